@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/core/math.h"
+#include "engine/files/asset.h"
+
+#include <map>
+#include <span>
+
+namespace engine {
+
+// A picture on the graphics card. Pixel rows run from the bottom up.
+class Texture : public Asset {
+public:
+    INNER_ENUM(Filter, Linear, Point)
+    INNER_ENUM(Wrap, Clamp, Repeat)
+
+    static std::shared_ptr<Texture> Make(int width, int height, bool mipmaps = true, Filter filter = Filter::Linear);
+    static std::shared_ptr<Texture> Decode(std::string_view file, std::string name = {});    // PNG or JPEG bytes; null when damaged
+    static std::shared_ptr<Texture> White();
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    // Pixels as they are read: each part is exactly byte / 255. Reading what was only ever on the card waits for it.
+    Color Pixel(int x, int y) const;
+    Color Sample(float u, float v) const;                                // bilinear
+    void SetPixel(int x, int y, Color color);
+    std::span<const uint32_t> Pixels() const;                            // RGBA, one byte each
+    void SetPixels(std::span<const uint32_t> pixels);
+    void Upload();                                                       // after writing; until then the card shows the old ones
+    std::string EncodePng() const;
+
+    Filter filter = Filter::Linear;
+    Wrap wrap = Wrap::Clamp;
+
+    ~Texture() override;
+    unsigned Handle();                                                   // of the graphics card; uploads when needed
+
+protected:
+    int width_ = 0, height_ = 0;
+    bool mipmaps_ = true, stale_ = true;
+    unsigned handle_ = 0;
+    mutable std::vector<uint32_t> pixels_;
+};
+
+// A texture that cameras draw into.
+class RenderTexture : public Texture {
+public:
+    static std::shared_ptr<RenderTexture> Make(int width, int height, bool depth = true, int samples = 1);
+    ~RenderTexture() override;
+    unsigned Frame() const { return frame_; }
+    void Resolve();                                                      // after drawing into it
+private:
+    unsigned frame_ = 0, resolved_ = 0, color_ = 0, depth_ = 0;
+    int samples_ = 1;
+};
+
+// A part of a texture, as the UI shows it.
+class Sprite : public Asset {
+public:
+    std::shared_ptr<Texture> texture;
+    Rect area;                                                           // pixels
+    Vec2 pivot{0.5f};
+    Vec4 border{0};                                                      // left, bottom, right, top: the corners that slicing keeps
+    float pixelsPerUnit = 100;
+
+    static std::shared_ptr<Sprite> Make(std::shared_ptr<Texture> texture, Vec2 pivot = Vec2(0.5f), float pixelsPerUnit = 100);
+    Vec2 Size() const { return area.Size(); }
+};
+
+// Sprites by name: a folder of pictures, drawn from one texture.
+class SpriteAtlas : public Asset {
+public:
+    std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;
+    std::shared_ptr<Sprite> Get(std::string_view name) const { auto it = sprites.find(name); return it == sprites.end() ? nullptr : it->second; }
+};
+
+}  // namespace engine

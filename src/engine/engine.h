@@ -1,0 +1,25 @@
+// Everything that game code sees: the precompiled header of the game.
+#pragma once
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/files/asset.h"
+#include "engine/files/files.h"
+#include "engine/input/input.h"
+#include "engine/motion/animator.h"
+#include "engine/net/socket.h"
+#include "engine/net/web.h"
+#include "engine/platform/app.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "engine/text/format.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/look.h"
+#include "engine/ui/widgets.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game { using namespace engine; }            // a class of the game hides the engine's of the same name

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/core/math.h"
+
+#include <vector>
+
+namespace engine {
+
+// A value over time, through keys with tangents (value per second). Before the first and after the last key it stays.
+class Curve {
+public:
+    struct Key {
+        float time = 0, value = 0, inTangent = 0, outTangent = 0;
+        FIELDS(time, value, inTangent, outTangent)
+    };
+
+    Curve() = default;
+    explicit Curve(std::vector<Key> keys);
+    static Curve Linear(float timeStart, float valueStart, float timeEnd, float valueEnd);
+    static Curve EaseInOut(float timeStart, float valueStart, float timeEnd, float valueEnd);
+
+    float Evaluate(float time) const;                 // 0 without keys
+    const std::vector<Key>& Keys() const { return keys; }
+    int AddKey(float time, float value);              // its place, or -1 when that time is taken; tangents are smooth
+    int MoveKey(int index, Key key);                  // its new place
+    void RemoveKey(int index);
+
+private:
+    std::vector<Key> keys;                            // sorted by time
+    FIELDS(keys)
+};
+
+// Colours along 0 to 1; colour and alpha have keys of their own.
+class Gradient {
+public:
+    struct ColorKey { Color color; float time = 0; FIELDS(color, time) };
+    struct AlphaKey { float alpha = 1, time = 0; FIELDS(alpha, time) };
+
+    std::vector<ColorKey> colorKeys;
+    std::vector<AlphaKey> alphaKeys;
+    bool steps = false;                               // each key's colour holds until the next
+
+    Color Evaluate(float at) const;                   // white without keys
+    FIELDS(colorKeys, alphaKeys, steps)
+};
+
+}  // namespace engine

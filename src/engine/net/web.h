@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/core/routine.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+ENUM(WebResult, InProgress, Success, ConnectionError, ProtocolError, DataProcessingError)
+
+// One request. Runs beside the game, reports on the main thread, and never inside the call that sent it.
+//     WebRequest r = WebRequest::Get(url); r.timeout = 5; co_await r.Send(); if (r.Result() == WebResult::Success) Use(r.Text());
+// http, https and file only; certificates are always checked; redirects stay among http and https.
+class WebRequest {
+public:
+    struct Part { std::string name, value, fileName, contentType; };     // of a form; a file when it has a name
+
+    std::string url, method = "GET", body;
+    std::map<std::string, std::string> headers;
+    std::vector<Part> form;                           // sent as multipart when a part is a file, else url-encoded
+    float timeout = 0;                                // seconds of real time; 0: none
+    size_t most = 64u << 20;                          // a longer answer is an error
+    std::string saveTo;                               // streams the answer into this file instead of memory
+
+    WebRequest() = default;
+    WebRequest(std::string method, std::string url) : url(std::move(url)), method(std::move(method)) {}
+    static WebRequest Get(std::string url) { return {"GET", std::move(url)}; }
+    static WebRequest Post(std::string url, std::string body, std::string contentType = "application/json");
+
+    Task<void> Send();                                // ends when the request has, whatever its result
+    void Abort();                                     // deletes a part-written file
+    bool Done() const;
+    WebResult Result() const;
+    int Status() const;                               // 200; also for a file that could be read. 0: no answer
+    const std::string& Error() const;                 // for people; empty on success
+    const std::string& Text() const;                  // the body, also of an error answer
+    float Progress() const;                           // 0 to 1; 1 as soon as it is done
+    uint64_t Received() const;                        // bytes so far
+    std::string Header(std::string_view name) const;  // any case
+
+    static void Poll();                               // the world calls this once a frame
+    struct State;
+private:
+    std::shared_ptr<State> state_;
+};
+
+std::string UrlEncode(std::string_view text);
+std::string UrlDecode(std::string_view text);
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/math.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+
+// The place of a UI node: anchored to parts of its parent's rectangle, y up. Sizes can be asked at any time, also of a
+// template that was never created.
+class RectTransform : public Component {
+public:
+    RectTransform();
+    Vec2 AnchorMin() const { return anchorMin; }                         // parts of the parent, 0 to 1
+    Vec2 AnchorMax() const { return anchorMax; }
+    Vec2 Pivot() const { return pivot; }
+    Vec2 AnchoredPosition() const { return position; }                   // pivot, from the anchors
+    Vec2 SizeDelta() const { return size; }                              // size, beyond the distance between the anchors
+    void SetAnchors(Vec2 min, Vec2 max);                                 // keeps position and size delta
+    void SetPivot(Vec2 pivot);
+    void SetAnchoredPosition(Vec2 position);
+    void SetSizeDelta(Vec2 size);
+    Vec2 OffsetMin() const;                                              // lower left corner from the lower anchor
+    Vec2 OffsetMax() const;
+    void SetOffsets(Vec2 min, Vec2 max);
+
+    Rect LocalRect() const;                                              // in its own units: the pivot is 0, 0
+    Vec2 Size() const { return LocalRect().Size(); }
+    void SetSize(int axis, float size);                                  // 0 width, 1 height; keeps the anchors
+    void SetInset(int axis, bool farEdge, float inset, float size);      // from an edge of the parent: anchors move to that edge
+    void WorldCorners(Vec3 (&corners)[4]) const;                         // lower left, upper left, upper right, lower right
+    bool ScreenToLocal(Vec2 pixels, Vec2& local) const;
+
+    Event<> sizeChanged;
+
+private:
+    friend class Node;
+    friend class UI;
+    Vec3 LocalPosition() const;                                          // what the anchors make of it
+    Rect ParentRect() const;
+    void Set(Vec2& field, Vec2 value);
+    Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0}, size{100};
+    FIELDS(anchorMin, anchorMax, pivot, position, size)
+};
+
+}  // namespace engine

@@ -1,0 +1,208 @@
+#pragma once
+#include "engine/motion/tween.h"
+#include "engine/scene/template.h"
+#include "engine/ui/events.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+// Whatever can be chosen with a finger, the keyboard or a controller. Its box shows the four states of the style guide.
+class Selectable : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp,
+                   public ISelect, public IDeselect, public IMove {
+public:
+    INNER_ENUM(State, Rest, Hover, Pressed, Focus, Off)
+    bool Interactable() const { return interactable; }                   // its own switch
+    void SetInteractable(bool on);
+    bool IsInteractable() const;                                         // with the groups above
+    State Current() const { return state_; }
+    Event<State> stateChanged;
+
+    void OnPointerEnter(PointerEvent& e) override;
+    void OnPointerExit(PointerEvent& e) override;
+    void OnPointerDown(PointerEvent& e) override;
+    void OnPointerUp(PointerEvent& e) override;
+    void OnSelect() override;
+    void OnDeselect() override;
+    bool OnMove(Vec2 direction) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+    virtual void Show(State state);                                      // box state, sinking content
+    Ref<Graphic> target;                                                 // the box; the node's own graphic when empty
+    Ref<RectTransform> content;                                          // sinks with the key's face
+
+private:
+    void Refresh();
+    bool interactable = true, navigate = true;
+    State state_ = State::Rest;
+    bool inside_ = false, down_ = false, selected_ = false;
+    FIELDS(target, content, interactable, navigate)
+};
+
+class Button : public Selectable, public IPointerClick, public ISubmit {
+public:
+    Event<> clicked;                                                     // bound in code; RemoveAll leaves the template's bindings
+    void Click();                                                        // calls both, whatever the state
+    void OnPointerClick(PointerEvent& e) override;
+    void OnSubmit() override;
+private:
+    std::vector<Action> click;                                           // bound in the template
+    FIELDS(click)
+    METHODS(Click)
+};
+
+class ToggleGroup;
+class Toggle : public Selectable, public IPointerClick, public ISubmit {
+public:
+    bool IsOn() const { return isOn; }
+    void SetOn(bool on);                                                 // raises `changed` when it changes
+    void SetOnSilently(bool on);
+    Event<bool> changed;
+    void OnPointerClick(PointerEvent& e) override;
+    void OnSubmit() override;
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    virtual void ShowValue(bool animate);
+private:
+    friend class ToggleGroup;
+    bool isOn = false;
+    Ref<Node> mark;                                                      // shown while on
+    Ref<RectTransform> knob;                                             // slides to the right while on
+    Ref<ToggleGroup> group;
+    std::vector<Action> change;
+    FIELDS(isOn, mark, knob, group, change)
+};
+
+// At most one is on. The old one's "off" comes before the new one's "on".
+class ToggleGroup : public Component {
+public:
+    bool allowNone = false;
+    Ref<Toggle> Active() const;
+    void AllOff();
+    FIELDS(allowNone)
+private:
+    friend class Toggle;
+    std::vector<Ref<Toggle>> toggles_;
+};
+
+class Slider : public Selectable, public IPotentialDrag, public IDrag {
+public:
+    float Value() const { return value; }
+    void SetValue(float value);                                          // raises `changed` when it changes
+    void SetValueSilently(float value);
+    void SetRange(float min, float max);
+    float Min() const { return min; }
+    float Max() const { return max; }
+    Event<float> changed;
+    Event<> released;
+    void OnPointerDown(PointerEvent& e) override;
+    void OnPointerUp(PointerEvent& e) override;
+    void OnPotentialDrag(PointerEvent& e) override;
+    void OnDrag(PointerEvent& e) override;
+    bool OnMove(Vec2 direction) override;
+protected:
+    void OnEnable() override;
+private:
+    void Place();
+    float value = 0, min = 0, max = 1;
+    bool wholeNumbers = false, vertical = false;
+    Ref<RectTransform> fill, handle;
+    std::vector<Action> change;
+    FIELDS(value, min, max, wholeNumbers, vertical, fill, handle, change)
+};
+
+// Content larger than its viewport, moved by dragging, wheel or code.
+class ScrollRect : public Component, public IPotentialDrag, public IBeginDrag, public IDrag, public IEndDrag, public IScroll {
+public:
+    INNER_ENUM(Movement, Free, Elastic, Clamped)
+    Ref<RectTransform> content, viewport;                                // the viewport is the node's own rectangle when empty
+    bool horizontal = false, vertical = true, inertia = true;
+    Movement movement = Movement::Elastic;
+    float decelerationRate = 0.135f;                                     // what is left of the speed after a second
+    float wheelSpeed = 100;                                              // units a line
+    Vec2 velocity{0};
+    Event<Vec2> changed;                                                 // with the normalised position
+
+    Vec2 NormalizedPosition() const;                                     // x 0 left, y 0 bottom; beyond 0 to 1 while it springs back
+    void SetNormalizedPosition(Vec2 position);
+    void Stop();
+    void ScrollTo(const RectTransform& item, float seconds = 0.2f);
+    bool Dragging() const { return dragging_; }
+
+    void OnPotentialDrag(PointerEvent& e) override;
+    void OnBeginDrag(PointerEvent& e) override;
+    void OnDrag(PointerEvent& e) override;
+    void OnEndDrag(PointerEvent& e) override;
+    void OnScroll(PointerEvent& e) override;
+protected:
+    void OnEnable() override;
+    void OnLateUpdate() override;
+    void OnDisable() override;
+private:
+    Vec2 start_{0}, last_{0}, pointer_{0};
+    bool dragging_ = false;
+    FIELDS(content, viewport, horizontal, vertical, inertia, movement, decelerationRate, wheelSpeed)
+};
+
+class InputField : public Selectable, public IPointerClick, public IDrag, public ISubmit {
+public:
+    INNER_ENUM(Content, Any, Integer, Decimal, Name, Password)
+    const std::string& Text() const { return text; }
+    void SetText(std::string text);                                      // raises `changed` when it changes
+    void SetTextSilently(std::string text);
+    int limit = 0;                                                       // characters; 0: none
+    bool readOnly = false, multiLine = false;
+    Content contentType = Content::Any;
+    bool Focused() const { return focused_; }
+    void Focus();
+    void Unfocus();
+    Event<const std::string&> changed, ended, submitted;
+
+    void OnPointerClick(PointerEvent& e) override;
+    void OnPointerDown(PointerEvent& e) override;
+    void OnDrag(PointerEvent& e) override;
+    void OnSubmit() override;
+    void OnDeselect() override;
+protected:
+    void OnEnable() override;
+    void OnUpdate() override;
+private:
+    void Place();
+    std::string text;
+    Ref<Label> label, placeholder;
+    Ref<RectTransform> caret, selection;
+    int caret_ = 0, anchor_ = 0;                                         // characters
+    bool focused_ = false;
+    FIELDS(text, limit, readOnly, multiLine, contentType, label, placeholder, caret, selection)
+};
+
+// One choice of a list that opens below it.
+class Dropdown : public Selectable, public IPointerClick, public ISubmit {
+public:
+    struct Option { std::string text; std::shared_ptr<Sprite> image; FIELDS(text, image) };
+    const std::vector<Option>& Options() const { return options; }
+    void SetOptions(std::vector<Option> options);
+    int Value() const { return value; }
+    void SetValue(int value);                                            // raises `changed` when it changes
+    void SetValueSilently(int value);
+    Event<int> changed;
+    void Open();
+    void Close();
+    void OnPointerClick(PointerEvent& e) override;
+    void OnSubmit() override;
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+private:
+    void Choose(int index);
+    std::vector<Option> options;
+    int value = 0;
+    Ref<Label> caption;
+    Ref<Node> list, item;                                                // the list, and its row to copy
+    FIELDS(options, value, caption, list, item)
+};
+
+}  // namespace engine

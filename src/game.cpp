@@ -1,0 +1,2 @@
+// Lets the game be linked before its first class is there.
+namespace game {}

@@ -1,0 +1,3 @@
+#include "engine/platform/app.h"
+
+int main(int argc, char** argv) { return engine::App::Run(argc, argv); }
