@@ -1,0 +1,110 @@
+#include "app/master.h"
+
+#include "app/quality.h"
+#include "app/system_language.h"
+#include "foundation/app_utils.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+void Master::Init() {
+    IsTablet = calculateTablet(Screen::width, Screen::height, Screen::dpi);
+    if (!Preferences::Has("Version")) {
+        Preferences::SetString("weathertime", "day");
+        Preferences::SetFloat("weatherclouds", 0.3f);
+        Preferences::SetFloat("weatherwind", 0);
+    }
+    Preferences::SetString("Version", App::Version());
+    initCulture();
+    RPlayerSettings::Init();
+    LoadPrefs();
+    LoadingBindings(true);
+}
+void Master::LoadPrefs() {
+    IsMobile = App::Platform() == "Android" || App::Platform() == "iPhone";
+    InputKeyboard = !IsMobile;
+    Sensitivity.Load();
+    SetCameraView(Preferences::GetInt("CameraView"));
+}
+void Master::ResetPrefs() {
+    Preferences::DeleteAll();
+    LoadPrefs();
+    LoadingBindings(false);
+}
+
+// Few tablets are as wide as a phone; those that are show it by their size.
+bool Master::calculateTablet(int width, int height, float dpi) {
+    int aspect = height ? ToInt(float(width) / height * 100) : 0;
+    LogInfo(Format("ISTABLET:width:{0} dpi:{1} aspectRatio:{2}", width, dpi, aspect));
+    if (aspect < 177) return true;
+    if (dpi == 0) return width > 1023;
+    return std::hypot(width / dpi, height / dpi) >= 7;
+}
+
+void Master::initCulture() {
+    CurrentLanguage = LowerName(DeviceLanguage());
+    static constexpr std::pair<std::string_view, const char*> cultures[] = {{"italian", "it-IT"}, {"french", "fr-FR"}, {"german", "de-DE"},
+        {"spanish", "es-ES"}, {"chinese", "zh-CN"}, {"russian", "ru-RU"}};
+    AppCulture = SysCulture;
+    for (auto& [language, tag] : cultures) if (language == CurrentLanguage) AppCulture = Culture(tag);
+}
+
+void Master::SetPaused(bool value) {
+    if (std::exchange(paused, value) != value) PausedChanged();
+}
+void Master::SetCameraView(int value) {
+    if (std::exchange(cameraView, value) == value) return;
+    Preferences::SetInt("CameraView", value);
+    CameraViewChanged(value);
+}
+
+// ---- Scenes -----------------------------------------------------------------------------------------------------------
+void Master::RequestScene(const std::string& Scene) {
+    m_lastSceneRequested = Scene;
+    Scenes::loaded.Add(nullptr, &Master::OnSceneLoaded);
+}
+static Ref<UIManager> UI() {
+    auto context = ApplicationContext::current();
+    return context ? context->ui() : Ref<UIManager>();
+}
+static void ReleaseUnusedAssets() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
+
+void Master::PlaySceneLevel(std::string Scene, bool loadAsync, bool allowReload) {
+    if (!allowReload && (Scenes::Active() == Scene || m_lastSceneRequested == Scene)) return;
+    RequestScene(Scene);
+    auto load = [Scene, loadAsync] { if (loadAsync) Scenes::LoadAsync(Scene); else Scenes::Load(Scene); };
+    if (auto ui = UI()) ui->ShowLoading(load); else load();
+    ReleaseUnusedAssets();
+}
+std::shared_ptr<Scenes::Loading> Master::LoadSceneLevelAsync(std::string Scene) {
+    RequestScene(Scene);
+    auto loading = Scenes::LoadAsync(Scene);
+    ReleaseUnusedAssets();
+    return loading;
+}
+void Master::ReloadSceneLevel(std::string Scene) {
+    RequestScene(Scene);
+    Scenes::Load(Scene);
+    ReleaseUnusedAssets();
+}
+void Master::OnSceneLoaded(const std::string& scene) {
+    Scenes::loaded.Remove(nullptr, &Master::OnSceneLoaded);
+    if (scene == "level1") return AppUtils::ScreenSleepNever();          // the flight hides the loading page itself
+    if (auto ui = UI()) ui->HideLoading();
+    AppUtils::ScreenSleepSystem();
+}
+bool Master::isDetailedMapAvailable() { return QualityController::Current().qualitySettingsIndex > 1; }
+
+// ---- Search -----------------------------------------------------------------------------------------------------------
+Ref<Node> Master::FindGO(const Ref<Node>& container, std::string_view name) {
+    if (!container || container->name == name) return container;
+    for (Node* child : container->Children()) if (auto found = FindGO(child, name)) return found;
+    return {};
+}
+Ref<Node> Master::FindInChildrens(const Ref<Node>& parent, std::string_view name) {
+    if (parent) for (Node* child : parent->Children()) if (child->name == name) return child;
+    return {};
+}
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "app/memory_manager.h"
+
+#include "app/feature_manager.h"
+#include "foundation/app_utils.h"
+
+#include <fstream>
+#include <malloc.h>
+#include <unistd.h>
+
+namespace game {
+
+COMPONENT(MemoryManager)
+
+// What this platform can tell, in bytes. Others stay away, as on a phone whose system hides them.
+static std::optional<int64_t> ReadCounter(std::string_view name) {
+    if (name == "System Used Memory") {
+        int64_t all = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> all >> resident;
+        if (resident) return resident * sysconf(_SC_PAGESIZE);
+    } else {
+        auto heap = mallinfo2();
+        if (name == "Total Used Memory") return heap.uordblks + heap.hblkhd;
+        if (name == "Total Reserved Memory") return heap.arena + heap.hblkhd;
+    }
+    return {};
+}
+
+int64_t MemoryManager::MemoryFootprint::GetFootprintForStatName(std::string_view statName) const {
+    for (auto& [name, bytes] : memoryData) if (name == statName) return bytes;
+    return -1;
+}
+std::string MemoryManager::MemoryFootprint::ToString() const {
+    std::string text = memoryFootprintName;
+    for (auto& [name, bytes] : memoryData) text += "," + name + "," + std::to_string(int64_t(std::ceil(bytes * 1e-6)));
+    return text;
+}
+std::string MemoryManager::MemoryFootprint::GetHeaders() const {
+    std::string line;
+    for (auto& [name, bytes] : memoryData) line += "," + name;
+    return line;
+}
+std::string MemoryManager::MemoryFootprint::GetValues() const {
+    std::string line = memoryFootprintName;
+    for (auto& [name, bytes] : memoryData) line += "," + AppUtils::FormatMemorySize(bytes);
+    return line;
+}
+
+std::string MemoryManager::GetMemoryDump() const {
+    if (!_isInitialized) return "MemoryManager not yet initialized.";
+    std::string csv = _footprintsQueue.empty() ? "" : _footprintsQueue.front().GetHeaders() + "\n";
+    for (auto& footprint : _footprintsQueue) csv += footprint.GetValues() + "\n";
+    return csv;
+}
+
+void MemoryManager::OnStart() { FeatureManager::FeatureInitFinish.Add(this, &MemoryManager::Initialize); }
+void MemoryManager::Initialize() {
+    if (!FeatureManager::IsMemoryLogsEnabled || _isInitialized) return;
+    _verboseLogging = !FeatureManager::IsStandardLogsEnabled;
+    _history = _verboseLogging ? MAX_STORED_LINES : 1;
+    _errors = LoggedErrors();
+    Scenes::loaded.Add(this, &MemoryManager::OnSceneLoaded);
+    App::lowMemory.Add(this, &MemoryManager::OnLowMemory);
+    Every(1, 1, &MemoryManager::WatchErrors, Clock::Real);
+    _isInitialized = true;
+}
+void MemoryManager::OnFocus(bool focus) { if (_isInitialized) LogMemory(focus ? "Focus: True" : "Focus: False"); }
+
+void MemoryManager::LogMemory(const std::string& source) {
+    static constexpr const char* counters[] = {"Material Memory", "Texture Memory", "GC Used Memory", "GC Reserved Memory", "Total Reserved Memory",
+                                               "Total Used Memory", "System Used Memory"};
+    MemoryFootprint footprint{source, {}};
+    for (size_t i = _verboseLogging ? 0 : 4; i < std::size(counters); ++i)
+        if (auto bytes = ReadCounter(counters[i])) footprint.memoryData.push_back({counters[i], *bytes}); else footprint.memoryData.push_back({});
+    _footprintsQueue.push_back(footprint);
+    while (_footprintsQueue.size() > _history) _footprintsQueue.pop_front();
+
+    int64_t reserved = footprint.GetFootprintForStatName("Total Reserved Memory"), used = footprint.GetFootprintForStatName("Total Used Memory");
+    TotalMaxReservedMemory = std::max(TotalMaxReservedMemory, reserved);
+    TotalMaxUsedMemory = std::max(TotalMaxUsedMemory, used);
+    auto size = [](int64_t bytes) { return AppUtils::FormatMemorySize(bytes); };
+    int64_t device = int64_t(App::MemoryBytes());
+    LogWarning(source + " | Reserved [current/max] = " + size(reserved) + " / " + size(TotalMaxReservedMemory) + " | Used [current/max] = " + size(used) +
+               " / " + size(TotalMaxUsedMemory) + " | Device memory: " + size(device) + " | " + Format("Memory left:  {0}% ", (1 - float(used) / device) * 100));
+}
+
+void MemoryManager::OnLowMemory() {
+    if (!_isInitialized || std::exchange(_outOfMemoryLogSent, true)) return;
+    LogInfo("Low device memory footprint:\n" + GetMemoryDump());
+}
+void MemoryManager::WatchErrors() { if (LoggedErrors() > _errors) OnLowMemory(); }
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/engine.h"
+
+#include <deque>
+
+namespace game {
+
+// Notes how much memory each scene takes when the server asks for it, and writes the last notes into the log once, when memory runs low
+// or something goes wrong.
+class MemoryManager : public Component {
+public:
+    struct MemoryFootprint {
+        std::string memoryFootprintName;                                 // what it was taken at, "Scene: mainMenu"
+        std::vector<std::pair<std::string, int64_t>> memoryData;         // counter, bytes
+        int64_t GetFootprintForStatName(std::string_view statName) const;                // -1: no such counter
+        std::string ToString() const;
+        std::string GetHeaders() const;
+        std::string GetValues() const;
+    };
+    static constexpr int MAX_STORED_LINES = 50;
+
+    int64_t TotalMaxUsedMemory = 0, TotalMaxReservedMemory = 0;          // bytes, of this run
+    std::string GetMemoryDump() const;                                   // CSV
+    void LogMemory(const std::string& source);
+
+protected:
+    void OnStart() override;
+    void OnFocus(bool focus) override;
+    void OnDestroy() override { _isInitialized = false; }
+
+private:
+    void Initialize();
+    void OnSceneLoaded(const std::string& scene) { LogMemory("Scene: " + scene); }
+    void OnLowMemory();
+    void WatchErrors();
+    bool _verboseLogging = false, _outOfMemoryLogSent = false, _isInitialized = false;
+    size_t _history = 1;
+    int _errors = 0;
+    std::deque<MemoryFootprint> _footprintsQueue;
+};
+
+}  // namespace game

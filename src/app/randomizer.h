@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The generator that the world and the contracts share. What must look the same every time (a flight's difficulty, its path)
+// uses a Random of its own, seeded with the flight's hash.
+class Randomizer {
+public:
+    static Random& randomizer();
+    static float value() { return randomizer().Range(0.0f, 1.0f); }
+    static void InitState(uint64_t seed) { randomizer() = Random(seed); }
+    static int Range(int minInclusive, int maxExclusive) { return randomizer().Range(minInclusive, maxExclusive); }
+    static float Range(float min, float max) { return randomizer().Range(min, max); }
+};
+
+struct EnumHelper {
+    // Any of the declared values, each as likely.
+    template<NamedEnum E> static E RandomEnumValue() {
+        auto& items = NamesOf(E()).items;
+        return E(items[Randomizer::Range(0, int(items.size()))].second);
+    }
+};
+
+}  // namespace game

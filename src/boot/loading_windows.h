@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// A row of cabin windows. Their shades rise one after another as loading goes on.
+class LoadingWindows : public Component {
+public:
+    void Show(float progress);                                           // 0 to 1
+
+private:
+    std::vector<Ref<RectTransform>> shades;                              // each fills its window when closed, and is anchored to its top
+    FIELDS(shades)
+};
+
+}  // namespace game
