@@ -13,7 +13,6 @@ static Ref<UISceneAnimatorManager> Manager() {
 }
 
 void UISceneAnimator::StartAnimation(bool playInverse) {
-    if (std::exchange(m_isFirstPlay, false) && m_loopType == LoopType::PING_PONG) MirrorCurve();
     if (playInverse) {
         OnAnimationInvert();
         m_isInverted = !m_isInverted;
@@ -46,7 +45,9 @@ void UISceneAnimator::Skip() {
 }
 
 void UISceneAnimator::UpdateAnimator() {
-    OnAnimationUpdate(m_animationCurve.Evaluate(m_animationDuration > 0 ? m_progressTimeInSecs / m_animationDuration : 1));
+    float part = m_animationDuration > 0 ? m_progressTimeInSecs / m_animationDuration : 1;
+    if (m_loopType == LoopType::PING_PONG) part = part < 0.5f ? 2 * part : 2 - 2 * part;
+    OnAnimationUpdate(m_animationCurve.Evaluate(part));
     m_progressTimeInSecs += Time::unscaledDt;
     if (m_progressTimeInSecs < m_animationDuration || !m_isPlaying) return;
     if (m_loopType != LoopType::NONE) return StartAnimation();
@@ -66,15 +67,6 @@ void UISceneAnimator::EndPlay(bool resetToBeginning) {
     AnimationCompletedOneShot();
 }
 
-// The curve's shape and its mirror image, each in half the time.
-void UISceneAnimator::MirrorCurve() {
-    auto keys = m_animationCurve.Keys();
-    for (auto& k : keys) if (int i = m_animationCurve.AddKey(2 - k.time, k.value); i >= 0) m_animationCurve.MoveKey(i, {2 - k.time, k.value, 0, 0});
-    for (int i = 0; i < int(m_animationCurve.Keys().size()); ++i) {
-        auto k = m_animationCurve.Keys()[i];
-        m_animationCurve.MoveKey(i, {k.time / 2, k.value, k.inTangent * 2, k.outTangent * 2});
-    }
-}
 void UISceneAnimator::UnregisterAll() {
     for (auto* e : {&AnimationStarted, &AnimationEnded, &AnimationCompleted}) e->RemoveAll();
     for (auto* e : {&AnimationEndedOneShotEvent, &AnimationCompletedOneShot, &SchedulingTimeEndedOneShotEvent}) e->RemoveAll();

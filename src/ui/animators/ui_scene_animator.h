@@ -40,10 +40,9 @@ private:
     void UpdateAnimator();                                               // one frame
     void EndPlay(bool resetToBeginning);
     void RaiseSchedulingTimeEnded() { SchedulingTimeEndedOneShotEvent(); }
-    void MirrorCurve();
 
     bool m_synchroized = false;                                          // plays in phase with all others of the same duration
-    bool m_isPlaying = false, m_isFirstPlay = true, m_hasPlayedFully = false, m_isInverted = false;
+    bool m_isPlaying = false, m_hasPlayedFully = false, m_isInverted = false;
     float m_progressTimeInSecs = 0;
     FIELDS(m_schedulingTimeSecs, m_animationDuration, m_animationCurve, m_loopType, m_synchroized)
 };
