@@ -15,6 +15,7 @@ void UIBaseButton::Init(Callback<> onButtonClicked) {
 }
 void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
 void UIBaseButton::SetLabelString(const std::string& text) { if (m_labelText) m_labelText->SetText(text); }
+void UIBaseButton::SetStyle(const std::string& style) { if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style); }
 void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) { if (m_image) m_image->SetSprite(atlas.Get(spriteName)); }
 
 void UIBaseButton::OnCreate() {
