@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The menus' music: one track at a time, with soft changes. Any code may ask for one: BackgroundMusicManager::FadeToMusic(1);
+// Follows the player's sound settings, also the master switch of all sounds. Runs on real time.
+class BackgroundMusicManager : public Component {
+public:
+    static void FadeToMusic(int index);
+    static void Stop();                                                  // fades out
+    static void Stop(int index);                                         // only when that track plays
+    static void StopNow();
+    static void Pause();
+    static void Resume();
+    static void SetCameraListener();
+
+    static float MusicVolume() { return musicVolume; }                   // 0 to 1
+    static void SetMusicVolume(float volume);
+    static bool SoundOn() { return soundOn; }
+    static void SetSoundOn(bool on);
+    static bool MusicEnabled() { return musicEnabled; }
+    static void SetMusicEnabled(bool on);
+    static inline bool AudioRadioEnabled = true;                         // radio chatter in the cockpit
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    enum class State { FadeIn, FadeToMute, Muted, FadeToOtherClip, Playing, FadeToStop, Stopped };
+    static BackgroundMusicManager& Get();
+    void PlayTrack(int index);                                           // from its beginning, fading in
+    void FadeOut(State then);
+    void ApplySettings();
+    void SetClip(int index);
+
+    std::vector<std::shared_ptr<AudioClip>> audioClips;
+    std::vector<uint8_t> loopClip;                                       // one for each track: 1 loops
+    float FadeTime = 1, FadeTimeForNotLooping = 0.1f;                    // seconds, by the current track
+    int nextClip = 0, currentClip = 0;
+    float maxMusicVolume = 0, fadeFrom = 0, fadeTo = 0;
+    double fadeStart = 0;                                                // real time
+    State state = State::Stopped;
+    Ref<AudioSource> audioSource;
+    static inline Ref<BackgroundMusicManager> instance;
+    static inline float musicVolume = 0;
+    static inline bool soundOn = true, musicEnabled = false;
+    FIELDS(audioClips, loopClip, FadeTime, FadeTimeForNotLooping)
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Colours a graphic from one edge to the other.
+class GraphicGradient : public PaintEffect {
+public:
+    INNER_ENUM(Type, Vertical, Horizontal)
+    void Apply(Paint& paint, const Graphic& graphic) override;
+private:
+    Type GradientType = Type::Vertical;
+    float Offset = 0;                                                    // moves the blend towards the start's edge, 0 to 1
+    Color StartColor, EndColor{0, 0, 0};                                 // the start is at the top, or at the right
+    FIELDS(GradientType, Offset, StartColor, EndColor)
+};
+
+// An image drawn askew.
+class SkewedImage : public Image {
+protected:
+    void Build(Paint& paint) override;
+private:
+    Vec2 SkewVector{0};                                                  // units: the top edge to the right, the right edge up
+    FIELDS(SkewVector)
+};
+
+// Swells and shrinks without end while it is enabled.
+class DOPulse : public Component {
+public:
+    void Animate();
+    void Cleanup() { _sequence.Kill(); }
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+private:
+    Ref<Node> _target;
+    Vec3 _endScale{1}, _initialScale{1};
+    float _duration = 1;                                                 // seconds one way
+    Curve _easeCurve = Curve::EaseInOut(0, 0, 1, 1);
+    Tween _sequence;
+    FIELDS(_target, _endScale, _duration, _easeCurve)
+};
+
+// "3/10", and another text once all is there.
+class IntProgressCounter : public Component {
+public:
+    int Value1() const { return _value1; }
+    int Value2() const { return _value2; }
+    void SetValue1(int value) { _value1 = value; Refresh(); }
+    void SetValue2(int value) { _value2 = value; Refresh(); }
+    void Refresh();
+private:
+    std::string _separator = "/", _textWhenFull = "100%";
+    int _value1 = 0, _value2 = 0;
+    FIELDS(_separator, _textWhenFull, _value1, _value2)
+};
+
+}  // namespace game
