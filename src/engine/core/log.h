@@ -11,6 +11,7 @@ void Log(Severity severity, std::string text);
 inline void LogInfo(std::string text) { Log(Severity::Info, std::move(text)); }
 inline void LogWarning(std::string text) { Log(Severity::Warning, std::move(text)); }
 inline void LogError(std::string text) { Log(Severity::Error, std::move(text)); }
+int LoggedErrors();                                   // since the program began
 
 // Where the lines go; by default to standard error, information lines only with --verbose. Called on any thread.
 extern std::function<void(Severity, const std::string&)> logSink;
