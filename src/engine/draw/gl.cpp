@@ -192,6 +192,10 @@ void Bind(int unit, unsigned texture, unsigned target) {
     if (now.unit != unit) glActiveTexture(GL_TEXTURE0 + unsigned(now.unit = unit));
     glBindTexture(target, now.textures[size_t(unit)] = texture);
 }
+void Change(unsigned texture) {
+    if (now.unit != 0) glActiveTexture(GL_TEXTURE0 + unsigned(now.unit = 0));
+    glBindTexture(GL_TEXTURE_2D, now.textures[0] = texture);
+}
 void Bind(Buffer& uniforms, int binding) { glBindBufferBase(GL_UNIFORM_BUFFER, unsigned(binding), uniforms.Id()); }
 void Target(unsigned frame, int x, int y, int width, int height) {
     if (now.frame != frame) glBindFramebuffer(GL_FRAMEBUFFER, now.frame = frame);
