@@ -46,10 +46,14 @@ Color::Color(std::string_view text) {
     *this = {1, 0, 1};
 }
 
+uint32_t Color::Bytes() const {
+    auto byte = [](float v) { return uint32_t(Clamp01(v) * 255 + 0.5f); };
+    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
+}
 std::string Color::Hex() const {
-    auto byte = [](float v) { return unsigned(RoundToInt(Clamp01(v) * 255)); };
+    uint32_t b = Bytes();
     char text[9];
-    std::snprintf(text, sizeof text, "%02X%02X%02X%02X", byte(r), byte(g), byte(b), byte(a));
+    std::snprintf(text, sizeof text, "%02X%02X%02X%02X", b & 255, b >> 8 & 255, b >> 16 & 255, b >> 24);
     return text;
 }
 

@@ -10,7 +10,7 @@ struct PaintVertex {
     Vec2 at{0};
     Vec2 uv{0};                                                          // in the run's texture
     Vec2 box{0}, half{0};                                                // place in its rounded rectangle, from the middle; that one's half size
-    uint32_t color = 0xffffffff, edge = 0;                               // RGBA, not premultiplied; edge: of the inner edge
+    uint32_t color = 0xffffffff, edge = 0;                               // as Color::Bytes; edge: of the inner edge
     float radius = 0;                                                    // of the corners; of a glyph: its size
     float edgeWidth = 0;                                                 // below 0: only along the top
     float soft = 0;                                                      // how far a shadow fades
