@@ -47,7 +47,7 @@ Color::Color(std::string_view text) {
 }
 
 uint32_t Color::Bytes() const {
-    auto byte = [](float v) { return uint32_t(Clamp01(v) * 255 + 0.5f); };
+    auto byte = [](float v) { return v >= 1 ? 255u : v > 0 ? uint32_t(v * 255 + 0.5f) : 0u; };
     return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
 }
 std::string Color::Hex() const {

@@ -82,6 +82,7 @@ void Paint::Picture(const Rect& rect, std::shared_ptr<Texture> texture, const Re
         v->uv = uv.min + uv.Size() * (corners[i] * 0.5f + 0.5f);
         v->color = color.Bytes();
         v->radius = std::min(radius, std::min(half.x, half.y));
+        v->source = PaintVertex::Textured;
     }
 }
 
@@ -212,7 +213,13 @@ void Paint::Shape(std::span<const Vec2> given, Color color) {
 }
 
 void Paint::Quad(std::shared_ptr<Texture> texture, const PaintVertex (&corners)[4]) {
-    std::copy(std::begin(corners), std::end(corners), Add(std::move(texture), 4, {0, 1, 2, 0, 2, 3}));
+    bool textured = texture != nullptr;
+    PaintVertex* v = Add(std::move(texture), 4, {0, 1, 2, 0, 2, 3});
+    for (const PaintVertex& corner : corners) {
+        *v = corner;
+        if (textured) v->source = PaintVertex::Textured;
+        ++v;
+    }
 }
 
 void Paint::Text(const TextLayout& layout, Vec2 topLeft, Color color) {
@@ -228,7 +235,7 @@ void Paint::Text(const TextLayout& layout, Vec2 topLeft, Color color) {
             v->at = topLeft + g.at + corners[i] * g.size;
             v->color = tint;
             v->radius = g.size;
-            v->glyph = uint32_t(g.face + 1) << 16 | (g.index & 0xffff);
+            v->source = uint32_t(g.face + 1) << 16 | (g.index & 0xffff);
         }
     }
 }
