@@ -1,4 +1,4 @@
-#include "engine/motion/tween.h"
+#include "engine/motion/animator.h"
 #include "world_test.h"
 
 using namespace engine;
@@ -177,5 +177,102 @@ TEST_F(Motion, SequenceComesBackTheWayItWent) {
         world.Step(0.5f);
         EXPECT_NEAR(X(), x, 1e-4f);
     }
+}
+
+// A door that opens in a second, and a lamp that moves after half of it.
+struct Authored : WorldTest {
+    Authored() {
+        LoadTemplate("Hall", R"json({"components": [{"type": "Sequencer", "steps": [
+            {"target": "@Lamp", "to": [8, 0, 0], "fromCurrent": true, "at": 0.5, "seconds": 1, "ease": "Linear"},
+            {"target": "@Door", "change": "Rotate", "to": [0, 270, 0], "seconds": 1, "ease": "Linear"},
+            {"target": "@Sign", "change": "Active", "to": 1, "at": 1},
+        ]}], "children": [{"name": "Door"}, {"name": "Lamp"}, {"name": "Sign"}]})json");
+    }
+    Sequencer& hall = Instantiate<Sequencer>("Hall");
+    Ref<Node> door = hall.node->Find("Door"), lamp = hall.node->Find("Lamp"), sign = hall.node->Find("Sign");
+    int done = 0;
+    Callback<> Done() { return {nullptr, [this] { ++done; }}; }
+};
+
+TEST_F(Authored, SequencerPlaysForwardsAndBackwards) {
+    lamp->SetLocalPosition({4, 0, 0});
+    EXPECT_FLOAT_EQ(hall.Duration(), 1.5f);
+    hall.Play(Done());
+    world.Step(0.5f);
+    EXPECT_NEAR(door->LocalEuler().y, 135, 0.01f);
+    EXPECT_FALSE(sign->ActiveSelf());
+    world.Step(0.5f);
+    EXPECT_FLOAT_EQ(lamp->LocalPosition().x, 6);
+    EXPECT_TRUE(sign->ActiveSelf());
+    hall.PlayBackwards(false, Done());                // from where it is
+    world.Step(0.75f);
+    EXPECT_FLOAT_EQ(lamp->LocalPosition().x, 4);
+    EXPECT_NEAR(door->LocalEuler().y, 67.5f, 0.01f);
+    world.Step(1);
+    EXPECT_NEAR(door->LocalEuler().y, 0, 0.01f);
+    EXPECT_EQ(done, 1);                               // the first play was replaced
+
+    hall.completed.Add(nullptr, [this] { ++done; });
+    hall.Play(Done());
+    hall.Complete();
+    EXPECT_EQ(done, 3);
+    EXPECT_FLOAT_EQ(lamp->LocalPosition().x, 8);
+    hall.PlayBackwards();
+    world.Step(5);
+    hall.JumpToEnd();
+    EXPECT_EQ(done, 4);
+    EXPECT_FLOAT_EQ(lamp->LocalPosition().x, 8);
+    EXPECT_FALSE(hall.Playing());
+
+    Sequence two;                                     // as a part of something larger
+    two.Wait(1).Append(hall.AsTween()).Play();
+    lamp->Destroy();                                  // a step without its target moves nothing else
+    world.Step(2);
+    EXPECT_NEAR(door->LocalEuler().y, 270, 0.01f);
+    EXPECT_FLOAT_EQ(hall.node->LocalPosition().x, 0);
+}
+
+TEST_F(Authored, SequencerThatHidesItsOwnNodeStillReports) {
+    hall.steps = {{.change = Sequencer::Change::Active, .from = Vec4(1), .to = Vec4(0), .at = 0.2f, .seconds = 0}};
+    hall.Play(Done());
+    world.Step(0.1f);
+    EXPECT_TRUE(hall.node->Active());
+    world.Step(0.5f);
+    EXPECT_FALSE(hall.node->Active());
+    EXPECT_EQ(done, 1);
+}
+
+TEST_F(Authored, AnimatorGoesFromStateToState) {
+    LoadTemplate("Flag", R"json({"components": [{"type": "Animator", "start": "down", "gameTime": false,
+        "states": {"down": {}, "rise": {"next": "wave", "steps": [{"to": [0, 4, 0], "seconds": 1, "ease": "Linear"}]},
+                   "wave": {"loop": true, "steps": [{"change": "Rotate", "to": [0, 0, 90], "seconds": 1, "ease": "Linear"}]}},
+        "transitions": [{"from": "down", "to": "rise", "trigger": "wind"}, {"to": "down", "trigger": "calm"}]}]})json");
+    auto& flag = Instantiate<Animator>("Flag");
+    EXPECT_EQ(flag.State(), "down");
+    EXPECT_FLOAT_EQ(flag.Length("rise"), 1);
+    EXPECT_FLOAT_EQ(flag.Length("none"), 0);
+    flag.Play("none");
+    flag.SetTrigger("wind");
+    world.Step(0.5f);
+    EXPECT_EQ(flag.State(), "rise");
+    EXPECT_FLOAT_EQ(flag.node->LocalPosition().y, 2);
+    world.Step(0.6f);
+    EXPECT_EQ(flag.State(), "wave");
+    EXPECT_FLOAT_EQ(flag.node->LocalPosition().y, 4);
+    world.Step(1.5f);
+    EXPECT_NEAR(flag.node->LocalEuler().z, 45, 0.01f);
+    flag.SetBool("calm", true);
+    Frames(2);
+    EXPECT_EQ(flag.State(), "down");
+    flag.SetTrigger("wind");
+    world.Step(0);
+    EXPECT_EQ(flag.State(), "rise");
+    world.Step(0);
+    EXPECT_EQ(flag.State(), "down");                  // still calm
+    flag.SetBool("calm", false);
+    flag.Play("wave");
+    flag.node->SetActive(false);
+    flag.node->SetActive(true);
+    EXPECT_EQ(flag.State(), "down");                  // begins anew
 }
 }  // namespace
