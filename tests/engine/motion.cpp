@@ -181,13 +181,11 @@ TEST_F(Motion, SequenceComesBackTheWayItWent) {
 
 // A door that opens in a second, and a lamp that moves after half of it.
 struct Authored : WorldTest {
-    Authored() {
-        LoadTemplate("Hall", R"json({"components": [{"type": "Sequencer", "steps": [
+    const Node* loaded = LoadTemplate("Hall", R"json({"components": [{"type": "Sequencer", "steps": [
             {"target": "@Lamp", "to": [8, 0, 0], "fromCurrent": true, "at": 0.5, "seconds": 1, "ease": "Linear"},
             {"target": "@Door", "change": "Rotate", "to": [0, 270, 0], "seconds": 1, "ease": "Linear"},
             {"target": "@Sign", "change": "Active", "to": 1, "at": 1},
         ]}], "children": [{"name": "Door"}, {"name": "Lamp"}, {"name": "Sign"}]})json");
-    }
     Sequencer& hall = Instantiate<Sequencer>("Hall");
     Ref<Node> door = hall.node->Find("Door"), lamp = hall.node->Find("Lamp"), sign = hall.node->Find("Sign");
     int done = 0;

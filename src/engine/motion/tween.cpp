@@ -7,6 +7,8 @@
 
 namespace engine {
 
+FRAME_STAGE(Motion, Tweens::Step)
+
 constexpr double Forever = std::numeric_limits<double>::infinity();
 
 struct Tween::State {
@@ -50,16 +52,14 @@ struct Tween::State {
             Begin();
             onStart();
         }
-        bool end = at >= Length();
+        const bool end = at >= Length(), was = std::exchange(over, end); // before the callbacks, which may complete it, too
         at = std::max(at, 0.0);
         int now = end ? loops - 1 : seconds > 0 ? ToInt(at / seconds) : 0;
         if (now > pass) Apply(yoyo && pass % 2 ? 0 : 1);                 // what a sequence does at the end of a pass is not to be missed
         pass = now;
         float progress = end ? 1 : seconds > 0 ? float(at / seconds - now) : 0;
         Apply(yoyo && now % 2 ? 1 - progress : progress);
-        if (killed || end == over || (over && !part)) return;            // perhaps completed by a callback
-        over = end;
-        if (over) onComplete();
+        if (end && !was && !killed) onComplete();
     }
     void Apply(float progress) {
         if (killed) return;
