@@ -7,7 +7,7 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/ui.h"
 
 #include <SDL2/SDL.h>
 

@@ -1,14 +1,12 @@
 // Weak answers for what is being built next door, so that this branch links alone. Goes with the last of them.
 #include "engine/draw/paint.h"
 #include "engine/input/input.h"
-#include "engine/ui/layout.h"
 
 #define WEAK [[gnu::weak]]
 namespace engine {
 
 WEAK void Renderer::DrawCameras() {}
 WEAK GlyphBitmap Rasterize(uint16_t, uint32_t, float, float) { return {}; }
-WEAK void UI::Draw() {}
 
 WEAK void Input::Events::NewFrame() {}
 WEAK void Input::Events::Key(std::string, bool) {}
