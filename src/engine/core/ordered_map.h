@@ -1,13 +1,15 @@
 #pragma once
-#include "engine/core/type.h"
-
-#include <initializer_list>
+#include <functional>
 #include <list>
 #include <stdexcept>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <utility>
 
 namespace engine {
 
-// A hash map that is gone through in the order in which its keys were added. Pointers to its values stay good.
+// Like std::unordered_map, but its items stay in the order in which they were added. JSON objects keep their order in it.
 template<class K, class T> class OrderedMap {
 public:
     using key_type = K;
@@ -15,13 +17,15 @@ public:
     using value_type = std::pair<const K, T>;
     using iterator = typename std::list<value_type>::iterator;
     using const_iterator = typename std::list<value_type>::const_iterator;
+    // Texts are looked up without making a std::string.
+    using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
     OrderedMap() = default;
     OrderedMap(std::initializer_list<value_type> items) { for (auto& [key, value] : items) try_emplace(key, value); }
-    OrderedMap(const OrderedMap& o) { for (auto& [key, value] : o) try_emplace(key, value); }
-    OrderedMap(OrderedMap&& o) noexcept { swap(o); }
-    OrderedMap& operator=(OrderedMap o) noexcept { swap(o); return *this; }
-    void swap(OrderedMap& o) noexcept { items_.swap(o.items_); places_.swap(o.places_); }
+    OrderedMap(const OrderedMap& other) { for (auto& [key, value] : other) try_emplace(key, value); }
+    OrderedMap(OrderedMap&& other) noexcept { swap(other); }
+    OrderedMap& operator=(OrderedMap other) noexcept { swap(other); return *this; }
+    void swap(OrderedMap& other) noexcept { items_.swap(other.items_); places_.swap(other.places_); }
 
     iterator begin() { return items_.begin(); }
     iterator end() { return items_.end(); }
@@ -31,29 +35,51 @@ public:
     bool empty() const { return items_.empty(); }
     void clear() { places_.clear(); items_.clear(); }
 
-    iterator find(const K& key) { auto it = places_.find(key); return it == places_.end() ? end() : it->second; }
-    const_iterator find(const K& key) const { return const_cast<OrderedMap*>(this)->find(key); }
-    bool contains(const K& key) const { return places_.contains(key); }
-    size_t count(const K& key) const { return places_.count(key); }
-    T& at(const K& key) { auto it = find(key); if (it == end()) throw std::out_of_range("OrderedMap::at"); return it->second; }
-    const T& at(const K& key) const { return const_cast<OrderedMap*>(this)->at(key); }
-    T& operator[](const K& key) { return try_emplace(key).first->second; }
-
-    template<class... A> std::pair<iterator, bool> try_emplace(const K& key, A&&... value) {
-        if (auto it = find(key); it != end()) return {it, false};
-        items_.emplace_back(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple(std::forward<A>(value)...));
-        places_.emplace(key, --end());
-        return {--end(), true};
+    iterator find(Key key) { auto place = places_.find(key); return place == places_.end() ? end() : *place; }
+    const_iterator find(Key key) const { return const_cast<OrderedMap*>(this)->find(key); }
+    bool contains(Key key) const { return places_.contains(key); }
+    size_t count(Key key) const { return contains(key); }
+    const T& at(Key key) const { return const_cast<OrderedMap*>(this)->at(key); }
+    T& at(Key key) {
+        auto it = find(key);
+        if (it == end()) throw std::out_of_range("no such key");
+        return it->second;
     }
-    iterator erase(const_iterator it) { places_.erase(it->first); return items_.erase(it); }
-    size_t erase(const K& key) { auto it = find(key); return it == end() ? 0 : (erase(it), 1); }
+    T& operator[](Key key) {
+        auto it = find(key);
+        return it != end() ? it->second : try_emplace(K(key)).first->second;
+    }
 
-    friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.items_ == b.items_; }      // the order counts
+    template<class... A> std::pair<iterator, bool> try_emplace(K key, A&&... value) {
+        if (auto it = find(key); it != end()) return {it, false};
+        items_.emplace_back(std::piecewise_construct, std::forward_as_tuple(std::move(key)), std::forward_as_tuple(std::forward<A>(value)...));
+        places_.insert(std::prev(end()));
+        return {std::prev(end()), true};
+    }
+    template<class V> std::pair<iterator, bool> emplace(K key, V&& value) { return try_emplace(std::move(key), std::forward<V>(value)); }
+    template<class V> std::pair<iterator, bool> insert_or_assign(K key, V&& value) {
+        auto [it, added] = try_emplace(std::move(key));
+        it->second = std::forward<V>(value);
+        return {it, added};
+    }
+    iterator erase(const_iterator it) { places_.erase(places_.find(Key(it->first))); return items_.erase(it); }
+    size_t erase(Key key) { auto it = find(key); return it == end() ? 0 : (erase(it), 1); }
+
+    friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.items_ == b.items_; }
 
 private:
+    static Key KeyOf(const iterator& it) { return it->first; }
+    static Key KeyOf(Key key) { return key; }
+    struct Hash {
+        using is_transparent = void;
+        template<class X> size_t operator()(const X& x) const { return std::hash<std::remove_cvref_t<Key>>()(KeyOf(x)); }
+    };
+    struct Equal {
+        using is_transparent = void;
+        template<class X, class Y> bool operator()(const X& x, const Y& y) const { return std::equal_to<std::remove_cvref_t<Key>>()(KeyOf(x), KeyOf(y)); }
+    };
     std::list<value_type> items_;
-    std::unordered_map<K, iterator> places_;
+    std::unordered_set<iterator, Hash, Equal> places_;
 };
-template<class K, class T> struct ValueTypeOf<OrderedMap<K, T>> : MapType<OrderedMap<K, T>> {};
 
 }  // namespace engine
