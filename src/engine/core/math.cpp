@@ -29,21 +29,20 @@ Vec3 ToEuler(const Quat& q) {
     return {positive(Degrees(radians.x)), positive(Degrees(radians.y)), positive(Degrees(radians.z))};
 }
 
-Color::Color(std::string_view text) {
-    if (text.starts_with('#') && (text.size() == 7 || text.size() == 9)) {
-        uint32_t bytes = 0;
-        auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bytes, 16);
-        if (error == std::errc() && end == text.data() + text.size()) {
-            if (text.size() == 7) bytes = bytes << 8 | 0xff;
-            *this = {float(bytes >> 24) / 255, float(bytes >> 16 & 255) / 255, float(bytes >> 8 & 255) / 255, float(bytes & 255) / 255};
-            return;
-        }
-    } else if (const Color* known = named ? named(text) : nullptr) {
-        *this = *known;
-        return;
+std::optional<Color> Color::Parse(std::string_view text) {
+    if (!text.starts_with('#')) {
+        const Color* known = named ? named(text) : nullptr;
+        return known ? std::optional(*known) : std::nullopt;
     }
-    LogError("unknown colour \"" + std::string(text) + "\"");
-    *this = {1, 0, 1};
+    uint32_t bytes = 0;
+    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bytes, 16);
+    if ((text.size() != 7 && text.size() != 9) || error != std::errc() || end != text.data() + text.size()) return {};
+    if (text.size() == 7) bytes = bytes << 8 | 0xff;
+    return Color(float(bytes >> 24) / 255, float(bytes >> 16 & 255) / 255, float(bytes >> 8 & 255) / 255, float(bytes & 255) / 255);
+}
+Color::Color(std::string_view text) : Color(1, 0, 1) {
+    if (auto color = Parse(text)) *this = *color;
+    else LogError("unknown colour \"" + std::string(text) + '"');
 }
 
 uint32_t Color::Bytes() const {
