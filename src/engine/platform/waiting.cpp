@@ -1,12 +1,20 @@
 // Weak answers for what is being built next door, so that this branch links alone. Goes with the last of them.
 #include "engine/draw/paint.h"
 #include "engine/input/input.h"
+<<<<<<< HEAD
+=======
+#include "engine/ui/layout.h"
+>>>>>>> draw
 
 #define WEAK [[gnu::weak]]
 namespace engine {
 
 WEAK void Renderer::DrawCameras() {}
 WEAK GlyphBitmap Rasterize(uint16_t, uint32_t, float, float) { return {}; }
+<<<<<<< HEAD
+=======
+WEAK void UI::Draw() {}
+>>>>>>> draw
 
 WEAK void Input::Events::NewFrame() {}
 WEAK void Input::Events::Key(std::string, bool) {}
