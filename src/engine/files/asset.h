@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/object.h"
+#include "engine/core/background.h"
 #include "engine/core/type.h"
 
 #include <memory>
@@ -9,52 +9,56 @@
 
 namespace engine {
 
-template<class T> class Task;
-
 // Whatever is loaded by its path and shared: pictures, sounds, meshes, authored data. A field of type
 // std::shared_ptr<Sprite> is written in a template as the path, "Icons/plane".
 class Asset : public Object {
 public:
     std::string name;                                 // the last part of the path
     std::string path;                                 // without extension; empty for what was made at run time
+private:
+    friend class Resources;                           // ends its life when it is released
 };
 
 // An authored record: a component's settings that several places share. One JSON file each, read by field name.
 //     class MusicList : public DataAsset { ... FIELDS(clips) };      DATA_ASSET(MusicList) in its .cpp
+// A file may say "type": "MusicList"; it must where a field or a folder takes several classes.
 class DataAsset : public Asset {
 public:
     virtual void OnLoaded() {}
 };
 
 // Everything in content/, by path without extension. A missing file is a normal answer: null, and no error.
-// A damaged one is logged with its name and place, and is null, too.
+// A damaged one is logged with its name and place, and is null, too. May be used on any thread.
 class Resources {
 public:
-    template<class T> static std::shared_ptr<T> Load(std::string_view path) { return std::dynamic_pointer_cast<T>(Load(path, typeid(T))); }
-    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path);               // read beside the game, done in a later frame
-    template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder);   // sorted by name
+    template<class T> static std::shared_ptr<T> Load(std::string_view path) {
+        return std::dynamic_pointer_cast<T>(FindAsset(path, typeid(T), detail::IsA<T>));
+    }
+    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {              // read beside the game, done in a later frame
+        return InBackground([path = std::move(path)] { return Load<T>(path); });
+    }
+    template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {  // sorted by name
+        std::vector<std::shared_ptr<T>> all;
+        for (auto& path : List(folder)) if (auto asset = Load<T>(path)) all.push_back(std::move(asset));
+        return all;
+    }
     static std::vector<std::string> List(std::string_view folder);                               // paths without extension, sorted
-
     static bool Exists(std::string_view path);
     static std::string File(std::string_view path, std::string_view extensions);                 // the real file's name, or empty
+    static void AddFolder(std::string folder);                                                   // its files go before the game's own
 
     static void Release(const std::shared_ptr<Asset>& asset);                                    // every Ref to it reads null from now on
-    static Task<void> ReleaseUnused();                                                           // ends in a later frame
+    static Task<> ReleaseUnused();                                                               // ends in a later frame
 
-    // A kind of asset joins with one line in its .cpp: ASSET_KIND(Sprite, "png jpg svg", LoadSprite)
+    // A kind of asset joins with one line in its .cpp: ASSET_KIND(Sprite, "png jpg", LoadSprite)
+    // The loader may run on any thread. It logs what is wrong with a file and answers null.
     using Loader = std::shared_ptr<Asset> (*)(const std::string& file, std::string_view path);
     static bool AddKind(const std::type_info& type, const char* extensions, Loader loader);
-
-private:
-    static std::shared_ptr<Asset> Load(std::string_view path, const std::type_info& type);
+    static bool AddDataClass(const char* name, const std::type_info& type, std::shared_ptr<DataAsset> (*make)(), const Type& (*fields)());
 };
 
-#define ASSET_KIND(Class, extensions, loader) \
-    [[maybe_unused]] static const bool ENGINE_JOIN(registered, __COUNTER__) = engine::Resources::AddKind(typeid(Class), extensions, loader);
-
-std::shared_ptr<Asset> LoadDataAsset(const std::string& file, std::string_view path, std::shared_ptr<DataAsset> made, const Type& type);
-#define DATA_ASSET(Class) \
-    ASSET_KIND(Class, "json", ([](const std::string& file, std::string_view path) -> std::shared_ptr<engine::Asset> { \
-        return engine::LoadDataAsset(file, path, std::make_shared<Class>(), engine::detail::RecordOf<Class>()); }))
+#define ASSET_KIND(Class, extensions, loader) ENGINE_AT_START(engine::Resources::AddKind(typeid(Class), extensions, loader))
+#define DATA_ASSET(Class) ENGINE_AT_START(engine::Resources::AddDataClass( \
+    #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, engine::detail::RecordOf<Class>))
 
 }  // namespace engine

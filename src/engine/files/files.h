@@ -13,7 +13,8 @@ namespace engine {
 class Files {
 public:
     static const std::string& Home();                                    // settings, saved data, logs
-    static const std::string& Content();                                 // read only
+    static const std::string& Content();                                 // authored, read only: content/ beside the source or the program
+    static const std::string& Program();                                 // where the running program lies
     static void SetHome(std::string folder);
 
     static std::string Path(std::string_view relative);
@@ -23,7 +24,7 @@ public:
     static std::optional<std::string> ReadText(std::string_view path);
     static bool Write(std::string_view path, std::string_view bytes);    // makes missing folders; false (and a log line) when it can't
     static bool Append(std::string_view path, std::string_view bytes);
-    static bool Delete(std::string_view path);
+    static bool Delete(std::string_view path);                           // a file or an empty folder
     static bool Rename(std::string_view from, std::string_view to);
     static std::vector<std::string> List(std::string_view folder);       // names, sorted
 };

@@ -1,0 +1,130 @@
+#include "engine/files/asset.h"
+#include "engine/core/log.h"
+#include "engine/core/reader.h"
+#include "engine/files/files.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <typeindex>
+
+namespace fs = std::filesystem;
+
+namespace engine {
+
+namespace {
+struct FileKind { std::vector<std::string> extensions; Resources::Loader load; };
+struct DataClass { std::string name; std::shared_ptr<DataAsset> (*make)(); const Type& (*fields)(); };
+
+struct Shelf {                                         // everything loaded, and how it is loaded
+    std::mutex lock;                                   // never held while a loader runs
+    std::multimap<std::string, std::shared_ptr<Asset>, std::less<>> loaded;
+    std::map<std::type_index, FileKind> kinds;
+    std::map<std::type_index, DataClass> dataClasses;
+    std::vector<std::string> folders{Files::Program() + "/content", Files::Content()};      // what was built from content/ goes first
+};
+Shelf& All() { static auto* shelf = new Shelf; return *shelf; }       // outlives every static that holds an asset
+
+std::vector<std::string> Words(std::string_view text) {
+    std::vector<std::string> words;
+    while (!text.empty()) {
+        auto space = std::min(text.find(' '), text.size());
+        if (space) words.emplace_back(text.substr(0, space));
+        text.remove_prefix(std::min(space + 1, text.size()));
+    }
+    return words;
+}
+
+const std::shared_ptr<Asset>* FindLoaded(std::string_view path, bool (*fits)(const Object&)) {       // under the lock
+    auto [first, last] = All().loaded.equal_range(path);
+    for (; first != last; ++first) if (fits(*first->second)) return &first->second;
+    return nullptr;
+}
+
+std::shared_ptr<Asset> LoadData(const std::string& file, const DataClass* wanted) {
+    const std::string text = Files::ReadText(file).value_or("");
+    JsonText json(text);
+    if (!json.Error().empty()) { LogError(file + ':' + json.Error()); return nullptr; }
+    Reader reader(file);
+    if (auto type = json.Root()["type"]) {
+        const std::string name = type.AsText();
+        wanted = nullptr;
+        for (auto& [id, c] : All().dataClasses) if (c.name == name) wanted = &c;
+        if (!wanted) reader.Problem(type, "unknown class \"" + name + '"');
+    }
+    if (!wanted) return nullptr;
+    auto asset = wanted->make();
+    reader.ReadFields(json.Root(), dynamic_cast<void*>(asset.get()), wanted->fields());
+    return asset;
+}
+}  // namespace
+
+std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& type, bool (*fits)(const Object&)) {
+    { std::lock_guard hold(All().lock); if (auto* loaded = FindLoaded(path, fits)) return *loaded; }
+    std::shared_ptr<Asset> asset;
+    auto kind = All().kinds.find(type);
+    if (kind != All().kinds.end()) {
+        for (auto& extension : kind->second.extensions)
+            if (std::string file = Resources::File(path, extension); !file.empty()) { asset = kind->second.load(file, path); break; }
+    } else if (std::string file = Resources::File(path, "json"); !file.empty()) {
+        auto data = All().dataClasses.find(type);      // of a base class no file can be made: there the file names its own
+        asset = LoadData(file, data == All().dataClasses.end() ? nullptr : &data->second);
+    }
+    if (!asset || !fits(*asset)) return nullptr;
+    asset->path = path;
+    asset->name = path.substr(path.rfind('/') + 1);
+    if (auto* data = dynamic_cast<DataAsset*>(asset.get())) data->OnLoaded();
+    std::lock_guard hold(All().lock);
+    if (auto* meanwhile = FindLoaded(path, fits)) return *meanwhile;   // another thread was faster: one object per path
+    return All().loaded.emplace(path, asset)->second;
+}
+std::string PathOf(const Asset& asset) { return asset.path; }
+
+bool Resources::AddKind(const std::type_info& type, const char* extensions, Loader loader) {
+    All().kinds[type] = {Words(extensions), loader};
+    return true;
+}
+bool Resources::AddDataClass(const char* name, const std::type_info& type, std::shared_ptr<DataAsset> (*make)(), const Type& (*fields)()) {
+    All().dataClasses[type] = {name, make, fields};
+    return true;
+}
+void Resources::AddFolder(std::string folder) { All().folders.insert(All().folders.begin(), std::move(folder)); }
+
+std::string Resources::File(std::string_view path, std::string_view extensions) {
+    std::error_code error;
+    for (auto& folder : All().folders)
+        for (auto& extension : Words(extensions))
+            if (std::string file = Files::Join(folder, std::string(path) + '.' + extension); fs::is_regular_file(file, error)) return file;
+    return {};
+}
+std::vector<std::string> Resources::List(std::string_view folder) {
+    std::vector<std::string> paths;
+    for (auto& content : All().folders)
+        for (auto& name : Files::List(Files::Join(content, folder)))
+            if (auto dot = name.rfind('.'); dot != name.npos && dot) paths.push_back((fs::path(folder) / name.substr(0, dot)).string());
+    std::sort(paths.begin(), paths.end());
+    paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
+    return paths;
+}
+bool Resources::Exists(std::string_view path) {
+    auto all = List(fs::path(path).parent_path().string());
+    return std::binary_search(all.begin(), all.end(), path);
+}
+
+void Resources::Release(const std::shared_ptr<Asset>& asset) {
+    if (!asset) return;
+    asset->Die();
+    std::lock_guard hold(All().lock);
+    std::erase_if(All().loaded, [&](auto& entry) { return entry.second == asset; });
+}
+Task<> Resources::ReleaseUnused() {
+    co_await NextFrame();
+    for (size_t before = 0; before != All().loaded.size();) {          // what only unused ones held is unused in the next round
+        std::lock_guard hold(All().lock);
+        before = All().loaded.size();
+        std::erase_if(All().loaded, [](auto& entry) { return entry.second.use_count() == 1; });
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/core/log.h"
+#include "engine/files/files.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <mutex>
+#include <unistd.h>
+
+// What every test of the house stands on: a world and a home folder of its own. An error line fails the test, unless the
+// test says that it belongs there:
+//     struct Fuel : WorldTest {};
+//     TEST_F(Fuel, RefusesAHalfWrittenFile) { ...; EXPECT_TRUE(Logged("fuel.json")); }
+class WorldTest : public testing::Test {
+    struct Errors {
+        std::mutex lock;
+        std::vector<std::string> lines;
+        Errors() {
+            engine::logSink = [this](engine::Severity severity, const std::string& line) {
+                if (severity == engine::Severity::Error) { std::lock_guard hold(lock); lines.push_back(line); }
+            };
+        }
+        ~Errors() {
+            engine::logSink = nullptr;
+            for (auto& line : lines) ADD_FAILURE() << "unexpected error line: " << line;
+        }
+    };
+    struct Home {
+        std::string folder = (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()))).string();
+        Home() { engine::Files::SetHome(folder); }
+        ~Home() { std::error_code error; std::filesystem::remove_all(folder, error); }
+    };
+    Home home_;
+    Errors errors_;                                   // outlives the world, whose end may go wrong, too
+
+protected:
+    ~WorldTest() override { engine::ClearTemplates(); }
+
+    // Was there an error line with this text in it? Then it was expected, and is forgotten.
+    bool Logged(std::string_view text) {
+        std::lock_guard hold(errors_.lock);
+        auto& lines = errors_.lines;
+        for (auto line = lines.begin(); line != lines.end(); ++line) if (line->find(text) != line->npos) return lines.erase(line), true;
+        return false;
+    }
+    void Frames(int count, float dt = engine::Time::step) { while (count--) world.Step(dt); }
+
+    engine::World world;
+};
