@@ -221,7 +221,7 @@ void Icon::SetIconSize(float s) {
 void Icon::Build(Paint& paint) {
     if (icon.empty()) return;
     const TextStyle style{.font = "Icons", .size = size, .weight = 400, .lineHeight = 1, .wrap = false};
-    const auto layout = LayOut("<sprite name=\"" + icon + "\">", style, Vec2(std::numeric_limits<float>::infinity()));
+    const auto layout = LayOut(IconText(icon), style, Vec2(std::numeric_limits<float>::infinity()));
     if (layout->lines.empty()) return;
     // Icons are drawn in a square that reaches an eighth below the line.
     const Vec2 middle = Rectangle()->LocalRect().Center();
@@ -250,9 +250,9 @@ TextStyle Label::ResolvedStyle() const {
     s.upper |= upper;
     return s;
 }
-// Room for a text that was measured before: a hair more, so that rounding breaks no line.
-static Vec2 RoomFor(const TextStyle& style, float width, float height = std::numeric_limits<float>::infinity()) {
-    return {style.wrap ? width + 0.5f : std::numeric_limits<float>::infinity(), height};
+static Vec2 RoomFor(const TextStyle& style, float width) {
+    constexpr float any = std::numeric_limits<float>::infinity();
+    return {style.wrap ? width : any, any};
 }
 float Label::PreferredWidth() const { return std::ceil(engine::PreferredWidth(text, ResolvedStyle())); }
 float Label::PreferredHeight(float width) const {
@@ -268,7 +268,7 @@ const TextLayout& Label::Layout() const {
     room_ = room;
     TextStyle s = ResolvedStyle();
     for (;; s.size = std::max(minSize, s.size - 2)) {
-        layout_ = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room + 0.5f, overflow);
+        layout_ = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room, overflow);
         const bool fits = !layout_->cut && layout_->size.x <= room.x + 1 && layout_->size.y <= room.y + 1;
         if (minSize <= 0 || fits || s.size <= minSize) return *layout_;
     }
