@@ -28,11 +28,17 @@ struct App {
     static bool HasFocus();
     static bool Online();
     static void OpenLink(const std::string& url);     // http and https, in the player's browser
+    static std::string Clipboard();
+    static void SetClipboard(const std::string& text);
+    static void ShowKeyboard(bool on);                // the one on a phone's screen
     static void Quit(int status = 0);                 // at the end of this frame
     static bool Quitting();
 
     static inline Event<bool> focusChanged, paused;
     static inline Event<> quitting, lowMemory;
+
+    // How `./play --page NAME` shows a page; false when there is none. The game puts its own way here.
+    static bool (*openPage)(const std::string& name);
 
     // The whole life of the program: window, frames, exit status. `./play --help` lists the options.
     static int Run(int argc, char** argv);
