@@ -18,6 +18,10 @@ public:
     bool isHttpError() const { return Result() == WebResult::ProtocolError; }
     Task<void> SendWebRequest();
     void Dispose();                                   // ends it without a report
+
+private:
+    static Task<> Report(EngineWebRequest request, Task<> sent, std::shared_ptr<bool> disposed);
+    std::shared_ptr<bool> _disposed = std::make_shared<bool>(false);
 };
 
 }  // namespace game

@@ -46,11 +46,12 @@ TEST(Sun, StandsOverTheEquatorAtNoon) {
 }
 TEST(Heights, StayLevelAndGetRoughOutsideCities) {
     EXPECT_NEAR(ResizeBicubic::BiCubicKernel(0), 2.0 / 3, 1e-9); EXPECT_EQ(ResizeBicubic::BiCubicKernel(2.5), 0);
-    auto texture = [](Color color) { auto t = Texture::Make(8, 8, false); std::vector<uint32_t> pixels(64, color.r > 0.9f ? 0xFFFFFFFF : color.r > 0 ? 0xFF808080 : 0xFF000000); t->SetPixels(pixels); return t; };
+    auto texture = [](uint32_t pixel) { auto t = Texture::Make(16, 16, false); t->SetPixels(std::vector<uint32_t>(256, pixel)); return t; };
     std::vector<float> noise(65 * 65);
     noise[65 * 2 + 3] = 0.5f;
     float half = 128 / 255.0f;
-    auto wild = ResizeBicubic::Resize(*texture({0.5f, 0, 0}), noise, *texture({0, 0, 0}), 0, 0), town = ResizeBicubic::Resize(*texture({0.5f, 0, 0}), noise, *texture({1, 0, 0}), 0, 0);
+    auto ground = texture(0xFF000080), desert = texture(0xFF000000), city = texture(0xFF0000FF);
+    auto wild = ResizeBicubic::Resize(*ground, noise, *desert, 0, 0), town = ResizeBicubic::Resize(*ground, noise, *city, 0, 0);
     EXPECT_NEAR(wild[0][0], half, 1e-5); EXPECT_NEAR(wild[2][3], half * 1.5f, 1e-5); EXPECT_NEAR(town[2][3], half, 1e-5);
 }
 TEST(Gradients, ReadHexKeys) {
