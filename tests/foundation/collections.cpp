@@ -1,8 +1,12 @@
 #include "../engine/world_test.h"
 #include "foundation/dictionary_extensions.h"
+#include "foundation/dupe_registry.h"
 #include "foundation/list_extensions.h"
 #include "foundation/queue_extension.h"
 #include "foundation/registry.h"
+#include "foundation/serializable_dictionary.h"
+#include "foundation/tuples.h"
+#include "foundation/u_dictionary.h"
 
 #include <deque>
 #include <set>
@@ -74,6 +78,55 @@ TEST(Registries, FindTextKeysInAnyCase) {
     Registry<std::string, int> r; r.Set("Alpha", 1); r.Set("beta", 2);
     EXPECT_TRUE(ContainsKey(r, "ALPHA", CaseInsesitiveEqual)); EXPECT_FALSE(Contains(r, "ALPHA", CaseSensitiveEqual));
     EXPECT_EQ(Get(r, "ET", CaseInsesitiveContains, 9), 2); EXPECT_EQ(Get(r, "x", CaseInsesitiveContains, 9), 9); EXPECT_EQ(Get(r, "", CaseInsesitiveContains, 9), 1);
+}
+
+TEST(DupeRegistries, HoldSeveralValuesForAKey) {
+    DupeRegistry<std::string, int> r;
+    r.Set("a", 1); r.Set("b", 3); r.Set("a", 2);
+    EXPECT_EQ(r.Count(), 3); EXPECT_EQ(r.Get("a"), (std::vector{1, 2})); EXPECT_EQ((std::vector(r.begin(), r.end())), (std::vector{1, 2, 3}));
+    r.Unset("a", 5); r.Unset("a", -1); r.Unset("a"); EXPECT_EQ(r.Get("a"), std::vector{2}); EXPECT_EQ(r.Count(), 2);
+    r.Unset("a"); EXPECT_FALSE(r.Contains("a")); EXPECT_EQ(r.GetKeys(), std::vector<std::string>{"b"});
+    EXPECT_EQ(r.Get("a"), std::vector{0}); EXPECT_EQ(r.GetCount("a"), 0); EXPECT_TRUE(r.Get("a", {}).empty());
+    r.UnsetAll("b"); r.UnsetAll("b"); EXPECT_EQ(r.Count(), 0); EXPECT_TRUE(r.begin() == r.end());
+}
+
+// ---- authored tables ----------------------------------------------------------------------------------------------
+TEST(AuthoredTables, AnswerWithTheFirstEntryOfAKey) {
+    SerializableDictionary<std::string, int> table;
+    ASSERT_TRUE(FromJson(R"({"data":[{"key":"a","value":1},{"key":"b","value":2},{"key":"a","value":3}]})", table));
+    EXPECT_EQ(table["a"], 1); EXPECT_EQ(table["A"], 0); EXPECT_EQ(table.GetValueForKey("c", 7), 7); EXPECT_TRUE(table.ContainsKey("b"));
+    int sum = 0; for (auto& entry : table) sum += entry.Value(); EXPECT_EQ(sum, 6);
+}
+TEST(AuthoredTables, CanBeChangedInTwoLists) {
+    UDictionary<std::string, int> table;
+    ASSERT_TRUE(FromJson(R"({"keys":["A","B","A"],"values":[1,2,3]})", table));
+    EXPECT_EQ(table["A"], 1); EXPECT_EQ(table.Count(), 3); EXPECT_EQ(ContentToString(table.Dictionary()), "A:1\nB:2\n");
+    EXPECT_TRUE(table.Remove("A")); EXPECT_EQ(table.Values(), (std::vector{2, 3})); EXPECT_FALSE(table.ContainsKey("A")); EXPECT_FALSE(table.Remove("C"));
+    EXPECT_THROW(table.Add("B", 9), std::invalid_argument); EXPECT_EQ(table.Count(), 2);
+    table.Set("B", 5); table.Set("C", 6);
+    EXPECT_EQ(ToJson(table), R"({"keys":["B","A","C"],"values":[5,3,6]})");
+    int value = 0; EXPECT_TRUE(table.TryGetValue("C", value)); EXPECT_EQ(value, 6); EXPECT_THROW(table["A"], std::out_of_range);
+    FromJson(R"({"keys":["A","B"],"values":[1]})", table = {});
+    EXPECT_FALSE(table.ContainsKey("B")); table.Set("B", 2); EXPECT_EQ(table.Values(), (std::vector{1, 2}));
+}
+
+// ---- tuples -------------------------------------------------------------------------------------------------------
+TEST(Tuples, SortByOneOrSeveralOfTheirValues) {
+    using Share = ComparableTuple<std::string, float>;
+    std::vector<Share> shares{{{"a", 0.1f}}, {{"c", 0.5f}}, {{"b", 0.4f}}};
+    auto names = [&] { std::string s; for (auto& share : shares) s += share.value1; return s; };
+    using enum SortOrder;
+    std::ranges::stable_sort(shares, Share::Comparer_Value2_PKey(DEFAULT, DESC)); EXPECT_EQ(names(), "cba");
+    std::ranges::stable_sort(shares, Share::Comparer_Value2_PKey(DESC, ASC)); EXPECT_EQ(names(), "abc");
+    std::ranges::stable_sort(shares, Share::Comparer_Value1_PKey(DEFAULT, ASC)); EXPECT_EQ(names(), "cba");
+    Share::Comparer_Value1_PKey any(ASC, ASC);
+    EXPECT_EQ(any.Compare(nullptr, &shares[0]), -1); EXPECT_EQ(any.Compare(&shares[0], nullptr), 1); EXPECT_EQ(any.Compare(nullptr, nullptr), 0);
+
+    using Row = NTuple<int>;
+    std::vector<Row> rows{Row({2, 0, 5}), Row({1, 0, 5}), Row({3, 0, 9})};
+    std::ranges::stable_sort(rows, Row::Comparer_PKey({2, 0}, {DESC, DEFAULT}));
+    EXPECT_EQ(rows[0][0], 3); EXPECT_EQ(rows[1][0], 1); EXPECT_EQ(rows[2][0], 2);
+    EXPECT_THROW(rows[0][3], std::out_of_range);
 }
 
 // ---- lists --------------------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "foundation/notifiable.h"
 #include "foundation/routine_manager.h"
 #include "foundation/timer.h"
+#include "ui/application_context.h"
 using namespace game;
 
 namespace {
@@ -213,14 +214,16 @@ TEST_F(Countdowns, SurviveTheirListeners) {
     EXPECT_TRUE(Logged("Timer End exception clumsy")); EXPECT_TRUE(Logged("clumsy"));
 }
 TEST_F(Countdowns, FollowGameTimeInTheTutorial) {
-    FakeServer server;
-    server.isTutorial = true;
-    IServer::current = &server;
+    auto context = std::make_shared<ApplicationContext>(ApplicationContext::Managers{});
+    auto server = std::make_shared<FakeServer>();
+    ApplicationContext::SetCurrent(context);
+    context->SetServerPlayFab(server);
+    server->isTutorial = true;
     Timer timer;
     timer.StartTimer(100);
     Time::scale = 0;
     Frames(3, 1); EXPECT_EQ(timer.currentTiming(), 100);
-    server.isTutorial = false;
+    server->isTutorial = false;
     IServer::InitializationSuccess();
     timer.StartTimer(100); Frames(3, 1); EXPECT_EQ(timer.currentTiming(), 97);
 }

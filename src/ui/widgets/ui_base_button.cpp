@@ -1,6 +1,6 @@
 #include "ui/widgets/ui_base_button.h"
 
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/ui_sounds.h"
 #include "ui/widgets/graphic_transition_behaviour.h"
 
