@@ -64,7 +64,7 @@ Shader::Shader(const std::string& name) : name_(name) {
     program_->Block("Scene", 0);
     program_->Set("shadowMap", ShadowUnit);
     program_->Set("probe", ProbeUnit);
-    program_->Set("_Mirror", MirrorUnit);
+    program_->Set("mirror", MirrorUnit);
     int unit = 0;
     for (const Value& v : values_) if (v.texture) program_->Set(v.name, unit++);
 }
@@ -157,7 +157,7 @@ private:
     gl::Storage probeDepth_;
     Mat4 toShadow_{1};
     float shadowPixel_ = 0;
-    static constexpr int shadowSize_ = 2048;
+    int shadowSize_ = 0;
     std::shared_ptr<RenderTexture> screen_;
     std::shared_ptr<Material> plain_ = std::make_shared<Material>();
 };
@@ -248,20 +248,6 @@ void SceneRenderer::Look(const View& view, const Sun* sun, int x, int y, int wid
 // The part of the view up to the sun's shadow distance lies in one ball. The ball only moves in whole pixels of the map, and
 // keeps its size however the camera turns, so still things keep still shadows.
 void SceneRenderer::DrawShadows(const Camera& camera, const Sun& sun) {
-    if (!shadowFrame_) {
-        gl::Change(shadowMap_.Id());
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadowSize_, shadowSize_, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        gl::Target(shadowFrame_.Id(), 0, 0, shadowSize_, shadowSize_);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_.Id(), 0);
-        GLenum none = GL_NONE;
-        glDrawBuffers(1, &none);
-        glReadBuffer(GL_NONE);
-    }
     Mat4 projection = camera.Projection();
     float far = std::min(sun.shadowDistance, camera.farClip);
     Vec2 corner = camera.orthographic ? Vec2(0) : Vec2(1 / projection[0][0], 1 / projection[1][1]);
@@ -269,8 +255,22 @@ void SceneRenderer::DrawShadows(const Camera& camera, const Sun& sun) {
     float ahead = std::min(far, far * (1 + wide) / 2);                   // the middle of the smallest ball through eye and far corners
     float radius = std::ceil(std::max(ahead, std::sqrt((far - ahead) * (far - ahead) + wide * far * far)));
     if (camera.orthographic) radius = std::ceil(std::max(far / 2, 2 * camera.orthographicSize)), ahead = far / 2;
-    shadowPixel_ = 2 * radius / shadowSize_;
-
+    int size = std::clamp(int(2 * radius / (sun.softness / 6)), 128, 2048);
+    shadowPixel_ = 2 * radius / float(size);
+    if (std::exchange(shadowSize_, size) != size) {
+        gl::Change(shadowMap_.Id());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        gl::Target(shadowFrame_.Id(), 0, 0, size, size);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_.Id(), 0);
+        GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
     Mat4 turned = glm::mat4_cast(glm::inverse(sun.node->Rotation()));
     Vec3 middle = Vec3(turned * Vec4(camera.node->Position() + camera.node->Forward() * ahead, 1));
     middle = glm::floor(middle / shadowPixel_) * shadowPixel_;
@@ -278,7 +278,7 @@ void SceneRenderer::DrawShadows(const Camera& camera, const Sun& sun) {
     Mat4 toClip = glm::ortho(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius, middle.z - radius - tall, middle.z + radius) * turned;
     toShadow_ = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * toClip;
 
-    gl::Target(shadowFrame_.Id(), 0, 0, shadowSize_, shadowSize_);
+    gl::Target(shadowFrame_.Id(), 0, 0, size, size);
     gl::Clear(nullptr, true);
     auto& program = Find("shadow").Program();
     program.Use();
@@ -310,6 +310,9 @@ void SceneRenderer::DrawMirror(const Camera& camera, Mirror& mirror, const View&
     gl::Clear(&camera.background, true);
     Look(view, sun, 0, 0, int(size.x), int(size.y));
     mirror.picture_->Resolve();
+    gl::Change(mirror.picture_->Handle());            // smaller copies: a floor is not as smooth as glass
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 void SceneRenderer::DrawProbe(ReflectionProbe& probe, const Sun* sun) {
