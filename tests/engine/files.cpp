@@ -60,6 +60,39 @@ TEST_F(FilesTest, ReadsAZipAndNotMoreThanAllowed) {
     EXPECT_FALSE(ZipReader("").Valid());
 }
 
+// ---- preferences ------------------------------------------------------------------------------------------------------
+TEST_F(FilesTest, PreferencesOutliveTheGameAndDamage) {
+    Preferences::SetInt("level", 7);
+    Preferences::SetFloat("volume", 0.1f);
+    Preferences::SetString("", "any text is a key");
+    Preferences::SetString("bad \xff \"key\"\n", "\xff");
+    EXPECT_EQ(Preferences::GetInt("level"), 7);
+    EXPECT_EQ(Preferences::GetString("level", "other kind"), "other kind");
+    EXPECT_EQ(Preferences::GetInt("", -1), -1);
+    EXPECT_FALSE(Files::Exists("preferences.json"));
+    const std::string home = Files::Home();
+    Files::SetHome(home + "/other");                      // as a new start would: everything is read again
+    EXPECT_FALSE(Preferences::Has("level"));
+    Files::SetHome(home);
+    EXPECT_EQ(Preferences::GetFloat("volume"), 0.1f);
+    EXPECT_EQ(Preferences::GetString(""), "any text is a key");
+    EXPECT_EQ(Preferences::GetString("bad \xff \"key\"\n"), "\xff");
+    Preferences::Delete("level");
+    EXPECT_EQ(Preferences::GetInt("level", 3), 3);
+    EXPECT_FALSE(Preferences::Has("level"));
+
+    Files::SetHome(home + "/other");
+    Files::Write("preferences.json", "{\"half\": ");
+    Files::SetHome(home);
+    Preferences::Has("");
+    Files::SetHome(home + "/other");
+    EXPECT_FALSE(Preferences::Has("half"));
+    EXPECT_TRUE(Logged("preferences-damaged-1.json"));
+    Preferences::SetInt("new", 1);
+    Preferences::Save();
+    EXPECT_EQ(Files::Read("preferences-damaged-1.json"), "{\"half\": ");
+}
+
 // ---- resources ------------------------------------------------------------------------------------------------------
 struct Tune : DataAsset { std::string title = "none"; std::vector<std::shared_ptr<Tune>> next; FIELDS(title, next) };
 struct LoudTune : Tune { int volume = 5; FIELDS(BASE(Tune), volume) };

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/core/routine.h"
 
 #include <atomic>
 #include <cstdio>
@@ -14,6 +15,15 @@ void Log(Severity severity, std::string text) {
     if (logSink) return logSink(severity, text);
     if (severity == Severity::Info) return;
     std::fprintf(stderr, "[%s] %s\n", severity == Severity::Error ? "error" : "warning", text.c_str());
+}
+
+void LogCaught(std::string_view who, std::string_view what) {
+    std::string place(who);
+    if (!what.empty()) (place += '.') += what;
+    try { throw; }
+    catch (const Cancelled&) {}
+    catch (const std::exception& e) { LogError(place + ": " + e.what()); }
+    catch (...) { LogError(place + ": unknown error"); }
 }
 
 }  // namespace engine

@@ -29,27 +29,30 @@ Vec3 ToEuler(const Quat& q) {
     return {positive(Degrees(radians.x)), positive(Degrees(radians.y)), positive(Degrees(radians.z))};
 }
 
-Color::Color(std::string_view text) {
-    if (text.starts_with('#') && (text.size() == 7 || text.size() == 9)) {
-        uint32_t bytes = 0;
-        auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bytes, 16);
-        if (error == std::errc() && end == text.data() + text.size()) {
-            if (text.size() == 7) bytes = bytes << 8 | 0xff;
-            *this = {float(bytes >> 24) / 255, float(bytes >> 16 & 255) / 255, float(bytes >> 8 & 255) / 255, float(bytes & 255) / 255};
-            return;
-        }
-    } else if (const Color* known = named ? named(text) : nullptr) {
-        *this = *known;
-        return;
+std::optional<Color> Color::Parse(std::string_view text) {
+    if (!text.starts_with('#')) {
+        const Color* known = named ? named(text) : nullptr;
+        return known ? std::optional(*known) : std::nullopt;
     }
-    LogError("unknown colour \"" + std::string(text) + "\"");
-    *this = {1, 0, 1};
+    uint32_t bytes = 0;
+    auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bytes, 16);
+    if ((text.size() != 7 && text.size() != 9) || error != std::errc() || end != text.data() + text.size()) return {};
+    if (text.size() == 7) bytes = bytes << 8 | 0xff;
+    return Color(float(bytes >> 24) / 255, float(bytes >> 16 & 255) / 255, float(bytes >> 8 & 255) / 255, float(bytes & 255) / 255);
+}
+Color::Color(std::string_view text) : Color(1, 0, 1) {
+    if (auto color = Parse(text)) *this = *color;
+    else LogError("unknown colour \"" + std::string(text) + '"');
 }
 
+uint32_t Color::Bytes() const {
+    auto byte = [](float v) { return v >= 1 ? 255u : v > 0 ? uint32_t(v * 255 + 0.5f) : 0u; };
+    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
+}
 std::string Color::Hex() const {
-    auto byte = [](float v) { return unsigned(RoundToInt(Clamp01(v) * 255)); };
+    uint32_t b = Bytes();
     char text[9];
-    std::snprintf(text, sizeof text, "%02X%02X%02X%02X", byte(r), byte(g), byte(b), byte(a));
+    std::snprintf(text, sizeof text, "%02X%02X%02X%02X", b & 255, b >> 8 & 255, b >> 16 & 255, b >> 24);
     return text;
 }
 

@@ -49,8 +49,11 @@ struct Color {
     constexpr Color(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
     // "#1B3567", "#1B3567EB" or the name of a shared colour ("amber"); anything else is magenta and logged.
     explicit Color(std::string_view text);
+    static std::optional<Color> Parse(std::string_view text);
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     std::string Hex() const;                                                         // "1B3567FF"
+    uint32_t Bytes() const;                                                          // red in the lowest: RGBA in memory, as pictures hold it
+    static constexpr Color FromBytes(uint32_t b) { return {float(b & 255) / 255, float(b >> 8 & 255) / 255, float(b >> 16 & 255) / 255, float(b >> 24) / 255}; }
     static inline const Color* (*named)(std::string_view) = nullptr;                 // how the shared names are found
 
     friend constexpr bool operator==(const Color&, const Color&) = default;

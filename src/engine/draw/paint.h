@@ -10,12 +10,12 @@ struct PaintVertex {
     Vec2 at{0};
     Vec2 uv{0};                                                          // in the run's texture
     Vec2 box{0}, half{0};                                                // place in its rounded rectangle, from the middle; that one's half size
-    uint32_t color = 0xffffffff, edge = 0;                               // RGBA, not premultiplied; edge: of the inner edge
+    uint32_t color = 0xffffffff, edge = 0;                               // as Color::Bytes; edge: of the inner edge
     float radius = 0;                                                    // of the corners; of a glyph: its size
     float edgeWidth = 0;                                                 // below 0: only along the top
     float soft = 0;                                                      // how far a shadow fades
-    uint32_t glyph = 0;                                                  // face << 16 | glyph; four corners in a row are one
-    static constexpr uint32_t NoGlyph = 0;
+    enum : uint32_t { Plain, Textured, FirstGlyph = 0x10000 };
+    uint32_t source = Plain;                                             // or (face + 1) << 16 | glyph: four corners in a row are one
 };
 
 // A rounded rectangle with everything the style guide asks for. What lies outside the rectangle: lip, shadow, outline.
@@ -94,6 +94,12 @@ public:
     std::shared_ptr<Texture> Picture();                                  // what was drawn since Begin
 
     struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;          // of this frame; uploads: paints that were new to the card
+    ~Renderer();
+
+private:
+    Renderer();
+    struct Card;
+    std::unique_ptr<Card> card_;
 };
 
 }  // namespace engine

@@ -28,12 +28,6 @@ namespace engine {
 
 static constexpr int kMostPixels = 1 << 28;           // a damaged header may claim any size
 
-static uint32_t Pack(const Color& c) {
-    auto byte = [](float v) { return uint32_t(Clamp01(v) * 255 + 0.5f); };
-    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
-}
-static Color Unpack(uint32_t p) { return {float(p & 255) / 255, float(p >> 8 & 255) / 255, float(p >> 16 & 255) / 255, float(p >> 24) / 255}; }
-
 std::shared_ptr<Texture> Texture::Make(int width, int height, bool mipmaps, Filter filter) {
     auto t = std::make_shared<Texture>();
     t->width_ = std::max(1, width);
@@ -78,7 +72,7 @@ Color Texture::Pixel(int x, int y) const {
     if (pixels.empty()) return {0, 0, 0, 0};
     x = std::clamp(x, 0, width_ - 1);
     y = std::clamp(y, 0, height_ - 1);
-    return Unpack(pixels[size_t(y) * size_t(width_) + size_t(x)]);
+    return Color::FromBytes(pixels[size_t(y) * size_t(width_) + size_t(x)]);
 }
 Color Texture::Sample(float u, float v) const {
     float x = u * float(width_) - 0.5f, y = v * float(height_) - 0.5f;
@@ -91,7 +85,7 @@ Color Texture::Sample(float u, float v) const {
 }
 void Texture::SetPixel(int x, int y, Color color) {
     Pixels();
-    if (x >= 0 && y >= 0 && x < width_ && y < height_ && !pixels_.empty()) pixels_[size_t(y) * size_t(width_) + size_t(x)] = Pack(color);
+    if (x >= 0 && y >= 0 && x < width_ && y < height_ && !pixels_.empty()) pixels_[size_t(y) * size_t(width_) + size_t(x)] = color.Bytes();
 }
 void Texture::SetPixels(std::span<const uint32_t> pixels) {
     pixels_.assign(pixels.begin(), pixels.end());

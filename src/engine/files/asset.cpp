@@ -4,7 +4,6 @@
 #include "engine/files/files.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -16,7 +15,7 @@ namespace engine {
 
 namespace {
 struct FileKind { std::vector<std::string> extensions; Resources::Loader load; };
-struct DataClass { const char* name; std::shared_ptr<DataAsset> (*make)(); const Type& (*fields)(); };
+struct DataClass { std::string name; std::shared_ptr<DataAsset> (*make)(); const Type& (*fields)(); };
 
 struct Shelf {                                         // everything loaded, and how it is loaded
     std::mutex lock;                                   // never held while a loader runs
@@ -43,27 +42,20 @@ const std::shared_ptr<Asset>* FindLoaded(std::string_view path, bool (*fits)(con
     return nullptr;
 }
 
-struct DataReader : Reader {
-    std::string file;
-    void Unknown(std::string_view key, const Type& type) override { if (key != "type") LogError(file + ": there is no field \"" + std::string(key) + "\""); }
-    void Missing(std::string_view asset) override { LogError(file + ": no such asset: " + std::string(asset)); }
-};
 std::shared_ptr<Asset> LoadData(const std::string& file, const DataClass* wanted) {
-    auto text = Files::ReadText(file);
-    boost::system::error_code error;
-    auto value = boost::json::parse(text.value_or(""), error, {}, AuthoredJson());
-    if (error || !value.is_object()) { LogError(file + ": " + (error ? error.message() : "not an object")); return nullptr; }
-    if (auto* type = value.get_object().if_contains("type"); type && type->is_string()) {
-        std::string_view name(type->get_string().data(), type->get_string().size());
+    const std::string text = Files::ReadText(file).value_or("");
+    JsonText json(text);
+    if (!json.Error().empty()) { LogError(file + ':' + json.Error()); return nullptr; }
+    Reader reader(file);
+    if (auto type = json.Root()["type"]) {
+        const std::string name = type.AsText();
         wanted = nullptr;
         for (auto& [id, c] : All().dataClasses) if (c.name == name) wanted = &c;
-        if (!wanted) LogError(file + ": unknown class " + std::string(name));
+        if (!wanted) reader.Problem(type, "unknown class \"" + name + '"');
     }
     if (!wanted) return nullptr;
     auto asset = wanted->make();
-    DataReader reader;
-    reader.file = file;
-    reader.ReadFields(value.get_object(), dynamic_cast<void*>(asset.get()), wanted->fields());
+    reader.ReadFields(json.Root(), dynamic_cast<void*>(asset.get()), wanted->fields());
     return asset;
 }
 }  // namespace

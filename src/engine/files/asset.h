@@ -57,10 +57,8 @@ public:
     static bool AddDataClass(const char* name, const std::type_info& type, std::shared_ptr<DataAsset> (*make)(), const Type& (*fields)());
 };
 
-#define ASSET_KIND(Class, extensions, loader) \
-    [[maybe_unused]] static const bool ENGINE_JOIN(registered, __COUNTER__) = engine::Resources::AddKind(typeid(Class), extensions, loader);
-#define DATA_ASSET(Class) \
-    [[maybe_unused]] static const bool ENGINE_JOIN(registered, __COUNTER__) = engine::Resources::AddDataClass( \
-        #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, engine::detail::RecordOf<Class>);
+#define ASSET_KIND(Class, extensions, loader) ENGINE_AT_START(engine::Resources::AddKind(typeid(Class), extensions, loader))
+#define DATA_ASSET(Class) ENGINE_AT_START(engine::Resources::AddDataClass( \
+    #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, engine::detail::RecordOf<Class>))
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 namespace engine {
 
 WEAK void Renderer::DrawCameras() {}
+WEAK GlyphBitmap Rasterize(uint16_t, uint32_t, float, float) { return {}; }
 WEAK void UI::Draw() {}
 WEAK void Preferences::Save() {}
 WEAK const std::vector<std::string>& Scenes::All() { static const std::vector<std::string> none; return none; }

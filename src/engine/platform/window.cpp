@@ -44,6 +44,7 @@ static bool CreateContext(int profile, int major, int minor) {
 
 bool Window::Open(const Wish& wish) {
     if (window) {
+        if (context && !gl::Ready()) gl::Start();
         if (wish.width) SDL_SetWindowSize(window, wish.width, wish.height);
         Measure();
         return context;

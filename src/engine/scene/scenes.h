@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// A scene is a file of content/Scenes: its root nodes, written like templates. content/Scenes.json lists them in build order.
+// A scene is a file of content/Scenes, written like a template; its children are the roots of the scene. content/Scenes.json
+// lists the names in build order.
 class Scenes {
 public:
     enum Mode { Replace, Beside };                    // Replace: everything else goes, but for kept roots
@@ -26,8 +27,16 @@ public:
     static inline Event<const std::string&> loaded, unloaded;
 
 private:
+    friend class Node;
     friend class World;
-    static void Change();                             // the world calls this at the end of a frame
+    static constexpr int Kept = -1;                   // the mark of roots that outlive their scene
+    static int Current();                             // new roots go with this one
+    static void Change();                             // at the end of a frame
+    static void Reset();
+    struct Request;
+    static std::vector<Request>& Requests();
+    static bool Appear(Request& request);
+    static void Destroy(int scene);
 };
 
 }  // namespace engine

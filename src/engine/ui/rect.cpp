@@ -4,7 +4,7 @@ namespace engine {
 
 COMPONENT(RectTransform)
 
-RectTransform::RectTransform() { if (node) node->rect_ = this; }
+RectTransform::RectTransform() { if (node) node->placer_ = node->rect_ = this; }
 
 void RectTransform::SetAnchors(Vec2 min, Vec2 max) { Set(anchorMin, min); Set(anchorMax, max); }
 void RectTransform::SetPivot(Vec2 p) { Set(pivot, p); }
@@ -35,6 +35,8 @@ Vec3 RectTransform::LocalPosition() const {
     Rect parent = ParentRect();
     return Vec3(parent.min + parent.Size() * (anchorMin + (anchorMax - anchorMin) * pivot) + position, node->position_.z);
 }
+
+void RectTransform::SetLocalPosition(Vec3 p) { SetAnchoredPosition(position + Vec2(p - LocalPosition())); }
 
 void RectTransform::SetSize(int axis, float wanted) {
     Vec2 delta = size;

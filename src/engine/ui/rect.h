@@ -6,7 +6,7 @@ namespace engine {
 
 // The place of a UI node: anchored to parts of its parent's rectangle, y up. Sizes can be asked at any time, also of a
 // template that was never created.
-class RectTransform : public Component {
+class RectTransform : public Component, public Placer {
 public:
     RectTransform();
     Vec2 AnchorMin() const { return anchorMin; }                         // parts of the parent, 0 to 1
@@ -34,7 +34,8 @@ public:
 private:
     friend class Node;
     friend class UI;
-    Vec3 LocalPosition() const;                                          // what the anchors make of it
+    Vec3 LocalPosition() const override;                                 // what the anchors make of it
+    void SetLocalPosition(Vec3 position) override;
     Rect ParentRect() const;
     void Set(Vec2& field, Vec2 value);
     Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0}, size{100};
