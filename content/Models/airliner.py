@@ -219,6 +219,14 @@ def fin():
              chord=lambda s: mix(6.6, 2.35, s / 6.4) + .7 * smooth(1.5, 0, s), thick=lambda s: .1, up=lambda s: Vec(1, 0, 0))
     f.at = lambda s, a, side=0, at=f.at: Vec((at(s, a, 1) - at(s, a, -1)).x / 2 * side, at(s, a).y, at(s, a).z)              # the same on both sides
     m = f.skin(Model(), "mat_02", 0, 6.4, 0, .7, 12)
+    for side in (-1, 1):                              # the emblem: a bird's two wings
+        for start, end, wide in (((1.5, .14), (4.9, .60), 1.0), ((1.3, .30), (3.3, .62), .7)):
+            rows = []
+            for i in range(17):
+                t = i / 16
+                s, a = mix(start[0], end[0], t ** .75), mix(start[1], end[1], t)
+                rows.append([f.at(s + w * wide * sin(pi * t) ** .8, a, side) + Vec(side * .012, 0, 0) for w in (-.5, 0, .5)])
+            m.grid("mat_01", rows, outside=lambda p: Vec(side, 0, 0))
     return [node("Fin", m), f.moving("Rudder", "mat_02", .3, 6.25, .705)]
 
 

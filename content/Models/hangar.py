@@ -108,7 +108,7 @@ def outside():
     m = Model()
     far, near = light("#3A4273"), light("#4A4F80")
     def flat(x0, x1, y0, y1, z, paint): m.flat("Paint", [Vec(x0, y0, z), Vec(x1, y0, z), Vec(x1, y1, z), Vec(x0, y1, z)], Vec(0, 0, 1), color(paint))
-    ground = [(-26.4, "#8B7684"), (-45, "#6F688A"), (-90, "#4D4F7E"), (-200, "#3C4375"), (-900, "#3A4273")]
+    ground = [(-25.5, "#8B7684"), (-45, "#6F688A"), (-90, "#4D4F7E"), (-200, "#3C4375"), (-900, "#3A4273")]
     m.grid("Paint", [[Vec(x, -.02, z) for x in (-900, -60, 60, 900)] for z, _ in ground], lambda p: color(next(c for z, c in ground if abs(z - p.z) < .1)), lambda i, j: Vec(0, 1, 0))
     # Hills, then buildings.
     for z, paint, high, seed in ((-890, "#5A5584", 26, 1.7), (-860, "#474B7C", 15, 4.1)):
@@ -178,3 +178,6 @@ write("Equipment", equipment(), ["Paint"])
 write("Floor", floor(), ["Floor"])
 write("Outside", outside(), ["Paint"])
 write("Lights", airport_lights(), ["Glow"])
+departure = Model()
+departure.glow((0, 0, 0), 3.5, color("#FFF1CF"))
+write("Departure", departure, ["Glow"])
