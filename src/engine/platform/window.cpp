@@ -43,10 +43,19 @@ static bool CreateContext(int profile, int major, int minor) {
     return (context = SDL_GL_CreateContext(window)) != nullptr;
 }
 
+static void Resize(int width, int height) {
+    if (seen || !context) return SDL_SetWindowSize(window, width, height);
+    if (width == Screen::width && height == Screen::height) return;
+    SDL_DestroyWindow(window);                        // an unseen one keeps the picture it was made with
+    window = SDL_CreateWindow("Flight", 0, 0, width, height, SDL_WINDOW_OPENGL);
+    SDL_GL_MakeCurrent(window, context);
+    gl::Forget();
+}
+
 bool Window::Open(const Wish& wish) {
     if (window) {
         if (context && !gl::Ready()) gl::Start();
-        if (wish.width) SDL_SetWindowSize(window, wish.width, wish.height);
+        if (wish.width) Resize(wish.width, wish.height);
         Measure();
         return context;
     }
@@ -157,12 +166,21 @@ static bool IsPad(SDL_JoystickID id) { auto it = devices.find(id); return it != 
 
 static void SetAway(bool now) {
     if (std::exchange(away, now) == now) return;
+<<<<<<< HEAD
     App::paused.Safely("App::paused", now);
     World::Get().Pause(now);
 }
 static void SetFocus(bool now) {
     App::focusChanged.Safely("App::focusChanged", now);
     World::Get().Focus(now);
+=======
+    World::Get().Pause(now);
+    App::paused(now);
+}
+static void SetFocus(bool now) {
+    World::Get().Focus(now);
+    App::focusChanged(now);
+>>>>>>> draw
 }
 
 void Window::Events() {
