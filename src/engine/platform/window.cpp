@@ -166,21 +166,12 @@ static bool IsPad(SDL_JoystickID id) { auto it = devices.find(id); return it != 
 
 static void SetAway(bool now) {
     if (std::exchange(away, now) == now) return;
-<<<<<<< HEAD
-    App::paused.Safely("App::paused", now);
-    World::Get().Pause(now);
-}
-static void SetFocus(bool now) {
-    App::focusChanged.Safely("App::focusChanged", now);
-    World::Get().Focus(now);
-=======
     World::Get().Pause(now);
     App::paused(now);
 }
 static void SetFocus(bool now) {
     World::Get().Focus(now);
     App::focusChanged(now);
->>>>>>> draw
 }
 
 void Window::Events() {
