@@ -46,9 +46,9 @@ static bool CreateContext(int profile, int major, int minor) {
 static void Resize(int width, int height) {
     if (seen || !context) return SDL_SetWindowSize(window, width, height);
     if (width == Screen::width && height == Screen::height) return;
-    SDL_DestroyWindow(window);                        // an unseen one keeps the picture it was made with
-    window = SDL_CreateWindow("Flight", 0, 0, width, height, SDL_WINDOW_OPENGL);
-    SDL_GL_MakeCurrent(window, context);
+    SDL_Window* old = std::exchange(window, SDL_CreateWindow("Flight", 0, 0, width, height, SDL_WINDOW_OPENGL));
+    SDL_GL_MakeCurrent(window, context);              // an unseen one keeps the surface it was made with
+    SDL_DestroyWindow(old);
     gl::Forget();
 }
 
@@ -166,12 +166,12 @@ static bool IsPad(SDL_JoystickID id) { auto it = devices.find(id); return it != 
 
 static void SetAway(bool now) {
     if (std::exchange(away, now) == now) return;
+    App::paused.Safely("App::paused", now);
     World::Get().Pause(now);
-    App::paused(now);
 }
 static void SetFocus(bool now) {
+    App::focusChanged.Safely("App::focusChanged", now);
     World::Get().Focus(now);
-    App::focusChanged(now);
 }
 
 void Window::Events() {
