@@ -7,7 +7,6 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
 
 #include <SDL2/SDL.h>
 
@@ -102,20 +101,10 @@ static void Keep(const std::string& file) {
     Files::Write(std::filesystem::absolute(file).string(), picture->EncodePng());
 }
 
-// Cameras first, canvases over them. Without a graphics card the game runs unseen.
-static void Draw() {
-    Renderer* renderer = Renderer::Get();
-    if (!renderer) return;
-    renderer->Begin();
-    Guard("cameras", [&] { renderer->DrawCameras(); });
-    Guard("canvases", [] { UI::Draw(); });
-}
-FRAME_STAGE(Draw, Draw)
-
 static void Loop(const Options& options) {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::duration<double> frameTime(1.0 / 60);
-    Clock::time_point next = Clock::now();
+    Clock::time_point last = Clock::now(), next = last;
     for (int frame = 1; !App::Quitting(); ++frame) {
         Input::Events::NewFrame();
         Window::Events();
@@ -127,7 +116,11 @@ static void Loop(const Options& options) {
         for (auto& press : options.keys) if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
         if (frame == 1 && !options.page.empty() && !App::openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
 
-        if (options.frames) World::Get().Step(1.0f / 60); else World::Get().Step();
+        Clock::time_point now = Clock::now();
+        double passed = std::chrono::duration<double>(now - last).count();
+        last = now;
+        // A long stop, of a debugger or a sleeping computer, is no flight time.
+        World::Get().Step(options.frames ? 1.0f / 60 : float(std::min(passed, 0.25)));
 
         if (frame == options.frames) App::Quit();
         for (auto& shot : options.pictures) if (shot.frame ? shot.frame == frame : App::Quitting()) Keep(shot.file);

@@ -1,6 +1,8 @@
 // Weak answers for what is being built next door, so that this branch links alone. Goes with the last of them.
 #include "engine/draw/paint.h"
+#include "engine/files/files.h"
 #include "engine/input/input.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/layout.h"
 
 #define WEAK [[gnu::weak]]
@@ -9,6 +11,10 @@ namespace engine {
 WEAK void Renderer::DrawCameras() {}
 WEAK GlyphBitmap Rasterize(uint16_t, uint32_t, float, float) { return {}; }
 WEAK void UI::Draw() {}
+WEAK void Preferences::Save() {}
+WEAK const std::vector<std::string>& Scenes::All() { static const std::vector<std::string> none; return none; }
+WEAK void Scenes::Load(int, Mode) {}
+WEAK void Scenes::Load(std::string, Mode) {}
 
 WEAK void Input::Events::NewFrame() {}
 WEAK void Input::Events::Key(std::string, bool) {}
