@@ -24,12 +24,12 @@ void main() {
     float far = length(toEye), facing = toEye.y / far;
     vec2 uv = (gl_FragCoord.xy - target.xy) * target.zw;
     // What is seen further below in the picture stands higher above the floor, and its picture is softer.
-    float soft = _Soft + 2.0 * smoothstep(0.03, 0.30, facing);
-    vec2 step = exp2(soft) * 0.75 / vec2(textureSize(mirror, 0));
+    float soft = max(_Soft + 2.0 * smoothstep(0.03, 0.30, facing) + log2(float(textureSize(mirror, 0).y) / 540.0), 0.0);
+    vec2 reach = exp2(soft) * 0.75 / vec2(textureSize(mirror, 0));
     vec3 seen = Linear(textureLod(mirror, uv, soft).rgb) * 0.2;
     for (int i = 0; i < 4; ++i) {
         vec2 side = vec2(i & 1, i >> 1) * 2.0 - 1.0;
-        seen += Linear(textureLod(mirror, uv + side * step, soft).rgb) * 0.2;
+        seen += Linear(textureLod(mirror, uv + side * reach, soft).rgb) * 0.2;
     }
     float shine = _Shine * (0.12 + 0.88 * pow(1.0 - facing, 4.0));
     float shadow = 1.0 - _Shade * (1.0 - Sunlit(at, vec3(0.0, 1.0, 0.0)));

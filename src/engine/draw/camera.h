@@ -81,8 +81,8 @@ private:
     bool stale_ = true;
 };
 
-// A smooth floor: the mesh beside it lies in its node's x-z plane and shows what stands above,
-// which its shader reads as "mirror".
+// A smooth floor: the mesh beside it lies in its node's x-z plane, and its shader reads what stands above as "mirror". A camera
+// shows one at a time.
 class Mirror : public Drawn<Mirror> {
 public:
     float resolution = 0.5f;                                             // of the screen's
