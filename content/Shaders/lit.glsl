@@ -31,7 +31,6 @@ out vec4 color;
 void main() {
     vec3 n = normalize(normal);
     vec3 toEye = normalize(eye.xyz - at);
-    if (!gl_FrontFacing && false) n = -n;
     vec4 picture = texture(_MainTex, uv);
     vec4 paint = tint * vec4(Linear(picture.rgb), picture.a);
     float facing = max(dot(n, toEye), 0.0);
@@ -42,7 +41,7 @@ void main() {
     vec3 light = Ambient(n) + sunLight.rgb * sun;
 
     vec3 shine = mix(vec3(0.04), paint.rgb, _Metallic);
-    shine += (max(vec3(_Smoothness), shine) - shine) * pow(1.0 - facing, 5.0);
+    shine += (max(vec3(_Smoothness), shine) - shine) * 0.6 * pow(1.0 - facing, 5.0);
     vec3 halfway = normalize(toEye + toSun.xyz);
     float tight = exp2(10.0 * _Smoothness + 1.0);
     vec3 spot = sunLight.rgb * sun * pow(max(dot(n, halfway), 0.0), tight) * (tight + 8.0) / 25.0;
