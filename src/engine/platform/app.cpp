@@ -7,7 +7,6 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
-#include "engine/ui/layout.h"
 
 #include <SDL2/SDL.h>
 
@@ -101,16 +100,6 @@ static void Keep(const std::string& file) {
     if (!picture) return LogError("There is no picture for " + file + " without a graphics card.");
     Files::Write(std::filesystem::absolute(file).string(), picture->EncodePng());
 }
-
-// Cameras first, canvases over them. Without a graphics card the game runs unseen.
-static void Draw() {
-    Renderer* renderer = Renderer::Get();
-    if (!renderer) return;
-    renderer->Begin();
-    Guard("cameras", [&] { renderer->DrawCameras(); });
-    Guard("canvases", [] { UI::Draw(); });
-}
-FRAME_STAGE(Draw, Draw)
 
 static void Loop(const Options& options) {
     using Clock = std::chrono::steady_clock;
