@@ -74,6 +74,7 @@ struct Rect {
     bool Contains(Vec2 p) const { return p.x >= min.x && p.x < max.x && p.y >= min.y && p.y < max.y; }
     bool Overlaps(const Rect& o) const { return min.x < o.max.x && o.min.x < max.x && min.y < o.max.y && o.min.y < max.y; }
     friend bool operator==(const Rect&, const Rect&) = default;
+    FIELDS(min, max)
 };
 
 // Vectors and colours in files: [0.5, 1] or {"x": 0.5, "y": 1}; "#FFBE45" or {"r": 1, ...}. Written as objects.
