@@ -203,23 +203,31 @@ void Shape(std::vector<Piece>& out, const Characters& from, size_t start, size_t
 }
 
 // ---- Lines ---------------------------------------------------------------------------------------------------------------
-// For each character: may a line start with it?
-void FindBreaks(std::vector<bool>& out, std::u32string_view text) {
-    static std::map<std::string, std::unique_ptr<icu::BreakIterator>> known;
-    auto [it, fresh] = known.try_emplace(Culture::Device().tag);
-    UErrorCode status = U_ZERO_ERROR;
-    if (fresh) it->second.reset(icu::BreakIterator::createLineInstance(icu::Locale(Culture::Device().tag.c_str()), status));
-    out.assign(text.size() + 1, false);
-    if (!it->second) return;
+enum Break : uint8_t { Never, Allowed, Good };
+
+// For each character: may a line start with it? Chinese, Japanese and Korean may break nearly everywhere, but are easier to read
+// when words and phrases stay whole. ICU's Japanese rules know those of all three, and treat other scripts as usual.
+void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
+    static const auto make = [](const char* tag) {
+        UErrorCode status = U_ZERO_ERROR;
+        icu::Locale locale = icu::Locale::forLanguageTag(tag, status);
+        return std::unique_ptr<icu::BreakIterator>(icu::BreakIterator::createLineInstance(locale, status));
+    };
+    static const auto anywhere = make("ja"), phrases = make("ja-u-lw-phrase");
+    out.assign(text.size() + 1, Never);
     icu::UnicodeString wide = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()), int(text.size()));
-    it->second->setText(wide);
-    int unit = 0;                                     // ICU counts halves of the rarer characters
-    size_t i = 0;
-    for (int at = it->second->first(); at != icu::BreakIterator::DONE; at = it->second->next()) {
-        while (unit < at && i < text.size()) unit += text[i++] > 0xFFFF ? 2 : 1;
-        // Korean words stay whole: they are short, and have blanks between them.
-        out[i] = !(i > 0 && i < text.size() && IsHangul(text[i - 1]) && IsHangul(text[i]));
-    }
+    auto mark = [&](icu::BreakIterator* rules, Break as) {
+        if (!rules) return;
+        rules->setText(wide);
+        int unit = 0;                                 // ICU counts halves of the rarer characters
+        size_t i = 0;
+        for (int at = rules->first(); at != icu::BreakIterator::DONE; at = rules->next()) {
+            while (unit < at && i < text.size()) unit += text[i++] > 0xFFFF ? 2 : 1;
+            out[i] = as;
+        }
+    };
+    if (std::any_of(text.begin(), text.end(), [](char32_t c) { return c >= 0x2E80; })) mark(anywhere.get(), Allowed);
+    mark(phrases.get(), Good);
 }
 
 class Builder {
@@ -253,18 +261,17 @@ private:
         for (const Piece& p : pieces_) width += p.advance;
         if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), start, end);
 
-        static std::vector<bool> mayStart;
+        static std::vector<Break> mayStart;
         FindBreaks(mayStart, std::u32string_view(from_.text).substr(start, end - start));
         size_t first = 0;
         while (first < pieces_.size() && !full_) {
-            size_t stop = pieces_.size(), chance = 0;
+            size_t stop = pieces_.size(), chances[3] = {};
             float x = 0;
             for (size_t i = first; i < pieces_.size(); ++i) {
                 const Piece& p = pieces_[i];
-                bool hyphen = i > first && Character(i - 1) == SoftHyphen;
-                if (i > first && StartsCluster(i) && mayStart[p.character - start] && (!hyphen || x + HyphenWidth(i - 1) <= room_.x + Slack)) chance = i;
+                if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= room_.x + Slack)) chances[mayStart[p.character - start]] = i;
                 if (!p.blank && x + p.advance - p.tracking > room_.x + Slack) {
-                    stop = chance;
+                    stop = chances[Good] ? chances[Good] : chances[Allowed];
                     if (!stop) {                      // one word is wider than the room
                         out_.cut = true;
                         for (stop = std::max(i, first + 1); stop < pieces_.size() && !StartsCluster(stop);) ++stop;

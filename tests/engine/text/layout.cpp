@@ -28,7 +28,9 @@ TEST_F(TextLayouts, WrapsWhereTheLanguageAllows) {
     EXPECT_EQ(Lines("Flugzeugwartungsvertrag verlängern?", 450), (Parts{"Flugzeugwartungsvertrag", "verlängern?"}));
     EXPECT_EQ(Lines("one\ntwo<br>three", 1000), (Parts{"one", "two", "three"}));
     EXPECT_EQ(Lines("12\u00a0000 kg", 115), (Parts{"12\u00a0000", "kg"}));
-    EXPECT_EQ(Lines("乘客已登机，天气晴朗，可以起飞。", 32 * 6.5f), (Parts{"乘客已登机，", "天气晴朗，可", "以起飞。"}));      // no line starts with a comma
+    EXPECT_EQ(Lines("乘客已登机，天气晴朗，可以起飞。", 32 * 7.1f), (Parts{"乘客已登机，", "天气晴朗，可以", "起飞。"}));
+    EXPECT_EQ(Lines("パイロットは直ちに搭乗。", 32 * 10.1f), (Parts{"パイロットは直ちに", "搭乗。"}));
+    EXPECT_EQ(Lines("パイロット。", 32 * 5.1f), (Parts{"パイロッ", "ト。"}));       // no line starts with a full stop
     EXPECT_EQ(Lines("비행기가 이륙합니다", 32 * 7), (Parts{"비행기가", "이륙합니다"}));
 }
 
