@@ -3,7 +3,7 @@
 #include "app/remote_config_helper.h"
 #include "app/static_conf.h"
 #include "app/thread_runner.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 
 namespace game {
 
@@ -29,7 +29,6 @@ std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
     return IsBlank(version) ? GetDefaultURL(name) : GetVersionedURL(version, name);
 }
 
-Localization& Localization::Instance() { static auto* instance = new Localization; return *instance; }
 [[maybe_unused]] static const bool serves = (Texts::find = [](const std::string& key) { return Localization::Get(key); }, true);
 
 void Localization::Initialize() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "app/system_language.h"
+#include "foundation/singleton.h"
 #include "model/localization_data.h"
 
 namespace game {
@@ -16,10 +17,8 @@ struct LocalizationConfig {
 
 // The texts of one language, by key. They are downloaded at start-up; a key without a text shows itself.
 //     label.SetText(Localization::Get("home_welcome"));
-class Localization : public Object {
+class Localization : public Singleton<Localization> {
 public:
-    static Localization& Instance();
-
     static std::string Get(std::string_view key) { return Instance().GetText(key); }
     static std::string Get(const LocalizationData& data) { return Instance().GetText(data); }
     static std::string GetOrDefault(std::string_view key, std::string_view defaultValue) { return Instance().GetTextOrDefault(key, defaultValue); }

@@ -74,7 +74,7 @@ void Master::PlaySceneLevel(std::string Scene, bool loadAsync, bool allowReload)
     if (!allowReload && (Scenes::Active() == Scene || m_lastSceneRequested == Scene)) return;
     RequestScene(Scene);
     auto load = [Scene, loadAsync] { if (loadAsync) Scenes::LoadAsync(Scene); else Scenes::Load(Scene); };
-    if (auto ui = UI()) ui->ShowLoading(load); else load();
+    if (auto ui = UI()) ui->ShowLoading({nullptr, load}); else load();
     ReleaseUnusedAssets();
 }
 std::shared_ptr<Scenes::Loading> Master::LoadSceneLevelAsync(std::string Scene) {

@@ -1,7 +1,7 @@
 #include "app/memory_manager.h"
 
 #include "app/feature_manager.h"
-#include "foundation/app_utils.h"
+#include "foundation/string_ext.h"
 
 #include <fstream>
 #include <malloc.h>
@@ -41,7 +41,7 @@ std::string MemoryManager::MemoryFootprint::GetHeaders() const {
 }
 std::string MemoryManager::MemoryFootprint::GetValues() const {
     std::string line = memoryFootprintName;
-    for (auto& [name, bytes] : memoryData) line += "," + AppUtils::FormatMemorySize(bytes);
+    for (auto& [name, bytes] : memoryData) line += "," + StringExt::FormatMemSize(bytes);
     return line;
 }
 
@@ -77,7 +77,7 @@ void MemoryManager::LogMemory(const std::string& source) {
     int64_t reserved = footprint.GetFootprintForStatName("Total Reserved Memory"), used = footprint.GetFootprintForStatName("Total Used Memory");
     TotalMaxReservedMemory = std::max(TotalMaxReservedMemory, reserved);
     TotalMaxUsedMemory = std::max(TotalMaxUsedMemory, used);
-    auto size = [](int64_t bytes) { return AppUtils::FormatMemorySize(bytes); };
+    auto size = [](int64_t bytes) { return StringExt::FormatMemSize(bytes); };
     int64_t device = int64_t(App::MemoryBytes());
     LogWarning(source + " | Reserved [current/max] = " + size(reserved) + " / " + size(TotalMaxReservedMemory) + " | Used [current/max] = " + size(used) +
                " / " + size(TotalMaxUsedMemory) + " | Device memory: " + size(device) + " | " + Format("Memory left:  {0}% ", (1 - float(used) / device) * 100));

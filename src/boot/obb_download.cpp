@@ -33,12 +33,12 @@ void OBBDownload::CheckCompletion() {
     Preferences::Delete(StartState::Key);
     ShowError(downloadError, relaunch);
 }
-void OBBDownload::ShowError(const char* title, const char* message) { m_popup->ShowString(title, message, "QUIT", {nullptr, [] { App::Quit(); }}); }
+void OBBDownload::ShowError(const char* title, const char* message) { m_popup->ShowString({.title = title, .message = message, .positive = "QUIT", .positiveCallback = {nullptr, [] { App::Quit(); }}}); }
 
 void OBBDownload::CheckPermissionState(PermissionState state) {
     switch (state) {
     case PermissionState::Granted: return StartLoading();
-    case PermissionState::ShouldAsk: return m_popup->ShowString(storageTitle, storageAsk, "CONTINUE", {this, &OBBDownload::StartLoading});
+    case PermissionState::ShouldAsk: return m_popup->ShowString({.title = storageTitle, .message = storageAsk, .positive = "CONTINUE", .positiveCallback = {this, &OBBDownload::StartLoading}});
     case PermissionState::Denied: return ShowError(storageTitle, storageDenied);
     }
 }

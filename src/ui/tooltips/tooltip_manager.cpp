@@ -12,7 +12,6 @@ COMPONENT(TooltipTriggerView)
 COMPONENT(TooltipTrackableTriggerView, TooltipTriggerView)
 COMPONENT(TooltipHideOnDrag)
 
-TooltipManager& TooltipManager::Instance() { static TooltipManager manager; return manager; }
 void TooltipManager::Initialize(Ref<UIManager> uiManager) {
     _uiManager = std::move(uiManager);
     ShowTooltip.Add(this, &TooltipManager::OnShowTooltip);

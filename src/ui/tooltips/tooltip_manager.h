@@ -1,13 +1,13 @@
 #pragma once
+#include "foundation/singleton.h"
 #include "ui/localization_tuple.h"
 #include "ui/ui_content.h"
 
 // Short texts in a bubble beside what the player presses. Any widget becomes a trigger with a TooltipTriggerView.
 namespace game {
 
-class TooltipManager : public Object {
+class TooltipManager : public Singleton<TooltipManager> {
 public:
-    static TooltipManager& Instance();
     static constexpr const char* TOOLTIP_CONTENT_NAME = "TooltipViewContent";
 
     void Initialize(Ref<UIManager> uiManager);

@@ -9,15 +9,15 @@ COMPONENT(TimerView)
 COMPONENT(TimerComponent)
 COMPONENT(TimerWithText, TimerComponent)
 
-int TimerView::TimeLeft() const { return _timestamp - GlobalTimer::Instance()->CurrentTimeStamp(); }
+int TimerView::TimeLeft() const { return _timestamp - GlobalTimer::Instance().CurrentTimeStamp(); }
 void TimerView::Initialize(int64_t timestamp) {
     _effects = node->GetAllBelow<ITriggerableAction>(false);
     for (auto& effect : _effects) effect->Init();
     _timestamp = int(timestamp);
-    GlobalTimer::Instance()->OnTick.Remove(this, &TimerView::UpdateView);
+    GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
     if (!_timestamp || TimeLeft() <= 0) return;
     UpdateView();
-    GlobalTimer::Instance()->OnTick.Add(this, &TimerView::UpdateView);
+    GlobalTimer::Instance().OnTick.Add(this, &TimerView::UpdateView);
 }
 // A device that slept past the end still reports it, once.
 void TimerView::UpdateView() {
@@ -25,7 +25,7 @@ void TimerView::UpdateView() {
     _timerLabel->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
     for (auto& effect : _effects) if (effect) effect->TryToStartAction({seconds});
     if (seconds) return;
-    GlobalTimer::Instance()->OnTick.Remove(this, &TimerView::UpdateView);
+    GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
     OnTimerEnd();
 }
 

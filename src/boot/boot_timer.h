@@ -1,0 +1,2 @@
+#pragma once
+namespace game { struct BootTimer { static void Checkpoint(const char*) {} }; }
