@@ -45,10 +45,14 @@ Color::Color(std::string_view text) : Color(1, 0, 1) {
     else LogError("unknown colour \"" + std::string(text) + '"');
 }
 
+uint32_t Color::Bytes() const {
+    auto byte = [](float v) { return v >= 1 ? 255u : v > 0 ? uint32_t(v * 255 + 0.5f) : 0u; };
+    return byte(r) | byte(g) << 8 | byte(b) << 16 | byte(a) << 24;
+}
 std::string Color::Hex() const {
-    auto byte = [](float v) { return unsigned(RoundToInt(Clamp01(v) * 255)); };
+    uint32_t b = Bytes();
     char text[9];
-    std::snprintf(text, sizeof text, "%02X%02X%02X%02X", byte(r), byte(g), byte(b), byte(a));
+    std::snprintf(text, sizeof text, "%02X%02X%02X%02X", b & 255, b >> 8 & 255, b >> 16 & 255, b >> 24);
     return text;
 }
 

@@ -52,6 +52,8 @@ struct Color {
     static std::optional<Color> Parse(std::string_view text);
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     std::string Hex() const;                                                         // "1B3567FF"
+    uint32_t Bytes() const;                                                          // red in the lowest: RGBA in memory, as pictures hold it
+    static constexpr Color FromBytes(uint32_t b) { return {float(b & 255) / 255, float(b >> 8 & 255) / 255, float(b >> 16 & 255) / 255, float(b >> 24) / 255}; }
     static inline const Color* (*named)(std::string_view) = nullptr;                 // how the shared names are found
 
     friend constexpr bool operator==(const Color&, const Color&) = default;
@@ -72,6 +74,7 @@ struct Rect {
     bool Contains(Vec2 p) const { return p.x >= min.x && p.x < max.x && p.y >= min.y && p.y < max.y; }
     bool Overlaps(const Rect& o) const { return min.x < o.max.x && o.min.x < max.x && min.y < o.max.y && o.min.y < max.y; }
     friend bool operator==(const Rect&, const Rect&) = default;
+    FIELDS(min, max)
 };
 
 // Vectors and colours in files: [0.5, 1] or {"x": 0.5, "y": 1}; "#FFBE45" or {"r": 1, ...}. Written as objects.

@@ -16,18 +16,23 @@ public:
     std::vector<Part> parts;                                             // empty: one part of everything
     Vec3 boundsMin{0}, boundsMax{0};
 
+    // The common text format: y up, -z forward, with colours behind the positions where there are any. Each new material
+    // starts a part. False when the text is damaged; then `wrong` says where.
+    bool ReadObj(std::string_view text, std::string* wrong = nullptr);
     void Changed();                                                      // after writing: bounds, and the card's copy
-    void ComputeNormals();
-    ~Mesh() override;
+    void ComputeNormals();                                               // smooth ones
+
+    gl::Array& OnCard();                                                 // uploads when needed
 
 private:
-    friend class Renderer;
-    unsigned array_ = 0, buffer_ = 0, elements_ = 0;
+    gl::Array array_;
+    gl::Buffer buffer_, elements_;
     bool stale_ = true;
 };
 
-// A shader with its values. Renderers share it; Copy() makes one of your own.
-class Material : public Asset {
+// A shader with its values, as content/Materials/*.json says it. Renderers share it; Copy() makes one of your own.
+// Which values there are, and what they are when nothing is said, stands at the top of each shader.
+class Material : public DataAsset {
 public:
     std::string shader = "lit";                                          // a file of content/Shaders
     std::map<std::string, float, std::less<>> floats;

@@ -4,24 +4,27 @@
 
 namespace engine {
 
-// What a graphic consists of: corners in its own canvas units, y up. Everything 2D goes through one shader, so a page
-// needs few draw calls.
+// One corner of what a graphic consists of, in the graphic's own units, y up. Everything 2D goes through one shader, so that a
+// page needs few draw calls: most shapes are parts of a rounded rectangle, whose edge the shader draws sharp at any size.
 struct PaintVertex {
-    Vec2 at;
-    Vec2 uv;                                                             // in the texture; in a box: units from its centre
-    uint32_t color = 0xffffffff;                                         // RGBA, not premultiplied
-    uint32_t edge = 0;                                                   // colour of the inner edge
-    Vec2 half{0};                                                        // a box's half size; 0: no box
-    float radius = 0, edgeWidth = 0;                                     // units
-    float soft = 0;                                                      // blur of a shadow, units
+    Vec2 at{0};
+    Vec2 uv{0};                                                          // in the run's texture
+    Vec2 box{0}, half{0};                                                // place in its rounded rectangle, from the middle; that one's half size
+    uint32_t color = 0xffffffff, edge = 0;                               // as Color::Bytes; edge: of the inner edge
+    float radius = 0;                                                    // of the corners; of a glyph: its size
+    float edgeWidth = 0;                                                 // below 0: only along the top
+    float soft = 0;                                                      // how far a shadow fades
+    enum : uint32_t { Plain, Textured, FirstGlyph = 0x10000 };
+    uint32_t source = Plain;                                             // or (face + 1) << 16 | glyph: four corners in a row are one
 };
 
-// A rounded rectangle with everything the style guide asks for.
+// A rounded rectangle with everything the style guide asks for. What lies outside the rectangle: lip, shadow, outline.
 struct BoxLook {
     Color top, bottom;                                                   // a gradient from top to bottom
     float radius = 0;                                                    // at most half the smaller side
     float lip = 0;                                                       // darker edge below: it can be pressed
     Color lipColor{0, 0, 0, 0};
+    float sink = 0;                                                      // the face stands this much lower: it is pressed
     float edge = 0;                                                      // inner edge
     Color edgeColor{0, 0, 0, 0};
     float topEdge = 0;                                                   // light line along the top
@@ -31,7 +34,7 @@ struct BoxLook {
     Color shadowColor{0, 0, 0, 0};
     float outline = 0, outlineGap = 0;                                   // the focus ring
     Color outlineColor{0, 0, 0, 0};
-    FIELDS(top, bottom, radius, lip, lipColor, edge, edgeColor, topEdge, topEdgeColor, shadow, shadowBlur, shadowColor, outline, outlineGap, outlineColor)
+    FIELDS(top, bottom, radius, lip, lipColor, sink, edge, edgeColor, topEdge, topEdgeColor, shadow, shadowBlur, shadowColor, outline, outlineGap, outlineColor)
 };
 
 // Collects a graphic's geometry. Pieces with the same texture join.
@@ -46,33 +49,57 @@ public:
     void Box(const Rect& rect, const BoxLook& look);
     void Fill(const Rect& rect, Color color, float radius = 0);
     void Picture(const Rect& rect, std::shared_ptr<Texture> texture, const Rect& uv, Color color = {}, float radius = 0);
-    void Line(std::span<const Vec2> points, float width, Color color, bool closed = false);
+    void Line(std::span<const Vec2> points, float width, Color color, bool closed = false);              // round ends
     void Arc(Vec2 center, float radius, float width, float fromDegrees, float toDegrees, Color color);   // clockwise from the top
     void Shape(std::span<const Vec2> corners, Color color);              // any simple polygon
-    void Quad(std::shared_ptr<Texture> texture, const PaintVertex (&corners)[4]);
-    void Text(const TextLayout& layout, Vec2 topLeft, Color color, float pixelsPerUnit);
+    void Quad(std::shared_ptr<Texture> texture, const PaintVertex (&corners)[4]);            // lower left, upper left, upper right, lower right
+    void Text(const TextLayout& layout, Vec2 topLeft, Color color);      // the renderer finds the glyphs in the size that is needed
+
+    // Another number whenever something else is in it. After writing to the lists directly: Changed().
+    uint64_t Version() const { return stamp_.value ? stamp_.value : stamp_.value = ++last_; }
+    void Changed() { stamp_.value = 0; }
+
+private:
+    struct Stamp {                                                       // a copy is a paint of its own
+        uint64_t value = 0;
+        Stamp() = default;
+        Stamp(const Stamp&) {}
+        Stamp& operator=(const Stamp&) { value = 0; return *this; }
+    };
+    PaintVertex* Add(std::shared_ptr<Texture> texture, uint32_t vertices, std::initializer_list<uint32_t> triangles);
+    void Rounded(const Rect& rect, float radius, Color top, Color bottom, float edge = 0, Color edgeColor = {0, 0, 0, 0}, float soft = 0);
+    mutable Stamp stamp_;
+    static inline uint64_t last_ = 0;
 };
 
-// Draws everything: cameras, then canvases. One exists while there is a window, seen or not.
+// Draws everything: cameras, then canvases. One exists while there is a graphics card.
 class Renderer {
 public:
     static Renderer* Get();                                              // null without a graphics card: the game still runs
 
-    struct Batch {                                                       // one draw call's worth; the UI makes them
-        const Paint* paint; uint32_t run;                                // which of its runs
+    void Begin();                                                        // a new frame: an empty picture
+    void DrawCameras();
+
+    struct Batch {                                                       // a graphic on its canvas; each paint once a frame
+        const Paint* paint;
         Mat4 transform;                                                  // graphic's units to canvas units
         Color tint;                                                      // with the groups' alpha
         Rect clip;                                                       // canvas units
-        float clipRadius;
-        const Material* material;                                        // null: the plain one
-        uint64_t version;                                                // changes with the geometry, so still ones are kept on the card
+        float clipRadius = 0;
+        const Material* material = nullptr;                              // null: the plain look
     };
+    // `canvasSize` units, counted from the lower left corner, fill these pixels of the target, or of the window.
     void Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rect& pixels, std::shared_ptr<RenderTexture> target = {});
-    void DrawCameras();
     void Present();
-    std::shared_ptr<Texture> Picture();                                  // what the last frame showed
+    std::shared_ptr<Texture> Picture();                                  // what was drawn since Begin
 
-    struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;          // of the last frame
+    struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;          // of this frame; uploads: paints that were new to the card
+    ~Renderer();
+
+private:
+    Renderer();
+    struct Card;
+    std::unique_ptr<Card> card_;
 };
 
 }  // namespace engine

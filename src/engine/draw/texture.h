@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/math.h"
+#include "engine/draw/gl.h"
 #include "engine/files/asset.h"
 
 #include <map>
@@ -7,7 +8,8 @@
 
 namespace engine {
 
-// A picture on the graphics card. Pixel rows run from the bottom up.
+// A picture on the graphics card. Pixel rows run from the bottom up. On the card, and only there, colours are multiplied by
+// their alpha: shaders that sample one blend with gl::State::Premultiplied.
 class Texture : public Asset {
 public:
     INNER_ENUM(Filter, Linear, Point)
@@ -31,13 +33,13 @@ public:
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Clamp;
 
-    ~Texture() override;
-    unsigned Handle();                                                   // of the graphics card; uploads when needed
+    virtual unsigned Handle();                                           // of the graphics card; uploads when needed
 
 protected:
+    virtual void ReadBack() const {}                                     // fills pixels_ from the card
     int width_ = 0, height_ = 0;
     bool mipmaps_ = true, stale_ = true;
-    unsigned handle_ = 0;
+    gl::TextureId texture_;
     mutable std::vector<uint32_t> pixels_;
 };
 
@@ -45,11 +47,15 @@ protected:
 class RenderTexture : public Texture {
 public:
     static std::shared_ptr<RenderTexture> Make(int width, int height, bool depth = true, int samples = 1);
-    ~RenderTexture() override;
-    unsigned Frame() const { return frame_; }
+    unsigned Frame();                                                    // for gl::Target
     void Resolve();                                                      // after drawing into it
+    unsigned Handle() override;
 private:
-    unsigned frame_ = 0, resolved_ = 0, color_ = 0, depth_ = 0;
+    void ReadBack() const override;
+    void Create();
+    mutable gl::Frame frame_, resolved_;                                 // the second one when there are several samples
+    gl::Storage color_, depth_;
+    bool hasDepth_ = true;
     int samples_ = 1;
 };
 

@@ -1,12 +1,161 @@
 #include "engine/platform/app.h"
-#include "engine/scene/world.h"
+
+#include "engine/draw/paint.h"
+#include "engine/files/files.h"
+#include "engine/input/input.h"
+#include "engine/platform/options.h"
+#include "engine/platform/window.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/template.h"
+
+#include <SDL2/SDL.h>
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <random>
+#include <thread>
 
 namespace engine {
 
-int App::Run(int, char**) {
-    World world;
-    world.Step(Time::step);
-    return 0;
+static std::optional<int> quitStatus;
+
+std::string App::Version() { return FLIGHT_VERSION; }
+std::string App::DataPlatform() { return "Android"; }
+std::string App::Platform() { return SDL_GetPlatform(); }
+bool App::HasFocus() { return Window::Focused(); }
+bool App::Online() { return true; }                   // the embedded services always answer
+uint64_t App::MemoryBytes() { return uint64_t(std::max(0, SDL_GetSystemRAM())) << 20; }
+void App::Quit(int status) { quitStatus = status; }
+bool App::Quitting() { return quitStatus.has_value(); }
+bool App::Development() {
+#ifdef NDEBUG
+    return false;
+#else
+    return true;
+#endif
+}
+
+static std::pair<std::string, std::string> Locale() {                    // "zh", "TW"
+    std::pair<std::string, std::string> found;
+    if (SDL_Locale* list = SDL_GetPreferredLocales()) {
+        if (list->language) found = {list->language, list->country ? list->country : ""};
+        SDL_free(list);
+    }
+    return found;
+}
+std::string App::Language() {
+    auto [language, country] = Locale();
+    if (language.empty() || language == "C") return "en";
+    if (language != "zh") return language;
+    return country == "TW" || country == "HK" || country == "MO" ? "zh-Hant" : "zh-Hans";
+}
+std::string App::Region() {
+    std::string region = Locale().second;
+    if (region.size() != 2) return "us";
+    for (char& c : region) c = char(std::tolower(c));
+    return region;
+}
+
+std::string App::DeviceId() {
+    static std::string id, home;                      // a full disk still gives one id for the whole run
+    if (home == Files::Home() && !id.empty()) return id;
+    home = Files::Home();
+    id = Files::ReadText("device-id").value_or("");
+    if (id.size() == 32) return id;
+    id.clear();
+    std::random_device random;
+    for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[random() & 15];
+    Files::Write("device-id", id);
+    return id;
+}
+std::string App::DeviceModel() {
+    std::string model = Files::ReadText("/sys/devices/virtual/dmi/id/product_name").value_or("");
+    while (!model.empty() && std::isspace(static_cast<unsigned char>(model.back()))) model.pop_back();
+    return model.empty() ? "Computer" : model;
+}
+
+void App::OpenLink(const std::string& url) {
+    bool web = url.starts_with("https://") || url.starts_with("http://");
+    if (!web || std::any_of(url.begin(), url.end(), [](unsigned char c) { return c <= ' ' || c == 127; })) return LogWarning("not a web address: " + url);
+    if (!Window::Seen()) return LogInfo("would open " + url);
+    if (SDL_OpenURL(url.c_str()) != 0) LogWarning("no browser for " + url + ": " + SDL_GetError());
+}
+
+// Until the game brings its own way: the template on a canvas of its own.
+static bool ShowTemplate(const std::string& name) {
+    Ref<Node> page = FindTemplate("UI/" + name);
+    if (!page) page = FindTemplate(name);
+    if (!page) return false;
+    Node& canvas = Node::Make("Page");
+    canvas.Add("Canvas");
+    canvas.Add("Raycaster");
+    Instantiate(*page, &canvas);
+    return true;
+}
+bool (*App::openPage)(const std::string& name) = ShowTemplate;
+
+static void Keep(const std::string& file) {
+    auto picture = Renderer::Get() ? Renderer::Get()->Picture() : nullptr;
+    if (!picture) return LogError("There is no picture for " + file + " without a graphics card.");
+    Files::Write(std::filesystem::absolute(file).string(), picture->EncodePng());
+}
+
+static void Loop(const Options& options) {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::duration<double> frameTime(1.0 / 60);
+    Clock::time_point last = Clock::now(), next = last;
+    for (int frame = 1; !App::Quitting(); ++frame) {
+        Input::Events::NewFrame();
+        Window::Events();
+        for (auto& tap : options.taps) {
+            Vec2 at{tap.at.x, float(Screen::height) - 1 - tap.at.y};
+            if (tap.frame == frame) Input::Events::Touch(0, Input::Phase::Began, at);
+            if (tap.frame + 1 == frame) Input::Events::Touch(0, Input::Phase::Ended, at);
+        }
+        for (auto& press : options.keys) if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
+        if (frame == 1 && !options.page.empty() && !App::openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
+
+        Clock::time_point now = Clock::now();
+        double passed = std::chrono::duration<double>(now - last).count();
+        last = now;
+        // A long stop, of a debugger or a sleeping computer, is no flight time.
+        World::Get().Step(options.frames ? 1.0f / 60 : float(std::min(passed, 0.25)));
+
+        if (frame == options.frames) App::Quit();
+        for (auto& shot : options.pictures) if (shot.frame ? shot.frame == frame : App::Quitting()) Keep(shot.file);
+        if (Renderer::Get()) Renderer::Get()->Present();
+
+        // The screen's own rhythm sets the pace where it is slow enough; else we wait. Never more than 60 a second.
+        if (options.frames) continue;
+        next = std::max(next + std::chrono::duration_cast<Clock::duration>(frameTime), Clock::now() - std::chrono::duration_cast<Clock::duration>(frameTime));
+        if (next - Clock::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
+    }
+}
+
+int App::Run(int argc, char** argv) {
+    Options options;
+    if (std::string wrong = options.Read({argv + 1, argv + std::max(1, argc)}); !wrong.empty()) {
+        std::fprintf(stderr, "%s\n", wrong.c_str());
+        return 2;
+    }
+    if (options.help) {
+        std::fputs(Options::Help(), stdout);
+        return 0;
+    }
+    if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
+    quitStatus.reset();
+    Window::Open({options.width, options.height, options.offscreen});
+    {
+        World world;
+        if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }
+        else Scenes::Load(options.scene);
+        Loop(options);
+        quitting();
+    }
+    Preferences::Save();
+    Window::Close();
+    return *quitStatus ? *quitStatus : LoggedErrors() > 0;
 }
 
 }  // namespace engine

@@ -34,6 +34,9 @@ struct App {
     static inline Event<bool> focusChanged, paused;
     static inline Event<> quitting, lowMemory;
 
+    // How `./play --page NAME` shows a page; false when there is none. The game puts its own way here.
+    static bool (*openPage)(const std::string& name);
+
     // The whole life of the program: window, frames, exit status. `./play --help` lists the options.
     static int Run(int argc, char** argv);
 };

@@ -33,7 +33,7 @@ struct TextLayout {
         uint16_t face;                                // of the font store
         float size;
         Vec2 at;                                      // origin on the baseline
-        uint32_t color;                               // RGBA; 0: the label's own
+        uint32_t color;                               // as Color::Bytes; 0: the label's own
         uint32_t character;                           // number of the character it came from
         bool colored;                                 // keeps its own colours (flags, currency icons)
     };

@@ -3,6 +3,8 @@
 
 namespace engine {
 
+class Graphic;
+
 // Rewrites a graphic's geometry after it was built: gradients, shine, mirroring. On the same node, in component order.
 class PaintEffect : public Component {
 public:

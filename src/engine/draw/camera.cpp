@@ -1,0 +1,53 @@
+#include "engine/draw/camera.h"
+
+#include "engine/platform/app.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace engine {
+
+COMPONENT(Camera)
+COMPONENT(MeshRenderer)
+COMPONENT(Sun)
+COMPONENT(ReflectionProbe)
+COMPONENT(Mirror)
+
+Ref<Camera> Camera::Main() {
+    for (Camera* c : All()) if (!c->target) return c;
+    return {};
+}
+
+Vec2 Camera::TargetSize() const { return target ? Vec2(target->Width(), target->Height()) : Vec2(Screen::width, Screen::height); }
+
+Mat4 Camera::View() const {
+    Mat4 placed = glm::mat4_cast(node->Rotation());                      // a scaled parent does not scale the picture
+    placed[3] = Vec4(node->Position(), 1);
+    return glm::inverse(placed);
+}
+Mat4 Camera::Projection() const {
+    Vec2 size = TargetSize() * viewport.Size();
+    float aspect = size.y > 0 ? size.x / size.y : 1;
+    float half = orthographicSize;
+    return orthographic ? glm::ortho(-half * aspect, half * aspect, -half, half, nearClip, farClip) : glm::perspective(Radians(fieldOfView), aspect, nearClip, farClip);
+}
+
+Vec3 Camera::WorldToViewport(Vec3 point) const {
+    Vec4 seen = View() * Vec4(point, 1), at = Projection() * seen;
+    return {at.x / at.w * 0.5f + 0.5f, at.y / at.w * 0.5f + 0.5f, seen.z};
+}
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+    Vec3 at = WorldToViewport(point);
+    return Vec3((viewport.min + Vec2(at) * viewport.Size()) * TargetSize(), at.z);
+}
+Vec3 Camera::ViewportToWorld(Vec3 point) const {
+    Mat4 projection = Projection();
+    Vec2 at = (Vec2(point) * 2.0f - 1.0f) / Vec2(projection[0][0], projection[1][1]);
+    return Vec3(glm::inverse(View()) * Vec4(orthographic ? at : at * point.z, point.z, 1));
+}
+Camera::Ray Camera::ScreenRay(Vec2 pixels) const {
+    Vec2 at = (pixels / TargetSize() - viewport.min) / viewport.Size();
+    Vec3 from = ViewportToWorld({at, nearClip});
+    return {from, glm::normalize(ViewportToWorld({at, nearClip + 1}) - from)};
+}
+
+}  // namespace engine

@@ -1,0 +1,17 @@
+#include "engine/draw/paint.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+// The picture of a frame: what the cameras see, and the UI over it.
+static void DrawFrame() {
+    auto* renderer = Renderer::Get();
+    if (!renderer) return;
+    renderer->Begin();
+    renderer->DrawCameras();
+    UI::Draw();
+}
+FRAME_STAGE(Draw, DrawFrame)
+
+}  // namespace engine

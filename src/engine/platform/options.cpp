@@ -1,0 +1,81 @@
+#include "engine/platform/options.h"
+
+#include <algorithm>
+#include <charconv>
+#include <string_view>
+
+namespace engine {
+
+const char* Options::Help() {
+    return "./play [OPTION ...]\n"
+           "  --offscreen               draw without a window, for 120 frames unless --frames says more\n"
+           "  --size 1920x1080          pixels of the window or picture\n"
+           "  --frames N                run N frames of 1/60 s as fast as it goes, then quit\n"
+           "  --scene NAME              start with this scene\n"
+           "  --page NAME               open this page, a template's resource name\n"
+           "  --tap X,Y@FRAME           touch this pixel, counted from the upper left corner, in this frame\n"
+           "  --key NAME@FRAME          press a key: A, 5, F5, Escape, LeftShift, UpArrow, Space, Return\n"
+           "  --picture FILE.png@FRAME  keep what this frame showed; without @FRAME the last one\n"
+           "  --home DIR                where preferences and saved data live\n"
+           "--tap, --key and --picture may be repeated. The exit status is 0 when all went as asked and no error was logged.\n";
+}
+
+static bool ReadNumber(std::string_view text, int& to) {
+    int number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < 0) return false;
+    to = number;
+    return true;
+}
+static bool ReadPair(std::string_view text, char between, int& a, int& b) {
+    size_t at = text.find(between);
+    return at != text.npos && ReadNumber(text.substr(0, at), a) && ReadNumber(text.substr(at + 1), b);
+}
+static bool CutFrame(std::string_view& text, int& frame) {
+    size_t at = text.rfind('@');
+    if (at == text.npos || at + 1 == text.size() || text[at + 1] == '0' || !ReadNumber(text.substr(at + 1), frame)) return false;
+    text = text.substr(0, at);
+    return !text.empty();
+}
+
+std::string Options::Read(std::span<const char* const> words) {
+    for (size_t i = 0; i < words.size(); ++i) {
+        std::string_view option = words[i];
+        if (option == "--help") { help = true; continue; }
+        if (option == "--offscreen") { offscreen = true; continue; }
+        constexpr std::string_view known[] = {"--size", "--frames", "--scene", "--page", "--tap", "--key", "--picture", "--home"};
+        if (std::find(std::begin(known), std::end(known), option) == std::end(known)) {
+            return "unknown option " + std::string(option) + "; --help lists them";
+        }
+        if (++i == words.size()) return std::string(option) + " needs a value";
+        std::string_view value = words[i];
+        bool good = !value.empty();
+        int frame = 0;
+        if (option == "--size") good = ReadPair(value, 'x', width, height) && width > 0 && height > 0 && width <= 16384 && height <= 16384;
+        else if (option == "--frames") good = ReadNumber(value, frames) && frames > 0;
+        else if (option == "--scene") scene = value;
+        else if (option == "--page") page = value;
+        else if (option == "--home") home = value;
+        else if (option == "--tap") {
+            int x = 0, y = 0;
+            good = CutFrame(value, frame) && ReadPair(value, ',', x, y);
+            taps.push_back({{x, y}, frame});
+        } else if (option == "--key") {
+            good = CutFrame(value, frame);
+            keys.push_back({std::string(value), frame});
+        } else {
+            CutFrame(value, frame);                   // a name may hold an @ of its own
+            pictures.push_back({std::string(value), frame});
+        }
+        if (!good) return std::string(option) + " can't be \"" + words[i] + "\"; --help shows how it is written";
+    }
+    if (offscreen && !frames) frames = 120;
+    if (!frames) return {};
+    auto late = [&](int frame) { return frame > frames; };
+    for (auto& t : taps) if (late(t.frame)) return "a --tap comes after the last frame";
+    for (auto& k : keys) if (late(k.frame)) return "a --key comes after the last frame";
+    for (auto& p : pictures) if (late(p.frame)) return "a --picture comes after the last frame";
+    return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// The window, or an unseen one, with the graphics card behind it. There is one, from its opening to the end of the program.
+// It tells Input, Screen and App what happens.
+struct Window {
+    struct Wish { int width = 0, height = 0; bool offscreen = false; };  // 0: as large as it suits the screen
+
+    static bool Open(const Wish& wish);               // false without a graphics card; opened again it only changes its size
+    static void Close();
+    static void Events();                             // once a frame, before anything reads the input
+    static void Present();                            // shows what was drawn
+    static bool Seen();                               // a person can look at it
+    static bool Focused();
+    static bool Away();                               // minimised, or in the background of a phone
+};
+
+}  // namespace engine
