@@ -8,8 +8,13 @@ COMPONENT(Toggle, Selectable)
 COMPONENT(ToggleGroup)
 
 // ---- Toggle ---------------------------------------------------------------------------------------------------------------
+void Toggle::SetGroup(Ref<ToggleGroup> g) {
+    if (group) std::erase(group->toggles_, this);
+    group = g;
+    if (group && Running()) group->toggles_.emplace_back(this);
+}
 void Toggle::OnEnable() {
-    if (group && std::find(group->toggles_.begin(), group->toggles_.end(), this) == group->toggles_.end()) group->toggles_.emplace_back(this);
+    SetGroup(group);
     ShowValue(false);
     Selectable::OnEnable();
 }

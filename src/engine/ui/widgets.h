@@ -64,6 +64,7 @@ public:
     bool IsOn() const { return isOn; }
     void SetOn(bool on);                                                 // raises `changed` when it changes
     void SetOnSilently(bool on);
+    void SetGroup(Ref<ToggleGroup> group);
     Event<bool> changed;
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;
