@@ -221,9 +221,15 @@ void GridLayout::Place(int axis) {
 // ---- Fitters --------------------------------------------------------------------------------------------------------------
 void SizeFitter::SetFit(Fit w, Fit h) { width = w, height = h; OnEnable(); }
 void SizeFitter::OnEnable() { Layout::Mark(RectTransform::Of(*node)); }
+// A block that grows by itself obeys as soon as it stands in a group that gives sizes.
+bool SizeFitter::GroupSizes(int axis) const {
+    if (auto element = node->Get<LayoutElement>(); element && element->IgnoresLayout()) return false;
+    auto group = node->Parent() ? node->Parent()->Get<LayoutGroup>() : nullptr;
+    return group && group->Running() && group->GivesSize(axis);
+}
 void SizeFitter::Place(int axis) {
     const Fit fit = axis ? height : width;
-    if (fit == Fit::Free) return;
+    if (fit == Fit::Free || GroupSizes(axis)) return;
     const LayoutSizes sizes = Layout::SizesOf(*node->Rectangle(), axis);
     const float most = axis ? maxHeight : maxWidth, wanted = fit == Fit::Min ? sizes.min : sizes.preferred;
     node->Rectangle()->SetSize(axis, most > 0 ? std::min(most, wanted) : wanted);
