@@ -25,19 +25,19 @@ bool IsBlank(char32_t c) { return c <= ' ' || c == 0xA0 || (c >= 0x2000 && c <= 
 bool IsHangul(char32_t c) { return c >= 0xAC00 && c <= 0xD7A3; }
 
 // ---- Characters and how each looks ------------------------------------------------------------------------------------
-struct Look {
+struct LetterLook {
     int weight;
     bool slanted;
     float size;
     uint32_t color;
     std::span<const uint16_t> faces;
-    friend bool operator==(const Look& a, const Look& b) { return a.weight == b.weight && a.slanted == b.slanted && a.size == b.size && a.color == b.color; }
+    friend bool operator==(const LetterLook& a, const LetterLook& b) { return a.weight == b.weight && a.slanted == b.slanted && a.size == b.size && a.color == b.color; }
 };
 struct Characters {
     std::u32string text;
     std::vector<uint32_t> number;                     // of the character before letters changed their case
     std::vector<uint16_t> look;
-    std::vector<Look> looks;
+    std::vector<LetterLook> looks;
     uint32_t count = 0;
     void Clear() { text.clear(), number.clear(), look.clear(), looks.clear(), count = 0; }
 };
@@ -114,9 +114,9 @@ template<class Put> void ReadRich(std::string_view text, bool rich, float size, 
 void Collect(Characters& out, std::string_view text, const TextStyle& style) {
     const Culture& culture = Culture::Device();
     out.Clear();
-    Look last{-1, false, 0, 0, {}};
+    LetterLook last{-1, false, 0, 0, {}};
     ReadRich(text, style.rich, style.size, [&](char32_t c, uint32_t color, const Tags& open) {
-        Look look{open.bold ? std::max(700, std::min(style.weight + 200, 800)) : style.weight, open.slanted > 0,
+        LetterLook look{open.bold ? std::max(700, std::min(style.weight + 200, 800)) : style.weight, open.slanted > 0,
                   open.sizes.empty() ? style.size : open.sizes.back(), color ? color : open.colors.empty() ? 0 : open.colors.back(), {}};
         if (!(look == last)) {
             last = look;
@@ -136,7 +136,7 @@ void Collect(Characters& out, std::string_view text, const TextStyle& style) {
 }
 
 // ---- Glyphs --------------------------------------------------------------------------------------------------------------
-struct Piece {
+struct ShapedGlyph {
     uint32_t glyph, character;                        // number in Characters::text
     uint16_t face, look;
     bool blank;
@@ -170,23 +170,30 @@ hb_language_t EasternLanguage(const std::u32string& text) {
     return hb_language_from_string(Culture::Device().tag.c_str(), -1);
 }
 
-void Shape(std::vector<Piece>& out, const Characters& from, size_t start, size_t end, float tracking, hb_language_t language) {
+void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, size_t end, float tracking, hb_language_t language) {
     static hb_buffer_t* buffer = hb_buffer_create();
     Fonts& fonts = Fonts::Get();
     const std::u32string& text = from.text;
     for (size_t i = start; i < end;) {
-        const Look& look = from.looks[from.look[i]];
+        const LetterLook& look = from.looks[from.look[i]];
         if (look.faces.empty()) return;
         uint16_t face = FaceFor(text, i, look.faces);
         size_t stop = i + 1;
-        while (stop < end && from.look[stop] == from.look[i] && (Joins(text[stop], text[stop - 1]) || FaceFor(text, stop, look.faces) == face)) ++stop;
+        bool joined = false;
+        for (; stop < end && from.look[stop] == from.look[i]; ++stop) {
+            bool joins = Joins(text[stop], text[stop - 1]);
+            if (!joins && FaceFor(text, stop, look.faces) != face) break;
+            joined |= joins;
+        }
 
         hb_buffer_reset(buffer);
         hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), unsigned(i), int(stop - i));
         hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
         hb_buffer_set_language(buffer, language);
         hb_buffer_guess_segment_properties(buffer);
-        hb_shape(fonts[face].Shaper(), buffer, nullptr, 0);
+        // Rules for letters with marks, half of the whole work in Inter, matter only where there are marks.
+        static constexpr hb_feature_t noMarks{HB_TAG('c', 'c', 'm', 'p'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+        hb_shape(fonts[face].Shaper(), buffer, &noMarks, joined ? 0 : 1);
 
         unsigned count = 0;
         const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
@@ -258,7 +265,7 @@ private:
 
     void Paragraph(size_t start, size_t end) {
         float width = 0;
-        for (const Piece& p : pieces_) width += p.advance;
+        for (const ShapedGlyph& p : pieces_) width += p.advance;
         if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), start, end);
 
         static std::vector<Break> mayStart;
@@ -268,7 +275,7 @@ private:
             size_t stop = pieces_.size(), chances[3] = {};
             float x = 0;
             for (size_t i = first; i < pieces_.size(); ++i) {
-                const Piece& p = pieces_[i];
+                const ShapedGlyph& p = pieces_[i];
                 if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= room_.x + Slack)) chances[mayStart[p.character - start]] = i;
                 if (!p.blank && x + p.advance - p.tracking > room_.x + Slack) {
                     stop = chances[Good] ? chances[Good] : chances[Allowed];
@@ -287,15 +294,15 @@ private:
     }
 
     float HyphenWidth(size_t piece) {
-        Piece hyphen = Single('-', pieces_[piece]);
+        ShapedGlyph hyphen = Single('-', pieces_[piece]);
         return hyphen.advance - hyphen.tracking;
     }
 
     // One more glyph in the look of another: a hyphen, an ellipsis.
-    Piece Single(char32_t c, const Piece& like) {
-        const Look& look = from_.looks[like.look];
+    ShapedGlyph Single(char32_t c, const ShapedGlyph& like) {
+        const LetterLook& look = from_.looks[like.look];
         std::u32string text(1, c);
-        Piece p = like;
+        ShapedGlyph p = like;
         p.face = FaceFor(text, 0, look.faces);
         p.blank = false;
         p.glyph = Fonts::Get()[p.face].Glyph(c);
@@ -349,8 +356,8 @@ private:
         line.width = 0;
         float x = 0;
         uint32_t done = line.firstCharacter;
-        for (const Piece& p : line_) {
-            const Look& look = from_.looks[p.look];
+        for (const ShapedGlyph& p : line_) {
+            const LetterLook& look = from_.looks[p.look];
             uint32_t number = from_.number[p.character];
             for (; done < number; ++done) out_.edges[done] = x;
             if (!p.blank) {
@@ -366,9 +373,9 @@ private:
     // Takes characters away from the end of the last line until it fits, with an ellipsis when wanted.
     void Shorten(bool ellipsis) {
         if (line_.empty()) return;
-        Piece dots = Single(Ellipsis, line_.back());
+        ShapedGlyph dots = Single(Ellipsis, line_.back());
         float most = room_.x - (ellipsis ? dots.advance : 0) + Slack, width = 0;
-        for (const Piece& p : line_) width += p.advance;
+        for (const ShapedGlyph& p : line_) width += p.advance;
         while (!line_.empty() && (width > most || (ellipsis && line_.back().blank))) {
             width -= line_.back().advance;
             line_.pop_back();
@@ -394,7 +401,7 @@ private:
     Vec2 room_;
     Overflow overflow_;
     static inline Characters from_;                   // kept for their memory
-    static inline std::vector<Piece> pieces_, line_;
+    static inline std::vector<ShapedGlyph> pieces_, line_;
     bool full_ = false;
 };
 
