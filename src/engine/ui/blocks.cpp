@@ -88,7 +88,7 @@ void TimerText::SetSeconds(double s) {
         label->SetColor(color);
     }
     if (picture) {
-        picture->SetName(done ? "check" : whole <= 60 && icon == "clock-outline" ? "clock-alert-outline" : icon);
+        picture->SetName(done ? "check" : whole <= 60 && icon == "clock" ? "clock-alert" : icon);
         picture->SetColor(whole > 300 ? Color("soft") : color);
     }
 }

@@ -63,7 +63,7 @@ protected:
     void OnEnable() override { SetSeconds(seconds); }
 private:
     double seconds = 0;
-    std::string icon = "clock-outline", ready;                           // the word for it; empty: the number stays
+    std::string icon = "clock", ready;                           // the word for it; empty: the number stays
     Ref<Label> label;
     Ref<Icon> picture;
     FIELDS(seconds, icon, ready, label, picture)

@@ -136,18 +136,19 @@ void LayoutGroup::SetChild(RectTransform& child, int axis, float fromStart, floa
     child.SetInset(axis, axis == 1, fromStart, size < 0 ? child.Size()[axis] : size);
 }
 
+// Sharing what is left makes a row want more; filling its height does not make it want to be higher.
 LayoutSizes LinearLayout::ChildSizes(const RectTransform& child, int axis) const {
     LayoutSizes sizes;
     if (axis ? controlHeight : controlWidth) sizes = Layout::SizesOf(child, axis);
     else sizes.min = sizes.preferred = child.Size()[axis];
-    if (axis ? expandHeight : expandWidth) sizes.flexible = std::max(sizes.flexible, 1.0f);
     return sizes;
 }
 LayoutSizes LinearLayout::Sizes(int axis) const {
     LayoutSizes all;
     auto items = Items();
     for (auto* child : items) {
-        const LayoutSizes one = ChildSizes(*child, axis);
+        LayoutSizes one = ChildSizes(*child, axis);
+        if (axis == Axis() && Expands(axis)) one.flexible = std::max(one.flexible, 1.0f);
         for (auto part : {&LayoutSizes::min, &LayoutSizes::preferred, &LayoutSizes::flexible}) {
             all.*part = axis == Axis() ? all.*part + one.*part : std::max(all.*part, one.*part);
         }
@@ -166,7 +167,7 @@ void LinearLayout::Place(int axis) {
     if (axis != Axis()) {
         for (auto* child : items) {
             const LayoutSizes s = ChildSizes(*child, axis);
-            const float size = control ? std::max(s.min, std::min(room, s.flexible > 0 ? room : s.preferred)) : s.preferred;
+            const float size = control ? std::max(s.min, std::min(room, s.flexible > 0 || Expands(axis) ? room : s.preferred)) : s.preferred;
             SetChild(*child, axis, PaddingAt(axis) + Surplus(align, room - size), control ? size : -1);
         }
         return;
@@ -174,7 +175,8 @@ void LinearLayout::Place(int axis) {
     std::vector<LayoutSizes> sizes;
     LayoutSizes all;
     for (auto* child : items) {
-        const LayoutSizes& s = sizes.emplace_back(ChildSizes(*child, axis));
+        LayoutSizes& s = sizes.emplace_back(ChildSizes(*child, axis));
+        if (Expands(axis)) s.flexible = std::max(s.flexible, 1.0f);
         all = {all.min + s.min, all.preferred + s.preferred, all.flexible + s.flexible};
     }
     const float free = room - spacing[axis] * float(std::max<size_t>(items.size(), 1) - 1);

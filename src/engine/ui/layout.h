@@ -65,6 +65,7 @@ public:
 protected:
     virtual int Axis() const = 0;
     LayoutSizes ChildSizes(const RectTransform& child, int axis) const;
+    bool Expands(int axis) const { return axis ? expandHeight : expandWidth; }
     bool controlWidth = true, controlHeight = true;                      // children get the sizes they ask for; off: they keep theirs
     bool expandWidth = false, expandHeight = false;                      // and share what is left
     bool reverse = false;
