@@ -1,7 +1,11 @@
 #include "../engine/world_test.h"
 #include "foundation/dictionary_extensions.h"
 #include "foundation/list_extensions.h"
+#include "foundation/queue_extension.h"
 #include "foundation/registry.h"
+
+#include <deque>
+#include <set>
 using namespace game;
 
 namespace {
@@ -111,6 +115,34 @@ TEST(Lists, ShuffleTheSameWayForTheSameSeed) {
     EXPECT_EQ(one.Range(0, 1000), byHand.Range(0, 1000));                // so many draws, no more
     EXPECT_EQ(GetRandom(Ints{}, one), 0);
     std::ranges::sort(a); EXPECT_EQ(a, sorted);
+}
+
+// ---- waiting lines ------------------------------------------------------------------------------------------------
+struct Waiting { char name; int m_queueBufferId = 0, m_replaceID = 0; };
+struct Lines : testing::Test {
+    using Line = std::deque<std::shared_ptr<Waiting>>;
+    std::string left;
+    std::function<void(const std::shared_ptr<Waiting>&)> leaves = [this](auto& entry) { left += entry->name; };
+    static Line Of(std::string_view names) {          // capitals wait in buffer 1 and share a replace id
+        Line line;
+        for (char c : names) line.push_back(std::make_shared<Waiting>(Waiting{c, c < 'a', c < 'a'}));
+        return line;
+    }
+    static std::string Names(const Line& line) { std::string names; for (auto& entry : line) names += entry->name; return names; }
+};
+TEST_F(Lines, InsertReplaceAndRemove) {
+    auto line = Of("aBcD"), x = Of("X");
+    InsertAt(line, 1, x[0]); EXPECT_EQ(Names(line), "aXBcD");
+    EXPECT_THROW(InsertAt(line, 6, x[0]), std::out_of_range);
+    Replace(line, Of("Y")[0], leaves); EXPECT_EQ(Names(line), "aYYcY"); EXPECT_EQ(left, "XBD");
+    Remove(line, line[1], leaves); EXPECT_EQ(Names(line), "ac");
+    RemoveAllWithID(line, 1, leaves); EXPECT_EQ(left, "XBDYYY");
+}
+TEST_F(Lines, MoveToAnother) {
+    auto src = Of("AbC"), line = Of("d");
+    Transfer(line, src, 1, true); EXPECT_EQ(Names(line), "ACd"); EXPECT_EQ(Names(src), "b");
+    Transfer(line, src); EXPECT_EQ(Names(line), "ACdb"); EXPECT_TRUE(src.empty());
+    Transfer(src, line, 1, false); EXPECT_EQ(Names(src), "AC");
 }
 
 }  // namespace

@@ -6,13 +6,8 @@
 #include "foundation/manager_base.h"
 #include "foundation/notifiable.h"
 #include "foundation/routine_manager.h"
+#include "foundation/timer.h"
 using namespace game;
-
-namespace game {
-class PlayerData : public Object {};
-class UIManager : public Object {};
-class BaseNotificationModel {};
-}
 
 namespace {
 
@@ -54,16 +49,17 @@ TEST_F(Singletons, ThePublishersAnswersNoneOnceTheGameQuits) {
 struct Api {}; struct Look {};
 struct Inbox : ManagerBase<Inbox, Api, Look> { bool IsEnabled() const override { return true; } Ref<PlayerData> Data() { return _playerData; } bool Complete() { return _api && _config; } };
 TEST_F(Singletons, ManagerWaitsForThePlayersData) {
-    PlayerData old, fresh;
+    Object one, two;                                  // never looked into
+    Ref<PlayerData> old(reinterpret_cast<PlayerData*>(&one), one), fresh(reinterpret_cast<PlayerData*>(&two), two);
     auto& inbox = Inbox::Instance();
-    inbox.Initialize(&old, nullptr, std::make_shared<Api>(), std::make_shared<Look>());
-    PlayFabPlayerData::OnCreatePlayerData(&fresh);
-    EXPECT_EQ(inbox.Data(), &old); EXPECT_TRUE(inbox.Complete());
+    inbox.Initialize(old, nullptr, std::make_shared<Api>(), std::make_shared<Look>());
+    PlayFabPlayerData::OnCreatePlayerData(fresh);
+    EXPECT_TRUE(inbox.Data() == old); EXPECT_TRUE(inbox.Complete());
     inbox.Initialize(nullptr, nullptr);
-    PlayFabPlayerData::OnCreatePlayerData(&fresh);
-    EXPECT_EQ(inbox.Data(), &fresh);
+    PlayFabPlayerData::OnCreatePlayerData(fresh);
+    EXPECT_TRUE(inbox.Data() == fresh);
 }
-struct Vault : NotificationsHolderSingleton<Vault> { void Tell() { NotificationQueue.push_back(std::make_shared<BaseNotificationModel>()); } };
+struct Vault : NotificationsHolderSingleton<Vault> { void Tell() { NotificationQueue.push_back(std::reinterpret_pointer_cast<BaseNotificationModel>(std::make_shared<int>())); } };
 TEST_F(Singletons, HandOutNotificationsOneByOne) {
     EXPECT_FALSE(Vault::Instance().GetNextNotification());
     Vault::Instance().Tell();
@@ -162,6 +158,71 @@ TEST_F(Jobs, RoutineManagerHostsForAnybody) {
     Routine r = RoutineManager::StartRoutine(Count(5));
     Frames(1); RoutineManager::StopRoutine(r); Frames(3);
     EXPECT_EQ(log, "12");
+}
+
+// ---- countdowns ---------------------------------------------------------------------------------------------------
+struct FakeServer : IServer {
+    bool isInitialized() const override { return true; }
+    int ServerTimeStamp() const override { return 0; }
+    void Dispose() override {}
+};
+struct Countdowns : WorldTest {
+    std::string log;
+    void Listen(Timer& timer) {
+        timer.OnTimerUpdate.Add(nullptr, [this](int seconds) { log += std::to_string(seconds) + " "; });
+        timer.OnTimerEndOneShot.Add(nullptr, [this] { log += "once "; });
+        timer.OnTimerEnd.Add(nullptr, [this] { log += "end "; });
+    }
+};
+TEST_F(Countdowns, CountEachSecondAndEnd) {
+    Timer timer(Timer::TimingPolicy::ALL);
+    Listen(timer);
+    timer.StartTimer(9); timer.StartTimer(2);
+    EXPECT_EQ(log, "9 2 "); EXPECT_TRUE(timer.isRunning);
+    Time::scale = 0;
+    Frames(2, 1); EXPECT_EQ(log, "9 2 1 once end "); EXPECT_FALSE(timer.isRunning);
+    timer.StartTimer(0); EXPECT_EQ(log, "9 2 1 once end end ");
+    Frames(3, 1); EXPECT_EQ(log, "9 2 1 once end end ");
+}
+TEST_F(Countdowns, LongOnesSleepUntilWhatIsShownChanges) {
+    for (auto [seconds, wakes] : {std::pair{90000, "90000 86399 86339 86279 "}, {3700, "3700 3659 3599 3598 "}, {7200, "7200 7139 7079 7019 "}, {3600, "3600 3599 3598 3597 "}}) {
+        Timer timer;
+        log.clear(); Listen(timer);
+        timer.StartTimer(seconds);
+        for (int left = timer.currentTiming(), wake = 0; wake < 3; left = timer.currentTiming()) { Frames(1, 1); wake += timer.currentTiming() != left; }
+        EXPECT_EQ(log, wakes);
+    }
+}
+TEST_F(Countdowns, StopAndChangeOnTheWay) {
+    Timer timer;
+    Listen(timer);
+    timer.StartTimer(5); timer.UpdateTime(3); Frames(1, 1); timer.UpdateTime(0);
+    EXPECT_EQ(log, "5 3 2 once end ");
+    timer.StartTimer(5); timer.StopTimer(true); EXPECT_EQ(log, "5 3 2 once end 5 end ");
+    timer.StartTimer(5); timer.StopTimer(false); timer.StartTimer(1); Frames(2, 1);
+    EXPECT_EQ(log, "5 3 2 once end 5 end 5 ");
+}
+TEST_F(Countdowns, SurviveTheirListeners) {
+    auto timer = std::make_unique<Timer>();
+    timer->OnTimerUpdate.Add(nullptr, [&](int) { throw std::runtime_error("clumsy"); });
+    timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "again "; timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "gone "; timer.reset(); }); timer->StartTimer(1); });
+    timer->OnTimerEnd.Add(nullptr, [&] { log += "end "; });
+    timer->StartTimer(1);
+    Frames(5, 1);
+    EXPECT_EQ(log, "again end gone "); EXPECT_FALSE(timer);
+    EXPECT_TRUE(Logged("Timer End exception clumsy")); EXPECT_TRUE(Logged("clumsy"));
+}
+TEST_F(Countdowns, FollowGameTimeInTheTutorial) {
+    FakeServer server;
+    server.isTutorial = true;
+    IServer::current = &server;
+    Timer timer;
+    timer.StartTimer(100);
+    Time::scale = 0;
+    Frames(3, 1); EXPECT_EQ(timer.currentTiming(), 100);
+    server.isTutorial = false;
+    IServer::InitializationSuccess();
+    timer.StartTimer(100); Frames(3, 1); EXPECT_EQ(timer.currentTiming(), 97);
 }
 
 // ---- the server's clock -------------------------------------------------------------------------------------------

@@ -157,12 +157,12 @@ static bool IsPad(SDL_JoystickID id) { auto it = devices.find(id); return it != 
 
 static void SetAway(bool now) {
     if (std::exchange(away, now) == now) return;
-    App::paused.Safely("App::paused", now);
     World::Get().Pause(now);
+    App::paused(now);
 }
 static void SetFocus(bool now) {
-    App::focusChanged.Safely("App::focusChanged", now);
     World::Get().Focus(now);
+    App::focusChanged(now);
 }
 
 void Window::Events() {
