@@ -18,6 +18,14 @@ vec3 Shown(vec3 light) {
     return max(1.055 * pow(light, vec3(1.0 / 2.4)) - 0.055, 0.0);
 }
 
+#ifdef VERTEX
+uniform mat4 toWorld;
+layout(location = 0) in vec3 vertexAt;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexUv;
+layout(location = 3) in vec4 vertexColor;
+#endif
+
 #ifdef FRAGMENT
 uniform highp sampler2DShadow shadowMap;
 uniform highp samplerCube probe;
