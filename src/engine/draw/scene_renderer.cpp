@@ -210,7 +210,7 @@ void SceneRenderer::DrawShadows(const Camera& camera) {
     float ahead = camera.orthographic ? far / 2 : std::min(far, (far + wide / far) / 2);
     float radius = std::ceil(std::sqrt((far - ahead) * (far - ahead) + wide));
 
-    int size = std::clamp(int(2 * radius / (sun_->softness / 6)), 128, 2048);            // the shader looks at six pixels in a row
+    int size = std::clamp(int(2 * radius / (sun_->softness / 4)), 128, 2048);            // the shader looks at four pixels in a row
     shadowPixel_ = 2 * radius / float(size);
     if (std::exchange(shadowSize_, size) != size) {
         gl::Change(shadowMap_.Id());
