@@ -250,7 +250,7 @@ void World::Sweep() {
     }
     // Each list is cleaned once: one by one would take long where thousands of rows go.
     for (Node* parent : parents) std::erase_if(parent->children_, [](const Node* n) { return !n->parent_; });
-    std::erase_if(roots_, [](const Node* n) { return !n->Alive(); });
+    if (!doomedNodes_.empty()) std::erase_if(roots_, [](const Node* n) { return !n->Alive(); });
     doomedComponents_.clear();
     doomedNodes_.clear();
     if (!graves_.empty() || !removed_.empty()) Free();
