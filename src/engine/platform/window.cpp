@@ -163,7 +163,15 @@ static void Plug(int index) {
 
 static bool IsPad(SDL_JoystickID id) { auto it = devices.find(id); return it != devices.end() && it->second.pad; }
 
-static void SetAway(bool now) { if (std::exchange(away, now) != now) App::paused(now); }
+static void SetAway(bool now) {
+    if (std::exchange(away, now) == now) return;
+    World::Get().Pause(now);
+    App::paused(now);
+}
+static void SetFocus(bool now) {
+    World::Get().Focus(now);
+    App::focusChanged(now);
+}
 
 void Window::Events() {
     if (!window) return;
