@@ -7,6 +7,7 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
+#include "engine/text/culture.h"
 
 #include <SDL2/SDL.h>
 
@@ -125,7 +126,7 @@ static void Loop(const Options& options) {
 
         // The screen's own rhythm sets the pace where it is slow enough; else we wait. Never more than 60 a second.
         if (options.frames) continue;
-        next = std::max(next + std::chrono::duration_cast<Clock::duration>(frameTime), Clock::now() - std::chrono::duration_cast<Clock::duration>(frameTime));
+        next = std::max(next + frameTime, Clock::now() - frameTime);
         if (next - Clock::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
     }
 }
@@ -148,6 +149,8 @@ int App::Run(int argc, char** argv) {
         World world;
         if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }
         else Scenes::Load(options.scene);
+        world.Step(0);                                // at the end of which the first scene is there
+        if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         Loop(options);
         quitting();
     }

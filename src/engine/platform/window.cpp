@@ -4,6 +4,7 @@
 #include "engine/draw/gl.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
+#include "engine/scene/world.h"
 
 #include <SDL2/SDL.h>
 
@@ -185,8 +186,8 @@ void Window::Events() {
             case SDL_WINDOWEVENT:
                 switch (e.window.event) {
                     case SDL_WINDOWEVENT_SIZE_CHANGED: case SDL_WINDOWEVENT_DISPLAY_CHANGED: Measure(); break;
-                    case SDL_WINDOWEVENT_FOCUS_GAINED: App::focusChanged(true); break;
-                    case SDL_WINDOWEVENT_FOCUS_LOST: App::focusChanged(false); break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED: SetFocus(true); break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST: SetFocus(false); break;
                     case SDL_WINDOWEVENT_MINIMIZED: SetAway(true); break;
                     case SDL_WINDOWEVENT_RESTORED: SetAway(false); break;
                     default: break;
