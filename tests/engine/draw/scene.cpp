@@ -25,7 +25,8 @@ TEST(Meshes, ReadTheCommonTextFormat) {
     EXPECT_LT(glm::cross(at(1) - at(0), at(2) - at(0)).z, 0);            // it still faces whoever stands at +z in the file
 }
 TEST(Meshes, SayWhereADamagedFileIsWrong) {
-    for (const char* text : {"v 0 0\n", "\nv 0 0 x\n", "v 0 0 0\nf 1 1 2\n", "v 0 0 0\nf 1 1\n", "v 0 0 0\nf 1/9 1 1\n", "v 0 0 0\nf 1 1 /1\n", "f 99999999999 1 1\n", "v 1 2 nan\n"}) {
+    for (const char* text : {"v 0 0\n", "\nv 0 0 x\n", "v 1 2 nan\n", "f 99999999999 1 1\n", "v 0 0 0\nf 1 1 2\n", "v 0 0 0\nf 1 1\n",
+                             "v 0 0 0\nf 1/9 1 1\n", "v 0 0 0\nf 1 1 /1\n"}) {
         Mesh m;
         std::string wrong;
         EXPECT_FALSE(m.ReadObj(text, &wrong)) << text;
@@ -40,9 +41,8 @@ struct Scene3D : WorldTest {
 
     static std::shared_ptr<Mesh> Cube() {
         auto m = std::make_shared<Mesh>();
-        std::string text, faces;
-        for (int i = 0; i < 8; ++i) text += "v " + std::to_string((i & 1) - 0.5) + " " + std::to_string((i >> 1 & 1) - 0.5) + " " + std::to_string((i >> 2) - 0.5) + "\n";
-        EXPECT_TRUE(m->ReadObj(text + "f 5 6 8 7\nf 2 1 3 4\nf 1 5 7 3\nf 6 2 4 8\nf 7 8 4 3\nf 1 2 6 5\n"));
+        EXPECT_TRUE(m->ReadObj("v -.5 -.5 -.5\nv .5 -.5 -.5\nv -.5 .5 -.5\nv .5 .5 -.5\nv -.5 -.5 .5\nv .5 -.5 .5\nv -.5 .5 .5\nv .5 .5 .5\n"
+                               "f 5 6 8 7\nf 2 1 3 4\nf 1 5 7 3\nf 6 2 4 8\nf 7 8 4 3\nf 1 2 6 5\n"));
         return m;
     }
     MeshRenderer& Box(Vec3 at, Vec3 size, const char* color, const char* shader = "unlit") {
