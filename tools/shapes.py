@@ -100,7 +100,7 @@ class Model:
         if not normal and outside:
             total = sum(outside(rows[i][j]).dot(normals[i][j]) for i in range(height) for j in range(width))
             if total < 0: normals = [[-n for n in row] for row in normals]
-        made = [[self.vertex(rows[i][j], normals[i][j], tint(rows[i][j]) if callable(tint) else tint) for j in range(width)] for i in range(height)]
+        made = [[self.vertex(p, n, tint(p) if callable(tint) else tint) for p, n in zip(*both)] for both in zip(rows, normals)]
         for i in range(height - 1):
             for j in range(width if closed else width - 1):
                 k = (j + 1) % width
@@ -111,21 +111,18 @@ class Model:
         made = [self.vertex(c, normal, tint(c) if callable(tint) else tint) for c in corners]
         for i in range(1, len(made) - 1): self.triangle(material, made[0], made[i], made[i + 1])
 
-    def box(self, material, low, high, tint=WHITE, without=""):
-        """`without` names sides that nobody sees: "-y+z"."""
-        low, high = Vec(low), Vec(high)
-        for axis, name in enumerate("xyz"):
-            for side, sign in ((low, "-"), (high, "+")):
-                if sign + name in without: continue
-                u, v = (axis + 1) % 3, (axis + 2) % 3
+    def box(self, material, a, b, tint=WHITE):
+        """Between two opposite corners."""
+        low, high = Vec(map(min, a, b)), Vec(map(max, a, b))
+        for axis in range(3):
+            u, v = (axis + 1) % 3, (axis + 2) % 3
+            for side, way in ((low, -1), (high, 1)):
                 corners = []
-                for a, b in ((low, low), (high, low), (high, high), (low, high)):
+                for p, q in ((low, low), (high, low), (high, high), (low, high)):
                     c = [0, 0, 0]
-                    c[axis], c[u], c[v] = side[axis], a[u], b[v]
+                    c[axis], c[u], c[v] = side[axis], p[u], q[v]
                     corners.append(Vec(c))
-                n = [0, 0, 0]
-                n[axis] = 1 if sign == "+" else -1
-                self.flat(material, corners, Vec(n), tint)
+                self.flat(material, corners, Vec([way * (i == axis) for i in range(3)]), tint)
 
     def lathe(self, material, profile, center=Vec(0, 0, 0), axis="z", segments=32, tint=WHITE):
         """Turns (place along the axis, radius) points around it. Going forwards draws an outside, going back an inside. A sharp
@@ -151,8 +148,9 @@ class Model:
         u = way.cross(Vec(0, 0, 1) if abs(way.z) < 0.9 else Vec(0, 1, 0)).unit()
         v = way.cross(u)
         around = [u * cos(tau * j / segments) + v * sin(tau * j / segments) for j in range(segments)]
-        self.grid(material, [[p + n * r for n in around] for p, r in ((a, radius), (b, radius if end is None else end))], tint, lambda i, j: around[j], closed=True)
-        for p, r, n in ((a, radius, -way), (b, radius if end is None else end, way)): self.flat(material, [p + q * r for q in around], n, tint)
+        ends = (a, radius, -way), (b, radius if end is None else end, way)
+        self.grid(material, [[p + n * r for n in around] for p, r, _ in ends], tint, lambda i, j: around[j], closed=True)
+        for p, r, n in ends: self.flat(material, [p + q * r for q in around], n, tint)
 
     def patch(self, material, outline, onto, rings=4, tint=WHITE):
         """Lays a convex shape of (a, b) corners onto a surface: onto(a, b) answers a point and its normal."""
@@ -208,7 +206,8 @@ def rounded(width, height, radius, steps=4, middle=(0, 0)):
     for corner, (x, y) in enumerate(((1, 1), (-1, 1), (-1, -1), (1, -1))):
         for i in range(steps + 1):
             angle = (corner + i / steps) * pi / 2
-            points.append((middle[0] + x * (width / 2 - radius) + radius * cos(angle), middle[1] + y * (height / 2 - radius) + radius * sin(angle)))
+            points.append((middle[0] + x * (width / 2 - radius) + radius * cos(angle),
+                           middle[1] + y * (height / 2 - radius) + radius * sin(angle)))
     return points
 
 

@@ -13,6 +13,7 @@ os.makedirs(out + "/Airliner", exist_ok=True)
 
 # Painted in the airline's three colours, and what is the same for all.
 MATERIALS = ["mat_01", "mat_02", "mat_03", "Metal", "Glass", "Dark", "Blades", "Glow"]
+SHADE = (.80, .84, .92)                               # the wings are a little greyer than the body
 
 
 def node(name, model=None, children=(), **placed):
@@ -20,7 +21,8 @@ def node(name, model=None, children=(), **placed):
     if model:
         model.write(f"{out}/Airliner/{name}.obj", MATERIALS)
         used = [m for m in MATERIALS if m in model.parts]
-        n["components"] = [{"type": "MeshRenderer", "mesh": "Models/Airliner/" + name, "materials": ["Materials/Airliner/" + m for m in used]}]
+        materials = ["Materials/Airliner/" + m for m in used]
+        n["components"] = [{"type": "MeshRenderer", "mesh": "Models/Airliner/" + name, "materials": materials}]
     if children: n["children"] = list(children)
     return n
 
@@ -59,7 +61,8 @@ def skin_normal(z, angle):
         return (p.x / wide) ** 2 + ((p.y - y) / high) ** 2
     p = skin(z, angle)
     y, wide, high = body(z)
-    return Vec(2 * p.x / wide ** 2, 2 * (p.y - y) / high ** 2, (outside(p, min(z + step, TIP - 1e-4)) - outside(p, z - step)) / (2 * step)).unit()
+    slope = (outside(p, min(z + step, TIP - 1e-4)) - outside(p, z - step)) / (2 * step)
+    return Vec(2 * p.x / wide ** 2, 2 * (p.y - y) / high ** 2, slope).unit()
 
 
 def from_ahead(x, y, raised=0.012):
@@ -96,7 +99,8 @@ def fuselage():
         return asin(clamp((line - y) / high, -1, 1))
     def part(material, count, angle):
         rows = [[angle(z, j / count) for j in range(count + 1)] for z in stations]
-        m.grid(material, [[skin(z, a) for a in row] for z, row in zip(stations, rows)], normal=lambda i, j: skin_normal(stations[i], rows[i][j]))
+        points = [[skin(z, a) for a in row] for z, row in zip(stations, rows)]
+        m.grid(material, points, normal=lambda i, j: skin_normal(stations[i], rows[i][j]))
     part("mat_01", around, lambda z, t: mix(water(z), pi - water(z), t))
     part("mat_03", below, lambda z, t: mix(water(z), -pi - water(z), t))
 
@@ -120,30 +124,32 @@ def fuselage():
     for i in range(25):
         z = mix(6.6, -7.2, i / 24)
         full = smooth(6.6, 3.2, z) * smooth(-7.2, -3.0, z)
-        rows.append([Vec((1.25 + 1.05 * full) * cos(a) * (1 if abs(cos(a)) < 1 else 1), MIDDLE - 1.45 - (.25 + .62 * full) * sin(a) ** 1, z)
+        rows.append([Vec((1.25 + 1.05 * full) * cos(a), MIDDLE - 1.45 - (.25 + .62 * full) * sin(a), z)
                      for a in (mix(-.5, pi + .5, j / count) for j in range(count + 1))])
     m.grid("mat_03", rows, outside=lambda p: Vec(p.x, p.y - MIDDLE + 1, 0))
 
     for z, high in ((7.5, .32), (1.5, .4)):           # aerials
-        m.grid("mat_01", [[Vec(x, MIDDLE + 2.0 + up * high, z - up * .25 - back) for x, back in ((0, 0), (.03, .15), (0, .45), (-.03, .15))] for up in (0, 1)],
-               closed=True, outside=lambda p: Vec(p.x, 0, 0))
+        blade = (0, 0), (.03, .15), (0, .45), (-.03, .15)
+        rows = [[Vec(x, MIDDLE + 2 + up * high, z - up * .25 - back) for x, back in blade] for up in (0, 1)]
+        m.grid("mat_01", rows, closed=True, outside=lambda p: Vec(p.x, 0, 0))
     m.lathe("Dark", [(TAIL - .25, .12), (TAIL - .25, .17), (TAIL + .3, .2)], Vec(0, MIDDLE + 1.17, 0), segments=12)
     return m
 
 
 # ---- Wings, and whatever has their shape -----------------------------------------------------------------------------------
 class Wing:
-    """front(s): its leading edge; chord(s), thick(s); up(s): the way out of its upper side; s runs from root to tip."""
-    def __init__(self, front, chord, thick, up, twist=lambda s: 0):
-        self.front, self.chord, self.thick, self.up, self.twist = front, chord, thick, up, twist
+    """front(s): its leading edge; chord(s), thick(s); up(s): the way out of its upper side; s runs from root to tip. An arched one
+    has a fuller upper side."""
+    def __init__(self, front, chord, thick, up, twist=lambda s: 0, arch=.36):
+        self.front, self.chord, self.thick, self.up, self.twist, self.arch = front, chord, thick, up, twist, arch
 
     def at(self, s, a, side=0):
         """a: 0 at the front, 1 at the back; side: 1 upper, -1 lower, 0 between."""
         t = self.thick(s) * 5 * (.2969 * sqrt(a) - .126 * a - .3516 * a * a + .2843 * a ** 3 - .1036 * a ** 4)
         back = Vec(0, 0, -1) - self.up(s) * self.twist(s)
-        return self.front(s) + (back * a + self.up(s) * (side * t + .06 * a * (1 - a) * self.thick(s) * 6)) * self.chord(s)
+        return self.front(s) + (back * a + self.up(s) * (side * t + self.arch * a * (1 - a) * self.thick(s))) * self.chord(s)
 
-    def skin(self, m, material, s0, s1, a0=0, a1=1, steps=8, tint=WHITE, edge=None):
+    def skin(self, m, material, s0, s1, a0=0, a1=1, steps=8, tint=WHITE):
         places = [mix(s0, s1, i / steps) for i in range(steps + 1)]
         cuts = [mix(a0, a1, (1 - cos(pi * k / 12)) / 2) for k in range(13)]
         line = [(a, 1) for a in reversed(cuts)] + [(a, -1) for a in cuts[1:]]
@@ -180,17 +186,18 @@ def main_wing():
 
 def half():
     wing = main_wing()
-    tint = lambda p: (.80, .84, .92)
     m = Model()
-    for s0, s1, a1 in ((0, 1.1, 1), (1.1, 4.4, .74), (4.4, 4.7, 1), (4.7, 10.9, .74), (10.9, 11.2, 1), (11.2, 15.0, .74), (15.0, 15.9, 1)):
-        wing.skin(m, "mat_01", s0, s1, 0, a1, max(1, round((s1 - s0) * 1.2)), tint)
+    for s0, s1, a1 in ((0, 1.1, 1), (1.1, 4.4, .74), (4.4, 4.7, 1), (4.7, 10.9, .74), (10.9, 11.2, 1), (11.2, 15, .74), (15, 15.9, 1)):
+        wing.skin(m, "mat_01", s0, s1, 0, a1, max(1, round((s1 - s0) * 1.2)), SHADE)
     wing.skin(m, "mat_02", 15.9, 18.2, steps=14)
     for s in (2.6, 6.5, 9.6):                         # fairings of the flap tracks
         p = wing.at(s, .62, -1)
-        m.lathe("mat_01", [(-2.2 + .1 * i, .17 * sqrt(max(0, sin(pi * i / 32)))) for i in range(33)], Vec(p.x, p.y - .12, p.z + .35), segments=10, tint=tint(p))
+        drop = [(-2.2 + .1 * i, .17 * sqrt(max(0, sin(pi * i / 32)))) for i in range(33)]
+        m.lathe("mat_01", drop, Vec(p.x, p.y - .12, p.z + .35), segments=10, tint=SHADE)
 
-    stab = Wing(front=lambda s: Vec(.5 + s, MIDDLE + 1.02 + .12 * s, -15.9 - .66 * s), chord=lambda s: mix(3.9, 1.5, s / 6), thick=lambda s: .1, up=lambda s: Vec(-.12, 1, 0).unit())
-    tail = stab.skin(Model(), "mat_01", 0, 6, 0, .7, 6, tint)
+    stab = Wing(front=lambda s: Vec(.5 + s, MIDDLE + 1.02 + .12 * s, -15.9 - .66 * s), chord=lambda s: mix(3.9, 1.5, s / 6),
+                thick=lambda s: .1, up=lambda s: Vec(-.12, 1, 0).unit())
+    tail = stab.skin(Model(), "mat_01", 0, 6, 0, .7, 6, SHADE)
 
     leg = Model()
     leg.rod("Metal", (0, 0, 0), (0, -2.35, 0), .13, .11, tint=(.62, .68, .8))
@@ -201,8 +208,11 @@ def half():
     leg.box("mat_01", (.2, -1.55, -.42), (.24, -.1, .42), tint=(.75, .79, .88))
     return [
         node("Wing", m),
-        wing.moving("FlapInner", "mat_01", 1.1, 4.4, .745), wing.moving("FlapOuter", "mat_01", 4.7, 10.9, .745), wing.moving("Aileron", "mat_01", 11.2, 15.0, .745),
-        node("Stabiliser", tail), stab.moving("Elevator", "mat_01", .15, 5.7, .705),
+        wing.moving("FlapInner", "mat_01", 1.1, 4.4, .745),
+        wing.moving("FlapOuter", "mat_01", 4.7, 10.9, .745),
+        wing.moving("Aileron", "mat_01", 11.2, 15.0, .745),
+        node("Stabiliser", tail),
+        stab.moving("Elevator", "mat_01", .15, 5.7, .705),
         node("GearMain", leg, position=[3.75, 2.98, -.55]),
     ]
 
@@ -216,8 +226,7 @@ def wheel(m, center, radius, width):
 
 def fin():
     f = Wing(front=lambda s: Vec(0, MIDDLE + 1.55 + s, -12.1 - .86 * s - .9 * smooth(1.4, 0, s) + 1.6 * smooth(1.5, 0, s)),
-             chord=lambda s: mix(6.6, 2.35, s / 6.4) + .7 * smooth(1.5, 0, s), thick=lambda s: .1, up=lambda s: Vec(1, 0, 0))
-    f.at = lambda s, a, side=0, at=f.at: Vec((at(s, a, 1) - at(s, a, -1)).x / 2 * side, at(s, a).y, at(s, a).z)              # the same on both sides
+             chord=lambda s: mix(6.6, 2.35, s / 6.4) + .7 * smooth(1.5, 0, s), thick=lambda s: .1, up=lambda s: Vec(1, 0, 0), arch=0)
     m = f.skin(Model(), "mat_02", 0, 6.4, 0, .7, 12)
     for side in (-1, 1):                              # the emblem: a bird's two wings
         for start, end, wide in (((1.5, .14), (4.9, .60), 1.0), ((1.3, .30), (3.3, .62), .7)):
@@ -233,7 +242,6 @@ def fin():
 # ---- Engines ---------------------------------------------------------------------------------------------------------------
 def engine():
     m = Model()
-    def ring(z, r): return (z, r)
     lip = [(2.05, 1.155), (2.2, 1.125), (2.31, 1.08), (2.37, 1.02), (2.37, .97), (2.3, .925), (2.15, .90), (1.9, .89)]
     m.lathe("mat_02", [(-1.5, .93), (-1.0, 1.05), (-.4, 1.15), (.3, 1.215), (1.0, 1.225), (1.6, 1.2), (2.05, 1.155)], segments=48)
     m.lathe("Metal", lip, segments=48)
@@ -249,9 +257,8 @@ def engine():
         z, low, high = mix(1.35, -2.6, t), mix(1.15, .75, t), mix(1.2, 1.55, smooth(0, .5, t))
         half_width = .19 * sin(pi * clamp(.08 + t * .9)) + .01
         rows.append([Vec(half_width, low, z), Vec(half_width, high, z), Vec(-half_width, high, z), Vec(-half_width, low, z)])
-    m.grid("mat_01", [r[:2] for r in rows], outside=lambda p: Vec(1, 0, 0), tint=(.8, .84, .92))
-    m.grid("mat_01", [r[2:] for r in rows], outside=lambda p: Vec(-1, 0, 0), tint=(.8, .84, .92))
-    m.grid("mat_01", [r[1:3] for r in rows], outside=lambda p: Vec(0, 1, 0), tint=(.8, .84, .92))
+    for first, way in ((0, Vec(1, 0, 0)), (1, Vec(0, 1, 0)), (2, Vec(-1, 0, 0))):
+        m.grid("mat_01", [row[first:first + 2] for row in rows], SHADE, outside=lambda p: way)
 
     fan = Model()
     blades = 22
@@ -274,7 +281,7 @@ def engine():
         z = along([(0, .5), (.08, .46), (.17, .36), (.245, .2)], r) + .012
         spiral.append([Vec(q * cos(angle), q * sin(angle), z - (q - r) * 1.1) for q in (r, r + .015 + .035 * sin(pi * t))])
     fan.grid("Dark", spiral, outside=lambda p: Vec(0, 0, 1))
-    return m, fan
+    return node("Engine", m, [node("Fan", fan, position=[0, 0, 1.35])])
 
 
 def nose_gear():
@@ -300,23 +307,15 @@ def lights():
     return steady, flashing
 
 
-pod, blades = engine()
-pod.write(f"{out}/Airliner/Engine.obj", MATERIALS)
+pod, right = engine(), half()
 steady, flashing = lights()
-right = half()
-
-
-def engine_node(name, x):
-    fan = node("Fan", blades, position=[0, 0, 1.35])
-    return node(name, pod, [fan], position=[x, 1.98, 2.45])
-
-
 template = node("Airliner", children=[
     node("Fuselage", fuselage()),
     node("Right", children=right),
     node("Left", children=right, scale=[-1, 1, 1]),
     *fin(),
-    engine_node("EngineRight", 5.75), engine_node("EngineLeft", -5.75),
+    {**pod, "name": "EngineRight", "position": [5.75, 1.98, 2.45]},
+    {**pod, "name": "EngineLeft", "position": [-5.75, 1.98, 2.45]},
     node("GearNose", nose_gear(), position=[0, 1.88, 12.4]),
     node("Lights", steady), node("Beacons", flashing),
 ])

@@ -4,17 +4,14 @@ uniform float _Shine = 0.55;
 uniform float _Soft = 1.2;                     // how rough
 uniform float _Shade = 0.6;                    // how dark a shadow is
 
-uniform mat4 toWorld;
 uniform sampler2D mirror;
 LINK vec3 at;
 LINK vec3 tint;
 
 #ifdef VERTEX
-layout(location = 0) in vec3 position;
-layout(location = 3) in vec4 colorIn;
 void main() {
-    at = (toWorld * vec4(position, 1.0)).xyz;
-    tint = Linear(colorIn.rgb * _Color.rgb);
+    at = (toWorld * vec4(vertexAt, 1.0)).xyz;
+    tint = Linear(vertexColor.rgb * _Color.rgb);
     gl_Position = toClip * vec4(at, 1.0);
 }
 #else

@@ -2,26 +2,21 @@
 uniform vec4 _Color = vec4(1);
 uniform float _Size = 1;
 
-uniform mat4 toWorld;
 LINK vec2 place;
 LINK vec3 light;
 
 #ifdef VERTEX
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 size;
-layout(location = 2) in vec2 corner;
-layout(location = 3) in vec4 colorIn;
 void main() {
-    place = corner * 2.0 - 1.0;
-    light = colorIn.rgb * _Color.rgb * _Color.a;
-    vec3 at = (toWorld * vec4(position, 1.0)).xyz;
+    place = vertexUv * 2.0 - 1.0;
+    light = vertexColor.rgb * _Color.rgb * _Color.a;
+    vec3 at = (toWorld * vec4(vertexAt, 1.0)).xyz;
     vec3 toEye = eye.xyz - at;
     float far = length(toEye);
     toEye /= far;
-    vec4 middle = toClip * vec4(at + toEye * size.x * 0.5, 1.0);      // a little nearer, out of what carries the lamp
+    vec4 middle = toClip * vec4(at + toEye * vertexNormal.x * 0.5, 1.0);      // a little nearer, out of what carries the lamp
     // Never less than two pixels, or far lights would flicker.
     vec2 scale = vec2(length(vec3(toClip[0].x, toClip[1].x, toClip[2].x)), length(vec3(toClip[0].y, toClip[1].y, toClip[2].y)));
-    vec2 reach = max(size.x * _Size * scale, 4.0 * target.zw * middle.w);
+    vec2 reach = max(vertexNormal.x * _Size * scale, 4.0 * target.zw * middle.w);
     gl_Position = middle + vec4(place * reach, 0.0, 0.0);
 }
 #else

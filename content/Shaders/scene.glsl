@@ -18,6 +18,14 @@ vec3 Shown(vec3 light) {
     return max(1.055 * pow(light, vec3(1.0 / 2.4)) - 0.055, 0.0);
 }
 
+#ifdef VERTEX
+uniform mat4 toWorld;
+layout(location = 0) in vec3 vertexAt;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexUv;
+layout(location = 3) in vec4 vertexColor;
+#endif
+
 #ifdef FRAGMENT
 uniform highp sampler2DShadow shadowMap;
 uniform highp samplerCube probe;
@@ -28,9 +36,9 @@ float Sunlit(vec3 at, vec3 normal) {
     vec3 p = (toShadow * vec4(at + normal * toSun.w * 1.5, 1.0)).xyz;
     if (any(greaterThan(abs(p - 0.5), vec3(0.5)))) return 1.0;
     float pixel = 1.0 / float(textureSize(shadowMap, 0).x), sum = 0.0;
-    for (int y = 0; y < 4; ++y)
-        for (int x = 0; x < 4; ++x) sum += texture(shadowMap, vec3(p.xy + (vec2(x, y) - 1.5) * 1.5 * pixel, p.z));
-    return sum / 16.0;
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x) sum += texture(shadowMap, vec3(p.xy + vec2(x, y) * pixel, p.z));
+    return sum / 9.0;
 }
 
 // Light from everywhere but the sun, on a surface that faces this way.

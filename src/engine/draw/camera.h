@@ -19,7 +19,7 @@ private:
 class Camera : public Drawn<Camera> {
 public:
     float fieldOfView = 60;                                              // degrees, top to bottom
-    float keepWidth = 0;                                                 // narrower than this (1.78 is 16:9), a picture grows in height instead
+    float keepWidth = 0;                                                 // a picture narrower than this (16:9 is 1.78) grows in height
     float nearClip = 0.1f, farClip = 5000;                               // metres
     bool orthographic = false;
     float orthographicSize = 5;                                          // half the height, metres
@@ -41,7 +41,8 @@ public:
     struct Ray { Vec3 from, direction; };
     Ray ScreenRay(Vec2 pixels) const;
 
-    FIELDS(fieldOfView, keepWidth, nearClip, farClip, orthographic, orthographicSize, viewport, depth, clearColor, clearDepth, background, sky, layers)
+    FIELDS(fieldOfView, keepWidth, nearClip, farClip, orthographic, orthographicSize, viewport, depth, clearColor, clearDepth,
+           background, sky, layers)
 };
 
 class MeshRenderer : public Drawn<MeshRenderer> {

@@ -34,7 +34,7 @@ struct View {
 struct SceneBlock {
     Mat4 toClip, toShadow, fromClip;
     Vec4 eye;                                         // w: seconds since the scene was loaded
-    Vec4 toSun, sunLight, skyLight, groundLight;      // toSun.w: size of a shadow's pixel in metres; skyLight.w: is there a probe?
+    Vec4 toSun{0, 1, 0, 0}, sunLight{0}, skyLight{1}, groundLight{1};    // toSun.w: a shadow's pixel, metres; skyLight.w: is there a probe?
     Vec4 target;                                      // x, y: lower left pixel; z, w: 1 / size
 };
 
@@ -44,6 +44,10 @@ Box Around(const Mesh& mesh, const Mat4& toWorld) {
     Vec3 half = (mesh.boundsMax - mesh.boundsMin) * 0.5f;
     for (int i = 0; i < 3; ++i) box.half += glm::abs(Vec3(toWorld[i])) * half[i];
     return box;
+}
+
+void Fit(std::shared_ptr<RenderTexture>& picture, int width, int height, int samples) {
+    if (!picture || picture->Width() != width || picture->Height() != height) picture = RenderTexture::Make(width, height, true, samples);
 }
 
 class Frustum {                                       // the space that gets into the picture
@@ -59,6 +63,8 @@ public:
 private:
     Vec4 planes_[6];
 };
+
+Mesh::Part Whole(const Mesh& mesh) { return {0, uint32_t(mesh.indices.size())}; }
 
 struct Thing { MeshRenderer* renderer; const Mat4* toWorld; Box box; bool mirrored; };
 struct Piece { const Thing* thing; const Material* material; Mesh::Part part; float distance; };
@@ -149,7 +155,7 @@ void SceneRenderer::Collect(const View& view, const Mat4& toClip) {
         for (size_t i = 0; i < std::max<size_t>(1, mesh.parts.size()); ++i) {
             const Material* m = materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].get();
             if (!m) m = plain_.get();
-            (m->transparent ? clear_ : solid_).push_back({&t, m, mesh.parts.empty() ? Mesh::Part{0, uint32_t(mesh.indices.size())} : mesh.parts[i], distance});
+            (m->transparent ? clear_ : solid_).push_back({&t, m, mesh.parts.empty() ? Whole(mesh) : mesh.parts[i], distance});
         }
     }
     // Few changes of state first, then near ones before what they hide. Clear things lie over what is behind them.
@@ -163,8 +169,9 @@ void SceneRenderer::Collect(const View& view, const Mat4& toClip) {
 
 void SceneRenderer::DrawView(const View& view) {
     Mat4 toClip = view.projection * view.toView;
-    SceneBlock block{toClip, toShadow_, glm::inverse(toClip), Vec4(view.eye, float(Time::sinceLoad)), {0, 1, 0, 0}, Vec4(0), Vec4(1), Vec4(1),
-                     {view.x, view.y, 1.0f / float(view.width), 1.0f / float(view.height)}};
+    SceneBlock block{toClip, toShadow_, glm::inverse(toClip)};
+    block.eye = Vec4(view.eye, float(Time::sinceLoad));
+    block.target = {view.x, view.y, 1.0f / float(view.width), 1.0f / float(view.height)};
     if (sun_) {
         block.toSun = Vec4(-sun_->node->Forward(), sun_->shadows ? shadowPixel_ : 0);
         block.sunLight = Linear(sun_->color) * sun_->intensity;
@@ -210,7 +217,7 @@ void SceneRenderer::DrawShadows(const Camera& camera) {
     float ahead = camera.orthographic ? far / 2 : std::min(far, (far + wide / far) / 2);
     float radius = std::ceil(std::sqrt((far - ahead) * (far - ahead) + wide));
 
-    int size = std::clamp(int(2 * radius / (sun_->softness / 6)), 128, 2048);            // the shader looks at six pixels in a row
+    int size = std::clamp(int(2 * radius / (sun_->softness / 4)), 128, 2048);            // the shader looks at four pixels in a row
     shadowPixel_ = 2 * radius / float(size);
     if (std::exchange(shadowSize_, size) != size) {
         gl::Change(shadowMap_.Id());
@@ -231,7 +238,8 @@ void SceneRenderer::DrawShadows(const Camera& camera) {
     Vec3 middle = Vec3(turned * Vec4(camera.node->Position() + camera.node->Forward() * ahead, 1));
     middle = glm::floor(middle / shadowPixel_) * shadowPixel_;
     constexpr float tall = 200;                       // metres towards the sun from which things still throw a shadow
-    Mat4 toClip = glm::ortho(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius, middle.z - radius - tall, middle.z + radius) * turned;
+    Vec3 low = middle - radius, high = middle + radius;
+    Mat4 toClip = glm::ortho(low.x, high.x, low.y, high.y, low.z - tall, high.z) * turned;
     toShadow_ = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f)) * toClip;
 
     gl::Target(shadowFrame_.Id(), 0, 0, size, size);
@@ -246,8 +254,9 @@ void SceneRenderer::DrawShadows(const Camera& camera) {
         Mesh& mesh = *t.renderer->mesh;
         auto& materials = t.renderer->materials;
         auto casts = [](auto& m) { return !m || (m->castsShadow && !m->transparent); };
-        if (std::all_of(materials.begin(), materials.end(), casts)) DrawPart(mesh, {0, uint32_t(mesh.indices.size())});
-        else for (size_t i = 0; i < mesh.parts.size(); ++i) if (casts(materials[std::min(i, materials.size() - 1)])) DrawPart(mesh, mesh.parts[i]);
+        if (std::all_of(materials.begin(), materials.end(), casts)) DrawPart(mesh, Whole(mesh));
+        else for (size_t i = 0; i < mesh.parts.size(); ++i)
+            if (casts(materials[std::min(i, materials.size() - 1)])) DrawPart(mesh, mesh.parts[i]);
     }
     gl::Bind(ShadowUnit, shadowMap_.Id());
 }
@@ -255,7 +264,7 @@ void SceneRenderer::DrawShadows(const Camera& camera) {
 void SceneRenderer::DrawMirror(Mirror& mirror, const View& seen) {
     int width = std::max(1, int(float(seen.width) * mirror.resolution)), height = std::max(1, int(float(seen.height) * mirror.resolution));
     auto& picture = mirror.picture_;
-    if (!picture || picture->Width() != width || picture->Height() != height) picture = RenderTexture::Make(width, height);
+    Fit(picture, width, height, 1);
     const Mat4& plane = mirror.node->ToWorld();
     Mat4 upsideDown = plane * glm::scale(Mat4(1), {1, -1, 1}) * glm::inverse(plane);
     View view = seen;
@@ -311,17 +320,19 @@ void SceneRenderer::DrawCamera(const Camera& camera) {
     RenderTexture& target = camera.target ? *camera.target : *screen_;
     Vec2 size = camera.TargetSize(), from = glm::round(camera.viewport.min * size), to = glm::round(camera.viewport.max * size);
     if (to.x <= from.x || to.y <= from.y) return;
-    View view{camera.View(), camera.Projection(), camera.node->Position(), camera.layers, camera.sky.get(), camera.background, camera.clearColor, camera.clearDepth};
+    View view{camera.View(), camera.Projection(), camera.node->Position(), camera.layers, camera.sky.get(), camera.background};
+    view.clearColor = camera.clearColor, view.clearDepth = camera.clearDepth;
     view.frame = target.Frame();
     view.x = int(from.x), view.y = int(from.y), view.width = int(to.x - from.x), view.height = int(to.y - from.y);
 
     if (sun_ && sun_->shadows) DrawShadows(camera);
     if (auto probe = ReflectionProbe::Current(); probe && probe->stale_) DrawProbe(*probe, view);
     Frustum frustum(view.projection * view.toView);
-    auto shown = [&](Mirror* mirror) {
-        return std::any_of(things_.begin(), things_.end(), [&](const Thing& t) { return t.renderer->node == mirror->node && frustum.Sees(t.box); });
-    };
-    if (auto mirror = std::find_if(Mirror::All().begin(), Mirror::All().end(), shown); mirror != Mirror::All().end()) DrawMirror(**mirror, view);
+    auto& mirrors = Mirror::All();
+    auto mirror = std::find_if(mirrors.begin(), mirrors.end(), [&](Mirror* m) {
+        return std::any_of(things_.begin(), things_.end(), [&](const Thing& t) { return t.renderer->node == m->node && frustum.Sees(t.box); });
+    });
+    if (mirror != mirrors.end()) DrawMirror(**mirror, view);
     DrawView(view);
     if (camera.target) target.Resolve();
 }
@@ -332,7 +343,7 @@ void SceneRenderer::Draw() {
     std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
     sun_ = Sun::Current().Get();
     Gather();
-    if (!screen_ || screen_->Width() != Screen::width || screen_->Height() != Screen::height) screen_ = RenderTexture::Make(Screen::width, Screen::height, true, 4);
+    Fit(screen_, Screen::width, Screen::height, 4);
     for (Camera* camera : cameras) DrawCamera(*camera);
     if (!Camera::Main()) return;
 

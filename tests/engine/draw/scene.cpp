@@ -25,7 +25,8 @@ TEST(Meshes, ReadTheCommonTextFormat) {
     EXPECT_LT(glm::cross(at(1) - at(0), at(2) - at(0)).z, 0);            // it still faces whoever stands at +z in the file
 }
 TEST(Meshes, SayWhereADamagedFileIsWrong) {
-    for (const char* text : {"v 0 0\n", "\nv 0 0 x\n", "v 0 0 0\nf 1 1 2\n", "v 0 0 0\nf 1 1\n", "v 0 0 0\nf 1/9 1 1\n", "v 0 0 0\nf 1 1 /1\n", "f 99999999999 1 1\n", "v 1 2 nan\n"}) {
+    for (const char* text : {"v 0 0\n", "\nv 0 0 x\n", "v 1 2 nan\n", "f 99999999999 1 1\n", "v 0 0 0\nf 1 1 2\n", "v 0 0 0\nf 1 1\n",
+                             "v 0 0 0\nf 1/9 1 1\n", "v 0 0 0\nf 1 1 /1\n"}) {
         Mesh m;
         std::string wrong;
         EXPECT_FALSE(m.ReadObj(text, &wrong)) << text;
@@ -35,14 +36,13 @@ TEST(Meshes, SayWhereADamagedFileIsWrong) {
 }
 
 // ---- Cameras and what they see -------------------------------------------------------------------------------------------------
-struct SceneTest : WorldTest {
+struct Scene3D : WorldTest {
     Unseen window{240, 160};
 
     static std::shared_ptr<Mesh> Cube() {
         auto m = std::make_shared<Mesh>();
-        std::string text, faces;
-        for (int i = 0; i < 8; ++i) text += "v " + std::to_string((i & 1) - 0.5) + " " + std::to_string((i >> 1 & 1) - 0.5) + " " + std::to_string((i >> 2) - 0.5) + "\n";
-        EXPECT_TRUE(m->ReadObj(text + "f 5 6 8 7\nf 2 1 3 4\nf 1 5 7 3\nf 6 2 4 8\nf 7 8 4 3\nf 1 2 6 5\n"));
+        EXPECT_TRUE(m->ReadObj("v -.5 -.5 -.5\nv .5 -.5 -.5\nv -.5 .5 -.5\nv .5 .5 -.5\nv -.5 -.5 .5\nv .5 -.5 .5\nv -.5 .5 .5\nv .5 .5 .5\n"
+                               "f 5 6 8 7\nf 2 1 3 4\nf 1 5 7 3\nf 6 2 4 8\nf 7 8 4 3\nf 1 2 6 5\n"));
         return m;
     }
     MeshRenderer& Box(Vec3 at, Vec3 size, const char* color, const char* shader = "unlit") {
@@ -64,7 +64,7 @@ struct SceneTest : WorldTest {
     std::string At(int x, int y) { return Renderer::Get()->Picture()->Pixel(x, y).Hex().substr(0, 6); }
 };
 
-TEST_F(SceneTest, ACameraFindsItsWayBetweenWorldAndPicture) {
+TEST_F(Scene3D, ACameraFindsItsWayBetweenWorldAndPicture) {
     Camera& c = Look({3, 2, -5}, {10, 30, 0});
     c.viewport = {{0.5f, 0}, {1, 1}};
     for (bool flat : {false, true}) {
@@ -81,7 +81,7 @@ TEST_F(SceneTest, ACameraFindsItsWayBetweenWorldAndPicture) {
     EXPECT_LT(c.WorldToViewport(c.node->Position() - c.node->Forward()).z, 0);
 }
 
-TEST_F(SceneTest, ANarrowPictureKeepsItsWidth) {
+TEST_F(Scene3D, ANarrowPictureKeepsItsWidth) {
     Camera& c = Look({0, 0, 0});
     c.keepWidth = 16.0f / 9;
     auto widthAt = [&](int width, int height) { c.target = RenderTexture::Make(width, height); return c.WorldToViewport({1, 0, 5}).x; };
@@ -89,7 +89,7 @@ TEST_F(SceneTest, ANarrowPictureKeepsItsWidth) {
     EXPECT_LT(widthAt(2520, 1080), widthAt(1920, 1080));
 }
 
-TEST_F(SceneTest, DrawsCamerasInOrderEachItsPart) {
+TEST_F(Scene3D, DrawsCamerasInOrderEachItsPart) {
     Box({0, 0, 5}, {1, 1, 1}, "#FF0000");
     Box({0, 0, 8}, {4, 4, 1}, "#0000FF");                                // hidden in the middle
     auto& mirrored = Box({-3, 0, 5}, {-1, 1, 1}, "#00FF00");             // inside out? no: still seen from outside
@@ -115,7 +115,7 @@ TEST_F(SceneTest, DrawsCamerasInOrderEachItsPart) {
     EXPECT_EQ(At(37, 80), "102030");
 }
 
-TEST_F(SceneTest, DrawsIntoATextureAndClearThingsLast) {
+TEST_F(Scene3D, DrawsIntoATextureAndClearThingsLast) {
     auto& glass = Box({0, 0, 3}, {2, 2, 0.1f}, "#00FF0080");
     glass.materials[0]->transparent = true;
     Box({0, 0, 6}, {9, 9, 1}, "#FF0000");
@@ -127,7 +127,7 @@ TEST_F(SceneTest, DrawsIntoATextureAndClearThingsLast) {
     EXPECT_NEAR(seen.g, 0.5f, 0.01f);
 }
 
-TEST_F(SceneTest, ShadowsAreThereAndStandStill) {
+TEST_F(Scene3D, ShadowsAreThereAndStandStill) {
     Box({0, -0.5f, 0}, {60, 1, 60}, "#808080", "lit");
     Box({0, 3, 0}, {4, 1, 4}, "#808080", "lit");
     auto& sun = Node::Make("Sun").Add<Sun>();
@@ -154,9 +154,9 @@ TEST_F(SceneTest, ShadowsAreThereAndStandStill) {
 }
 
 // ---- The first scene -------------------------------------------------------------------------------------------------------------
-struct HangarTest : WorldTest { Unseen window{480, 270}; };
+struct Hangar3D : WorldTest { Unseen window{480, 270}; };
 
-TEST_F(HangarTest, LooksAsItShould) {
+TEST_F(Hangar3D, LooksAsItShould) {
     Scenes::Load("Hangar");
     Frames(3);
     EXPECT_TRUE(LooksLike("hangar"));
