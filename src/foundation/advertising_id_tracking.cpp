@@ -24,7 +24,8 @@ Task<> AdvertisingIdTracking::Track(std::string userId) {
     }
     if (answer.id.empty()) LogWarning(prefix + "advertiser id is null");
 
-    WebRequest request("POST", trackingUrl + "?app=" + UrlEncode(appId) + "&playerPortalId=" + UrlEncode(userId) + "&advertisingId=" + UrlEncode(answer.id));
+    WebRequest request("POST", trackingUrl + "?app=" + UrlEncode(appId) + "&playerPortalId=" + UrlEncode(userId)
+                                   + "&advertisingId=" + UrlEncode(answer.id));
     request.form = {{.name = "ensurePost"}};
     co_await request.Send();
     LogInfo(prefix + (request.Result() == WebResult::Success ? "OK!" : "Error: " + request.Error()));

@@ -13,7 +13,11 @@ static float Ease(double s, EasingType type, double (*sine)(double), float (*pow
     }
     throw std::invalid_argument("no such easing: " + std::to_string(int(type)));
 }
-float Easing::EaseIn(double linearStep, EasingType type) { return Ease(linearStep, type, [](double a) { return std::sin(a - M_PI_2) + 1; }, Power::EaseIn); }
-float Easing::EaseOut(double linearStep, EasingType type) { return Ease(linearStep, type, [](double a) { return std::sin(a); }, Power::EaseOut); }
+float Easing::EaseIn(double linearStep, EasingType type) {
+    return Ease(linearStep, type, [](double a) { return std::sin(a - M_PI_2) + 1; }, Power::EaseIn);
+}
+float Easing::EaseOut(double linearStep, EasingType type) {
+    return Ease(linearStep, type, [](double a) { return std::sin(a); }, Power::EaseOut);
+}
 
 }  // namespace game
