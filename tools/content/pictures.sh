@@ -4,4 +4,4 @@ rule drawing
   command = rsvg-convert --zoom 2 --output $out $in
   description = $in
 RULE
-find content -name '*.svg' | sort | sed "s|content/\(.*\)\.svg$|build $OUT/\1.png: drawing &|"
+find content -name '*.svg' -not -path 'content/Fonts/*' | sort | sed "s|content/\(.*\)\.svg$|build $OUT/\1.png: drawing &|"
