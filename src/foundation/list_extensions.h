@@ -101,8 +101,8 @@ template<class T> int IndexOfMin(const std::vector<T>& list) {
 }
 template<class T> T Max(const std::vector<T>& list) { return list.at(size_t(IndexOfMax(list))); }
 template<class T> T Min(const std::vector<T>& list) { return list.at(size_t(IndexOfMin(list))); }
-template<class T, class F> void Sort(std::span<T> array, F comparison) {                             // below 0: a comes first
-    std::stable_sort(array.begin(), array.end(), [&](const T& a, const T& b) { return comparison(a, b) < 0; });
+template<class T, class F> void Sort(std::vector<T>& list, F comparison) {                           // below 0: the first one comes first
+    std::stable_sort(list.begin(), list.end(), [&](const T& a, const T& b) { return comparison(a, b) < 0; });
 }
 
 // ---- Chance: the same seed and length give the same picks ---------------------------------------------------------

@@ -161,6 +161,8 @@ TEST(Lists, OrderAndSlice) {
     Ints up{1, 3, 5}, down{5, 3, 1}, six{0, 1, 2, 3, 4, 5};
     EXPECT_EQ(IndexOfGE(up, 3), 1); EXPECT_EQ(IndexOfGE(up, 6), -1); EXPECT_EQ(IndexOfGR(up, 3), 2);
     EXPECT_EQ(IndexOfLE(down, 4), 1); EXPECT_EQ(IndexOfLS(down, 3), 2);
+    Sort(up, [](int a, int b) { return b - a; });
+    EXPECT_EQ(up, down);
     EXPECT_EQ(GetRangeSkipping(six, 1, 5, 1), (Ints{1, 3})); EXPECT_EQ(GetAllSkipping(six, 1, 1), (Ints{1, 3, 5}));
     EXPECT_EQ(ToDictionary(std::vector<Gate>{{"A", 1}, {"B", 2}, {"A", 3}}, &Gate::id)["A"].size, 1);
 }
