@@ -4,7 +4,7 @@ namespace game {
 
 COMPONENT(AdvertisingIdTracking)
 
-static const std::string prefix = "[AdvertisingIdTracking] ";
+static const std::string trackingPrefix = "[AdvertisingIdTracking] ";
 
 void AdvertisingIdTracking::init(std::string id, std::string url) {
     appId = std::move(id);
@@ -13,21 +13,22 @@ void AdvertisingIdTracking::init(std::string id, std::string url) {
 }
 Task<> AdvertisingIdTracking::Track(std::string userId) {
     if (!initialized) {
-        LogError(prefix + "called trackUserId before initialization");
+        LogError(trackingPrefix + "called trackUserId before initialization");
         co_return;
     }
     AdvertisingId answer{.error = "this device has no advertising id"};
     if (AskDevice) answer = co_await AskDevice();
     if (!answer.error.empty() || !answer.trackingEnabled) {
-        LogWarning(prefix + (answer.error.empty() ? "tracking disabled by user" : answer.error));
+        LogWarning(trackingPrefix + (answer.error.empty() ? "tracking disabled by user" : answer.error));
         co_return;
     }
-    if (answer.id.empty()) LogWarning(prefix + "advertiser id is null");
+    if (answer.id.empty()) LogWarning(trackingPrefix + "advertiser id is null");
 
-    WebRequest request("POST", trackingUrl + "?app=" + UrlEncode(appId) + "&playerPortalId=" + UrlEncode(userId) + "&advertisingId=" + UrlEncode(answer.id));
+    WebRequest request("POST", trackingUrl + "?app=" + UrlEncode(appId) + "&playerPortalId=" + UrlEncode(userId)
+                                   + "&advertisingId=" + UrlEncode(answer.id));
     request.form = {{.name = "ensurePost"}};
     co_await request.Send();
-    LogInfo(prefix + (request.Result() == WebResult::Success ? "OK!" : "Error: " + request.Error()));
+    LogInfo(trackingPrefix + (request.Result() == WebResult::Success ? "OK!" : "Error: " + request.Error()));
 }
 
 }  // namespace game

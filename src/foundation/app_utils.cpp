@@ -16,7 +16,9 @@ namespace game {
 // ---- Times ----------------------------------------------------------------------------------------------------------
 struct TimeUnit { int seconds; const char* word; };
 static constexpr TimeUnit timeUnits[] = {{86400, "days_short"}, {3600, "hours_short"}, {60, "minutes_short"}, {1, "seconds_short"}};
-static std::string InUnit(int seconds, const TimeUnit& unit) { return StringExt::Format("{0:0}{1}", seconds / unit.seconds, Localized(unit.word)); }
+static std::string InUnit(int seconds, const TimeUnit& unit) {
+    return StringExt::Format("{0:0}{1}", seconds / unit.seconds, Localized(unit.word));
+}
 
 std::string AppUtils::FormatPrettyTime(int sec, bool clampSec) {
     std::string text;
@@ -144,8 +146,8 @@ void AppUtils::TryQuit(bool showConfirmationPopup) {
     if (!EqualAnyCase(Preferences::GetString("ApplicationQuitEnabled", "NO"), "YES")) return;
     auto context = ApplicationContext::current();
     if (!showConfirmationPopup || !context || !context->ui()) return App::Quit();
-    context->ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel",
-                                        .positiveCallback = {nullptr, [] { App::Quit(); }}});
+    context->ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok",
+                                        .negative = "popup_exit_cancel", .positiveCallback = {nullptr, [] { App::Quit(); }}});
 }
 
 }  // namespace game

@@ -16,7 +16,8 @@ std::shared_ptr<BuildVersionData> BuildVersionData::Data() {
 }
 void BuildVersionData::GenerateBuildCode() {
     auto date = DateTime::FromUnix(double(_buildDate)).Split();
-    _buildCode = Format("{0}{1:00}{2:00}-{3}", std::string(1, char('A' + date.month - 1)), date.day, date.hour, RemoveAll(_engineVersion, '.'));
+    std::string month(1, char('A' + date.month - 1));
+    _buildCode = Format("{0}{1:00}{2:00}-{3}", month, date.day, date.hour, RemoveAll(_engineVersion, '.'));
 }
 
 }  // namespace game

@@ -43,11 +43,13 @@ Task<> Datapile::send() {
     Preferences::Save();
 }
 
-DatapileIdRef DatapileTransaction::Add(DatapileOperation operation, const std::string& schema, const std::string& table, const DatapileColumns& columns) {
+DatapileIdRef DatapileTransaction::Add(DatapileOperation operation, const std::string& schema, const std::string& table,
+                                       const DatapileColumns& columns) {
     Row row{ToTimeStamp(DateTime::UtcNow()), schema, table, Lower(Name(operation)), {}};
     for (auto& [name, value] : columns) {
         OrderedMap<std::string, Json> column{{"n", Json(name)}};
-        if (auto* earlier = std::get_if<DatapileIdRef>(&value)) column["ref"] = Json(earlier->idx); else column["v"] = std::get<Json>(value);
+        if (auto* earlier = std::get_if<DatapileIdRef>(&value)) column["ref"] = Json(earlier->idx);
+        else column["v"] = std::get<Json>(value);
         row.col.push_back(Json(column));
     }
     rows.push_back(std::move(row));

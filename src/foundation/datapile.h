@@ -36,9 +36,15 @@ using DatapileColumns = OrderedMap<std::string, std::variant<Json, DatapileIdRef
 class DatapileTransaction {
 public:
     explicit DatapileTransaction(Datapile& datapile) : datapile(datapile) {}
-    DatapileIdRef insert(const std::string& schema, const std::string& table, const DatapileColumns& columns) { return Add(DatapileOperation::INSERT, schema, table, columns); }
-    DatapileIdRef lookup(const std::string& schema, const std::string& table, const DatapileColumns& columns) { return Add(DatapileOperation::LOOKUP, schema, table, columns); }
-    DatapileIdRef ensure(const std::string& schema, const std::string& table, const DatapileColumns& columns) { return Add(DatapileOperation::ENSURE, schema, table, columns); }
+    DatapileIdRef insert(const std::string& schema, const std::string& table, const DatapileColumns& columns) {
+        return Add(DatapileOperation::INSERT, schema, table, columns);
+    }
+    DatapileIdRef lookup(const std::string& schema, const std::string& table, const DatapileColumns& columns) {
+        return Add(DatapileOperation::LOOKUP, schema, table, columns);
+    }
+    DatapileIdRef ensure(const std::string& schema, const std::string& table, const DatapileColumns& columns) {
+        return Add(DatapileOperation::ENSURE, schema, table, columns);
+    }
     void commit() { datapile.add(ToJson(rows)); }
 
 private:
@@ -58,7 +64,8 @@ class Stats {
 public:
     static constexpr const char* REGISTRATION_TS = "registrationTs";     // the preference with the time of the first run
 
-    Stats(std::string app, std::string homeURL, std::string playerId) : app(std::move(app)), homeURL(std::move(homeURL)), playerId(std::move(playerId)) {}
+    Stats(std::string app, std::string homeURL, std::string playerId)
+        : app(std::move(app)), homeURL(std::move(homeURL)), playerId(std::move(playerId)) {}
     Task<> OnInit();
     Task<> TrackRegistration() const;
     Task<> TrackLogin() const;

@@ -23,7 +23,10 @@ public:
 
     bool Contains(const K& key) const { return m_registry.contains(key); }
     std::vector<V> Get(const K& key) const { return Get(key, std::vector<V>(1)); }       // a missing key gives one default value
-    std::vector<V> Get(const K& key, std::vector<V> defaultVals) const { auto it = m_registry.find(key); return it == m_registry.end() ? defaultVals : it->second; }
+    std::vector<V> Get(const K& key, std::vector<V> defaultVals) const {
+        auto it = m_registry.find(key);
+        return it == m_registry.end() ? defaultVals : it->second;
+    }
     int GetCount(const K& key) const { auto it = m_registry.find(key); return it == m_registry.end() ? 0 : int(it->second.size()); }
     std::vector<K> GetKeys() const { auto keys = std::views::keys(m_registry); return {keys.begin(), keys.end()}; }
 

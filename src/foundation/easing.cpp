@@ -4,7 +4,7 @@
 
 namespace game {
 
-static float Ease(double s, EasingType type, double (*sine)(double), float (*power)(double, int)) {
+static float Eased(double s, EasingType type, double (*sine)(double), float (*power)(double, int)) {
     switch (type) {
     case EasingType::Step: return s < 0.5 ? 0 : 1;
     case EasingType::Linear: return float(s);
@@ -13,7 +13,11 @@ static float Ease(double s, EasingType type, double (*sine)(double), float (*pow
     }
     throw std::invalid_argument("no such easing: " + std::to_string(int(type)));
 }
-float Easing::EaseIn(double linearStep, EasingType type) { return Ease(linearStep, type, [](double a) { return std::sin(a - M_PI_2) + 1; }, Power::EaseIn); }
-float Easing::EaseOut(double linearStep, EasingType type) { return Ease(linearStep, type, [](double a) { return std::sin(a); }, Power::EaseOut); }
+float Easing::EaseIn(double linearStep, EasingType type) {
+    return Eased(linearStep, type, [](double a) { return std::sin(a - M_PI_2) + 1; }, Power::EaseIn);
+}
+float Easing::EaseOut(double linearStep, EasingType type) {
+    return Eased(linearStep, type, [](double a) { return std::sin(a); }, Power::EaseOut);
+}
 
 }  // namespace game

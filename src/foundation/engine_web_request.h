@@ -11,7 +11,9 @@ public:
     static EngineWebRequest Delete(std::string url) { return EngineWebRequest({"DELETE", std::move(url)}); }
     static EngineWebRequest Head(std::string url) { return EngineWebRequest({"HEAD", std::move(url)}); }
     static EngineWebRequest Put(std::string url, std::string body);
-    static EngineWebRequest Post(std::string url, std::string body) { return EngineWebRequest(WebRequest::Post(std::move(url), std::move(body))); }
+    static EngineWebRequest Post(std::string url, std::string body) {
+        return EngineWebRequest(WebRequest::Post(std::move(url), std::move(body)));
+    }
     static EngineWebRequest Post(std::string url, std::vector<Part> form);
 
     bool isNetworkError() const { return Result() == WebResult::ConnectionError; }

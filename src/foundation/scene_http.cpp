@@ -6,7 +6,8 @@ COMPONENT(SceneHttp)
 
 std::string HttpRequest::BuildUriForm() const {
     std::string form;
-    for (auto& [key, value] : GetFields()) form += (form.empty() ? "?" : "&") + UrlEncode(GetFieldName(key)) + "=" + UrlEncode(GetFieldValue(value));
+    for (auto& [key, value] : GetFields())
+        form += (form.empty() ? "?" : "&") + UrlEncode(GetFieldName(key)) + "=" + UrlEncode(GetFieldValue(value));
     return form.empty() ? "?" : form;
 }
 std::vector<WebRequest::Part> HttpRequest::BuildWWWForm() const {

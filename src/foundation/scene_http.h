@@ -25,9 +25,15 @@ public:
 class SceneHttp : public Component {
 public:
     using Answer = Callback<const std::string&>;
-    void SendGetRequest(const HttpRequest& request, Answer onSuccess, Answer onError) { StartRoutine(Send(request.AsGetRequest(), onSuccess, onError)); }
-    void SendPostRequest(const HttpRequest& request, Answer onSuccess, Answer onError) { StartRoutine(Send(request.AsPostRequest(), onSuccess, onError)); }
-    void SendHeadRequest(const HttpRequest& request, Answer onSuccess, Answer onError) { StartRoutine(Send(request.AsHeadRequest(), onSuccess, onError)); }
+    void SendGetRequest(const HttpRequest& request, Answer onSuccess, Answer onError) {
+        StartRoutine(Send(request.AsGetRequest(), onSuccess, onError));
+    }
+    void SendPostRequest(const HttpRequest& request, Answer onSuccess, Answer onError) {
+        StartRoutine(Send(request.AsPostRequest(), onSuccess, onError));
+    }
+    void SendHeadRequest(const HttpRequest& request, Answer onSuccess, Answer onError) {
+        StartRoutine(Send(request.AsHeadRequest(), onSuccess, onError));
+    }
 
 protected:
     void OnDisable() override { StopRoutines(); }

@@ -23,7 +23,8 @@ void SetLayerOnEnable::OnEnable() { SetLayerRecursively(node, RoundToInt(std::lo
 Ref<Component> CopyState(Component& comp, const Component& other) {
     auto &type = *ComponentClass::Of(comp), &otherType = *ComponentClass::Of(other);
     if (&type != &otherType) {
-        LogError(Format("The type \"{0}\" of \"{1}\" does not match the type \"{2}\" of \"{3}\"!", type.name, comp.node->name, otherType.name, other.node->name));
+        LogError(Format("The type \"{0}\" of \"{1}\" does not match the type \"{2}\" of \"{3}\"!",
+                        type.name, comp.node->name, otherType.name, other.node->name));
         return {};
     }
     if (auto* rect = dynamic_cast<RectTransform*>(&comp)) {              // tells its neighbours of each change

@@ -28,7 +28,10 @@ int CountCornersVisibleFrom(const RectTransform& rectTransform);         // insi
 inline bool IsFullyVisible(const RectTransform& rectTransform) { return CountCornersVisibleFrom(rectTransform) == 4; }
 
 struct AnimationHelper {
-    static float GetAnimationDuration(const Animator& animator, const std::string& clipName) { return animator.Length(clipName); }       // seconds; 0: no such clip
+    // Seconds; 0 when there is no such clip.
+    static float GetAnimationDuration(const Animator& animator, const std::string& clipName) {
+        return animator.Length(clipName);
+    }
 };
 
 // Moves its object and all below it to a layer.

@@ -15,7 +15,8 @@ std::optional<NotificationParsers::Notification> NotificationParsers::Parse(cons
     std::unique_lock hold(_lock);
     auto it = _parsers.find(message.notificationCode);
     if (it == _parsers.end()) {
-        LogError(who + Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}", message.notificationCode, message.notification.Text()));
+        LogError(who + Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}",
+                              message.notificationCode, message.notification.Text()));
         return {};
     }
     Parser parser = it->second;
@@ -114,7 +115,9 @@ void SceneWebSocket::OnFocus(bool focused) {
 
 // ---- CustomWebSocket ----------------------------------------------------------------------------------------------
 CustomWebSocket::CustomWebSocket(std::string url)
-    : _socket(std::move(url), {.received = [this](const std::string& frame) { if (auto n = _parsers.Parse(frame, "")) _events.Handle(n->type, n->content); }}) {}
+    : _socket(std::move(url), {.received = [this](const std::string& frame) {
+          if (auto n = _parsers.Parse(frame, "")) _events.Handle(n->type, n->content);
+      }}) {}
 void CustomWebSocket::Connect(std::string token) {
     _socket.SetBearer(std::move(token));
     _socket.Connect();

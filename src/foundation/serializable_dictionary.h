@@ -20,7 +20,10 @@ public:
     using Tuple = SerializableTuple<TKey, TValue>;
 
     TValue operator[](const TKey& key) const { return GetValueForKey(key, {}); }
-    TValue GetValueForKey(const TKey& key, TValue defaultValue) const { auto it = Find(key); return it == end() ? defaultValue : it->Value(); }
+    TValue GetValueForKey(const TKey& key, TValue defaultValue) const {
+        auto it = Find(key);
+        return it == end() ? defaultValue : it->Value();
+    }
     bool ContainsKey(const TKey& key) const { return Find(key) != end(); }
     auto begin() const { return data.begin(); }
     auto end() const { return data.end(); }

@@ -23,7 +23,8 @@ float SolarZenith::ConvertToJulian2000(const DateTime& date) {
     int year = parts.year, month = parts.month;
     if (month < 3) --year, month += 12;               // the year begins in March, so that the leap day is its last
     float days = float(parts.hour) / 24;
-    for (int term : {parts.day, (153 * month - 457) / 5, 365 * year, year / 4, -(year / 100), year / 400, 1721119, -2451545}) days += float(term);
+    for (int term : {parts.day, (153 * month - 457) / 5, 365 * year, year / 4, -(year / 100), year / 400, 1721119, -2451545})
+        days += float(term);
     return days;
 }
 

@@ -17,7 +17,9 @@ template<class T> int CompareValues(const T& a, const T& b) {
     return a < b ? -1 : b < a;
 }
 // Whatever is missing comes first.
-template<class T, class F> int CompareKnown(const T* a, const T* b, F compare) { return a && b ? compare(*a, *b) : int(a != nullptr) - int(b != nullptr); }
+template<class T, class F> int CompareKnown(const T* a, const T* b, F compare) {
+    return a && b ? compare(*a, *b) : int(a != nullptr) - int(b != nullptr);
+}
 
 // A pair to be sorted by one of its values: an item with its share of the whole.
 //     std::ranges::stable_sort(shares, Share::Comparer_Value2_PKey(SortOrder::DEFAULT, SortOrder::DESC));
@@ -26,12 +28,16 @@ template<class T1, class T2> struct ComparableTuple : Tuple<T1, T2> {
     template<auto value> struct Comparer {
         SortOrder order;
         int Compare(const ComparableTuple* a, const ComparableTuple* b) const {
-            return CompareKnown(a, b, [this](auto& a, auto& b) { return order == SortOrder::ASC ? CompareValues(a.*value, b.*value) : CompareValues(b.*value, a.*value); });
+            return CompareKnown(a, b, [this](auto& a, auto& b) {
+                return order == SortOrder::ASC ? CompareValues(a.*value, b.*value) : CompareValues(b.*value, a.*value);
+            });
         }
         bool operator()(const ComparableTuple& a, const ComparableTuple& b) const { return Compare(&a, &b) < 0; }
     };
-    struct Comparer_Value1_PKey : Comparer<&Tuple<T1, T2>::value1> { Comparer_Value1_PKey(SortOrder sort1, SortOrder) : Comparer<&Tuple<T1, T2>::value1>{sort1} {} };
-    struct Comparer_Value2_PKey : Comparer<&Tuple<T1, T2>::value2> { Comparer_Value2_PKey(SortOrder, SortOrder sort2) : Comparer<&Tuple<T1, T2>::value2>{sort2} {} };
+    using ByValue1 = Comparer<&Tuple<T1, T2>::value1>;
+    using ByValue2 = Comparer<&Tuple<T1, T2>::value2>;
+    struct Comparer_Value1_PKey : ByValue1 { Comparer_Value1_PKey(SortOrder sort1, SortOrder) : ByValue1{sort1} {} };
+    struct Comparer_Value2_PKey : ByValue2 { Comparer_Value2_PKey(SortOrder, SortOrder sort2) : ByValue2{sort2} {} };
 };
 
 // A row to be sorted by several of its places.
@@ -44,7 +50,8 @@ public:
     // The first of the places that differs decides. Any order but DESC is an ascending one.
     class Comparer_PKey {
     public:
-        Comparer_PKey(std::vector<int> keysIndexes, std::vector<SortOrder> keysSort) : m_keys(std::move(keysIndexes)), m_sorts(std::move(keysSort)) {}
+        Comparer_PKey(std::vector<int> keysIndexes, std::vector<SortOrder> keysSort)
+            : m_keys(std::move(keysIndexes)), m_sorts(std::move(keysSort)) {}
         int Compare(const NTuple* a, const NTuple* b) const {
             return CompareKnown(a, b, [this](auto& a, auto& b) {
                 for (size_t i = 0; i < m_keys.size(); ++i)

@@ -25,10 +25,11 @@ public:
 
     template<class T> void Set(int code) {
         std::lock_guard hold(_lock);
-        _parsers.insert_or_assign(code, Parser{typeid(T), [](const Json& json, std::any& content) { return json.To(content.emplace<T>()); }});
+        auto read = [](const Json& json, std::any& content) { return json.To(content.emplace<T>()); };
+        _parsers.insert_or_assign(code, Parser{typeid(T), read});
     }
     void Clear() { std::lock_guard hold(_lock); _parsers.clear(); }
-    std::optional<Notification> Parse(const std::string& frame, const std::string& who) const;       // none, and a log line, for a bad frame
+    std::optional<Notification> Parse(const std::string& frame, const std::string& who) const;       // none for a bad frame, which it logs
 
 private:
     struct Message {

@@ -48,7 +48,11 @@ TEST_F(Singletons, ThePublishersAnswersNoneOnceTheGameQuits) {
 }
 
 struct Api {}; struct Look {};
-struct Inbox : ManagerBase<Inbox, Api, Look> { bool IsEnabled() const override { return true; } Ref<PlayerData> Data() { return _playerData; } bool Complete() { return _api && _config; } };
+struct Inbox : ManagerBase<Inbox, Api, Look> {
+    bool IsEnabled() const override { return true; }
+    Ref<PlayerData> Data() { return _playerData; }
+    bool Complete() { return _api && _config; }
+};
 TEST_F(Singletons, ManagerWaitsForThePlayersData) {
     Object one, two;                                  // never looked into
     Ref<PlayerData> old(reinterpret_cast<PlayerData*>(&one), one), fresh(reinterpret_cast<PlayerData*>(&two), two);
@@ -60,11 +64,14 @@ TEST_F(Singletons, ManagerWaitsForThePlayersData) {
     PlayFabPlayerData::OnCreatePlayerData(fresh);
     EXPECT_TRUE(inbox.Data() == fresh);
 }
-struct Vault : NotificationsHolderSingleton<Vault> { void Tell() { NotificationQueue.push_back(std::reinterpret_pointer_cast<BaseNotificationModel>(std::make_shared<int>())); } };
+struct Vault : NotificationsHolderSingleton<Vault> {
+    void Tell() { NotificationQueue.push_back(std::reinterpret_pointer_cast<BaseNotificationModel>(std::make_shared<int>())); }
+};
 TEST_F(Singletons, HandOutNotificationsOneByOne) {
     EXPECT_FALSE(Vault::Instance().GetNextNotification());
     Vault::Instance().Tell();
-    EXPECT_TRUE(Vault::Instance().HasNotificationsToShow()); EXPECT_TRUE(Vault::Instance().GetNextNotification()); EXPECT_FALSE(Vault::Instance().HasNotificationsToShow());
+    EXPECT_TRUE(Vault::Instance().HasNotificationsToShow()); EXPECT_TRUE(Vault::Instance().GetNextNotification());
+    EXPECT_FALSE(Vault::Instance().HasNotificationsToShow());
 }
 
 // ---- jobs ---------------------------------------------------------------------------------------------------------
@@ -186,11 +193,16 @@ TEST_F(Countdowns, CountEachSecondAndEnd) {
     Frames(3, 1); EXPECT_EQ(log, "9 2 1 once end end ");
 }
 TEST_F(Countdowns, LongOnesSleepUntilWhatIsShownChanges) {
-    for (auto [seconds, wakes] : {std::pair{90000, "90000 86399 86339 86279 "}, {3700, "3700 3659 3599 3598 "}, {7200, "7200 7139 7079 7019 "}, {3600, "3600 3599 3598 3597 "}}) {
+    for (auto [seconds, wakes] : {std::pair{90000, "90000 86399 86339 86279 "}, {7200, "7200 7139 7079 7019 "},
+                                  {3700, "3700 3659 3599 3598 "}, {3600, "3600 3599 3598 3597 "}}) {
         Timer timer;
         log.clear(); Listen(timer);
         timer.StartTimer(seconds);
-        for (int left = timer.currentTiming(), wake = 0; wake < 3; left = timer.currentTiming()) { Frames(1, 1); wake += timer.currentTiming() != left; }
+        for (int wake = 0; wake < 3;) {
+            int left = timer.currentTiming();
+            Frames(1, 1);
+            wake += timer.currentTiming() != left;
+        }
         EXPECT_EQ(log, wakes);
     }
 }
@@ -206,7 +218,11 @@ TEST_F(Countdowns, StopAndChangeOnTheWay) {
 TEST_F(Countdowns, SurviveTheirListeners) {
     auto timer = std::make_unique<Timer>();
     timer->OnTimerUpdate.Add(nullptr, [&](int) { throw std::runtime_error("clumsy"); });
-    timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "again "; timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "gone "; timer.reset(); }); timer->StartTimer(1); });
+    timer->OnTimerEndOneShot.Add(nullptr, [&] {
+        log += "again ";
+        timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "gone "; timer.reset(); });
+        timer->StartTimer(1);
+    });
     timer->OnTimerEnd.Add(nullptr, [&] { log += "end "; });
     timer->StartTimer(1);
     Frames(5, 1);

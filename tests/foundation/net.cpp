@@ -13,7 +13,11 @@ struct Net : WorldTest {
     std::vector<std::string> requests;                // as the server got them; to be read while it has nothing to do
     std::atomic<int> asked = 0;
     std::string status = "200 OK";
-    WebServer server{[this](const std::string& request) { requests.push_back(request); ++asked; return WebServer::Answer(status, "hello"); }};
+    WebServer server{[this](const std::string& request) {
+        requests.push_back(request);
+        ++asked;
+        return WebServer::Answer(status, "hello");
+    }};
 
     template<class F> void WaitFor(F done) {          // as long as the network takes, at most some seconds
         for (int i = 0; i < 5000 && !done(); ++i) { world.Step(0.001f); usleep(1000); }
@@ -43,7 +47,8 @@ TEST(Http, PutsFieldsIntoTheAddressOrTheForm) {
 TEST_F(Net, SceneHttpReportsOneOfTwoOutcomes) {
     auto& http = Node::Make("http").Add<SceneHttp>();
     std::string log;
-    SceneHttp::Answer good(nullptr, [&](const std::string& text) { log += "+" + text; }), bad(nullptr, [&](const std::string& error) { log += error.empty() ? "?" : "-"; });
+    SceneHttp::Answer good(nullptr, [&](const std::string& text) { log += "+" + text; });
+    SceneHttp::Answer bad(nullptr, [&](const std::string& error) { log += error.empty() ? "?" : "-"; });
     Search search; search.url = server.Url("/clubs"); search.fields = {{"name", "Sky"}};
     http.SendPostRequest(search, good, bad);
     EXPECT_EQ(log, "");
@@ -64,7 +69,9 @@ TEST_F(Net, SceneHttpReportsOneOfTwoOutcomes) {
 TEST_F(Net, FailedRequestsAreReportedOnce) {
     std::vector<std::string> reports;
     Object listener;
-    Reporting::Sent.Add(&listener, [&](const std::string& name, const Reporting::Parameters& values) { reports.push_back(name + " " + values.at("host").Text() + " " + std::to_string(values.at("path").Text().size())); });
+    Reporting::Sent.Add(&listener, [&](const std::string& name, const Reporting::Parameters& values) {
+        reports.push_back(name + " " + values.at("host").Text() + " " + std::to_string(values.at("path").Text().size()));
+    });
     auto good = EngineWebRequest::Get(server.Url("/fine"));
     WaitFor(good.SendWebRequest());
     status = "500 Oops";
@@ -81,7 +88,9 @@ TEST_F(Net, FailedRequestsAreReportedOnce) {
 TEST_F(Net, ReportsComeFromAnyThreadToTheMainOne) {
     Object listener;
     std::thread::id heard;
-    Reporting::Sent.Add(&listener, [&](const std::string&, const Reporting::Parameters& values) { if (values.at("n") == Json(5)) heard = std::this_thread::get_id(); });
+    Reporting::Sent.Add(&listener, [&](const std::string&, const Reporting::Parameters& values) {
+        if (values.at("n") == Json(5)) heard = std::this_thread::get_id();
+    });
     std::thread([] { Reporting::LogEvent("event", "n", 5); }).join();
     EXPECT_EQ(heard, std::thread::id());
     Frames(1);
@@ -97,7 +106,8 @@ TEST_F(Net, DatapileKeepsWhatCouldNotBeSent) {
     transaction.insert("game", "flights", {{"player", player}, {"miles", Json(4)}});
     transaction.commit();
     std::string first = Preferences::GetString("stats.datapile.1");
-    EXPECT_EQ(first.substr(first.find("},{")), R"(},{"ts":1000,"sch":"game","tbl":"flights","op":"insert","col":[{"n":"player","ref":0},{"n":"miles","v":4}]}])");
+    EXPECT_EQ(first.substr(first.find("},{") + 2),
+              R"({"ts":1000,"sch":"game","tbl":"flights","op":"insert","col":[{"n":"player","ref":0},{"n":"miles","v":4}]}])");
     pile.add("[2]");
     EXPECT_EQ(Datapile("").generateId(), 3);
 
@@ -109,21 +119,24 @@ TEST_F(Net, DatapileKeepsWhatCouldNotBeSent) {
     pile.add("[3]");                                  // while the others are on their way
     WaitFor(sent);
     EXPECT_TRUE(Asked("POST /event/track")); EXPECT_TRUE(Asked("data="));
-    EXPECT_EQ(Preferences::GetString("stats.datapile.1"), "[3]"); EXPECT_FALSE(Preferences::Has("stats.datapile.2")); EXPECT_FALSE(Preferences::Has("stats.datapile.3"));
+    EXPECT_EQ(Preferences::GetString("stats.datapile.1"), "[3]"); EXPECT_FALSE(Preferences::Has("stats.datapile.2"));
+    EXPECT_FALSE(Preferences::Has("stats.datapile.3"));
     EXPECT_EQ(pile.generateId(), 2);
 }
 TEST_F(Net, StatsRegisterOnceAndLogInEachTime) {
     Stats stats("flight", server.Url("/"), "p1");
     WaitFor(stats.OnInit()); WaitFor(stats.OnInit());
     ASSERT_EQ(requests.size(), 3u);
-    EXPECT_NE(requests[0].find("/stats/registration"), std::string::npos); EXPECT_NE(requests[1].find("/stats/login"), std::string::npos); EXPECT_TRUE(Asked("playerId=p1"));
+    EXPECT_NE(requests[0].find("/stats/registration"), std::string::npos); EXPECT_NE(requests[1].find("/stats/login"), std::string::npos);
+    EXPECT_TRUE(Asked("playerId=p1"));
 }
 TEST_F(Net, AdvertisingIdGoesToTheServiceOnly) {
     auto& tracking = Node::Make("ads").Add<AdvertisingIdTracking>();
     tracking.trackUserId("p1");
     EXPECT_TRUE(Logged("before initialization"));
     tracking.init("flight", server.Url("/track"));
-    AdvertisingIdTracking::AskDevice = []() -> Task<AdvertisingIdTracking::AdvertisingId> { co_return AdvertisingIdTracking::AdvertisingId{.id = "ad 1"}; };
+    using Id = AdvertisingIdTracking::AdvertisingId;
+    AdvertisingIdTracking::AskDevice = []() -> Task<Id> { co_return Id{.id = "ad 1"}; };
     tracking.trackUserId("p1");
     WaitFor([&] { return asked == 1; });
     EXPECT_TRUE(Asked("POST /track?app=flight&playerPortalId=p1&advertisingId=ad%201 "));

@@ -24,7 +24,8 @@ TEST_F(SceneObjects, AreListedMovedAndEmptied) {
 TEST_F(SceneObjects, CopyTheStateOfTheirLikes) {
     auto &a = Box(nullptr, {10, 20}), &b = Box(nullptr, {30, 40});
     b.SetPivot({0, 1}); b.SetAnchoredPosition({5, 6});
-    EXPECT_TRUE(GetCopyOf(a, b)); EXPECT_EQ(a.SizeDelta(), Vec2(30, 40)); EXPECT_EQ(a.Pivot(), Vec2(0, 1)); EXPECT_EQ(a.AnchoredPosition(), Vec2(5, 6));
+    EXPECT_TRUE(GetCopyOf(a, b)); EXPECT_EQ(a.SizeDelta(), Vec2(30, 40)); EXPECT_EQ(a.Pivot(), Vec2(0, 1));
+    EXPECT_EQ(a.AnchoredPosition(), Vec2(5, 6));
     auto &one = a.node->Add<Image>(), &two = b.node->Add<Image>();
     two.SetFillAmount(0.25f); two.SetColor(Color(1, 0, 0));
     EXPECT_TRUE(GetCopyOf(one, two)); EXPECT_EQ(one.FillAmount(), 0.25f); EXPECT_EQ(one.Color(), Color(1, 0, 0));

@@ -11,7 +11,8 @@ struct Unzip : WorldTest {
         IOAccess::WriteAllBytes("t.zip", "");
         zip_t* zip = zip_open(Files::Path("t.zip").c_str(), ZIP_TRUNCATE, nullptr);
         for (auto& [name, text] : files)
-            if (text) zip_file_add(zip, name, zip_source_buffer(zip, text, strlen(text), 0), ZIP_FL_ENC_UTF_8); else zip_dir_add(zip, name, ZIP_FL_ENC_UTF_8);
+            if (text) zip_file_add(zip, name, zip_source_buffer(zip, text, strlen(text), 0), ZIP_FL_ENC_UTF_8);
+            else zip_dir_add(zip, name, ZIP_FL_ENC_UTF_8);
         EXPECT_EQ(zip_close(zip), 0);
         return IOAccess::ReadAllBytes("t.zip").value_or("");
     }
@@ -22,7 +23,8 @@ TEST_F(Unzip, WritesFilesButNothingOutsideItsFolder) {
     std::vector<std::string> written{out + "/day/flights.txt", out + "/b"};
     EXPECT_EQ(ZipHelper::UnzipFile(zip, out), written);
     EXPECT_EQ(ZipHelper::UnzipFile(zip, out), written);                  // over the old ones
-    EXPECT_EQ(IOAccess::ReadAllBytes(written[0]), "LH1"); EXPECT_FALSE(IOAccess::FileExists("evil.txt")); EXPECT_FALSE(IOAccess::FileExists(out + "/desktop.ini"));
+    EXPECT_EQ(IOAccess::ReadAllBytes(written[0]), "LH1"); EXPECT_FALSE(IOAccess::FileExists("evil.txt"));
+    EXPECT_FALSE(IOAccess::FileExists(out + "/desktop.ini"));
 }
 TEST_F(Unzip, TellsWhatItCannotDo) {
     std::string zip = Archive({{"a", "1"}});
