@@ -1,2 +1,0 @@
-#pragma once
-namespace game { struct BootTimer { static void Checkpoint(const char*) {} }; }

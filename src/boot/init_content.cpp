@@ -1,0 +1,49 @@
+#include "boot/init_content.h"
+
+#include "app/localization.h"
+#include "app/localization_keys.h"
+#include "app/master.h"
+#include "app/static_conf.h"
+#include "boot/boot_timer.h"
+#include "boot/loading_transition_cover.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(InitContent, LoadingContent)
+
+void InitContent::ContentDidAppear() {
+    LoadingTransitionCover::Hide();
+    Prepare();
+}
+
+Task<bool> InitContent::LoadTexts() {
+    auto& texts = Localization::Instance();
+    Source<bool> loaded;
+    texts.InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
+    texts.InitializationFailed.Once(nullptr, [loaded] { loaded.Set(false); });
+    texts.Initialize();
+    return loaded.Result();
+}
+
+Task<> InitContent::Prepare() {
+    SetAdditionalText(LocalizationKeys::DownloadingData);
+    UpdateProgressAnimated(0.3f);
+    bool ready = co_await LoadTexts();
+    if (!Alive()) co_return;
+    BootTimer::Checkpoint("localization");
+    if (!ready) {
+        uiManager()->ShowPopupContentKey({.title = LocalizationKeys::PopupInitFailure::Title, .message = LocalizationKeys::PopupInitFailure::LocalizationInitError,
+            .positive = LocalizationKeys::PopupInitFailure::Retry, .positiveCallback = {this, &InitContent::Retry}, .layout = PopupMessage::Layout::ERROR, .clickableOnBG = false});
+        co_return;
+    }
+    PENDING("login, world database and title data");
+    SetAdditionalText(LocalizationKeys::Loading);
+    UpdateProgressAnimated(0.99f);
+    co_await Next(AnimationCompletedOneShot);
+    if (Alive()) Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
+}
+void InitContent::Retry() { ApplicationContext::current()->Restart(); }
+
+}  // namespace game

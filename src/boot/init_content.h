@@ -1,0 +1,17 @@
+#pragma once
+#include "boot/loading_content.h"
+
+namespace game {
+
+// The boot page: gets everything ready, says what it is doing, and opens the menu.
+class InitContent : public LoadingContent {
+protected:
+    void ContentDidAppear() override;
+
+private:
+    Task<> Prepare();
+    Task<bool> LoadTexts();
+    void Retry();
+};
+
+}  // namespace game

@@ -1,3 +1,0 @@
-#pragma once
-#include "engine/engine.h"
-namespace game { class WebView : public Component { public: void OpenUrl(const std::string&) {} }; }
