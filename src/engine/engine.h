@@ -17,6 +17,7 @@
 #include "engine/text/format.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/look.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/widgets.h"
 
 #include <algorithm>

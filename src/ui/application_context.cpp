@@ -1,0 +1,32 @@
+#include "ui/application_context.h"
+
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(AppContextReferences)
+
+void ApplicationContext::SetCurrent(std::shared_ptr<ApplicationContext> context) {
+    if (!context || context == m_current) return;
+    if (m_current) OnLeavingContext(*m_current);
+    m_current = std::move(context);
+    OnEnteringContext(*m_current);
+}
+void ApplicationContext::SetContextReferences(const Node& references) {
+    auto r = references.Get<AppContextReferences>();
+    m.ui->InitWith(r->scaledCanvases, r->nonScaledCanvases, r->fullHdCanvas);
+}
+void ApplicationContext::SetServerPlayFab(std::shared_ptr<IServer> server) {
+    m_serverPlayFab = std::move(server);
+    OnServerPlayFabSet();
+}
+void ApplicationContext::Restart() {
+    OnApplicationRestart();
+    if (m_serverPlayFab) m_serverPlayFab->Dispose();
+    m.ui->FlushAllQueues();
+    IsTutorialInProgress = false;
+    OnTutorialUpdate();
+    m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);    // takes the place of an older one
+}
+
+}  // namespace game
