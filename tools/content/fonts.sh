@@ -10,7 +10,7 @@ rule eastern_characters
                 iconv -c -f $$code -t UTF-16BE | od -An -v -tx2 -w2 --endian=big; done; } >$out
   description = $out
 rule eastern_font
-  command = hb-subset $in -o $out --face-index=2 --unicodes-file=$characters --layout-features=locl --no-hinting
+  command = hb-subset $in -o $out --face-index=2 --unicodes-file=$characters --layout-features=locl
   description = $out
 rule symbol_font
   command = tools/content/symbol_font.py $out $characters

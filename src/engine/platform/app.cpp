@@ -141,6 +141,7 @@ int App::Run(int argc, char** argv) {
         return 0;
     }
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
+    Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
     Window::Open({options.width, options.height, options.offscreen});
     {

@@ -4,6 +4,7 @@
 #include "engine/text/format.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <set>
@@ -35,6 +36,13 @@ namespace detail {
 namespace {
 
 constexpr float Slant = 0.2f;                         // of a font without italics: to the right for each part upwards
+
+// Pale letters on a dark ground look thinner than they are, so what covers a pixel in part covers a little more of it.
+const std::array<uint8_t, 256> Fuller = [] {
+    std::array<uint8_t, 256> table;
+    for (int i = 0; i < 256; ++i) table[size_t(i)] = uint8_t(std::pow(float(i) / 255, 0.87f) * 255 + 0.5f);
+    return table;
+}();
 
 const FontList& List() {
     static std::shared_ptr<FontList> list = [] {
@@ -151,7 +159,7 @@ GlyphBitmap Face::Draw(uint32_t glyph, float pixels, float subpixel) {
         return Scaled(drawer_->glyph, pixels * 64 / float(drawer_->available_sizes[0].y_ppem));
     }
     FT_Set_Char_Size(drawer_, 0, FT_F26Dot6(pixels * 64 + 0.5f), 72, 72);
-    if (FT_Load_Glyph(drawer_, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
+    if (FT_Load_Glyph(drawer_, glyph, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_AUTOHINT | FT_LOAD_NO_BITMAP)) return {};
     FT_GlyphSlot slot = drawer_->glyph;
     if (slanted_) {
         FT_Matrix lean{0x10000, FT_Fixed(Slant * 0x10000), 0, 0x10000};
@@ -165,7 +173,7 @@ GlyphBitmap Face::Draw(uint32_t glyph, float pixels, float subpixel) {
     out.pixels.reserve(size_t(out.width) * size_t(out.height));
     for (int y = 0; y < out.height; ++y) {
         const uint8_t* row = slot->bitmap.buffer + y * slot->bitmap.pitch;
-        out.pixels.insert(out.pixels.end(), row, row + out.width);
+        for (int x = 0; x < out.width; ++x) out.pixels.push_back(Fuller[row[x]]);
     }
     return out;
 }

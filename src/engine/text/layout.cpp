@@ -22,22 +22,21 @@ constexpr float Slack = 0.02f;                        // units by which a text m
 constexpr char32_t SoftHyphen = 0xAD, Ellipsis = 0x2026;
 
 bool IsBlank(char32_t c) { return c <= ' ' || c == 0xA0 || (c >= 0x2000 && c <= 0x200F) || c == 0x202F || c == 0x3000 || c == SoftHyphen; }
-bool IsHangul(char32_t c) { return c >= 0xAC00 && c <= 0xD7A3; }
 
 // ---- Characters and how each looks ------------------------------------------------------------------------------------
-struct Look {
+struct LetterLook {
     int weight;
     bool slanted;
     float size;
     uint32_t color;
     std::span<const uint16_t> faces;
-    friend bool operator==(const Look& a, const Look& b) { return a.weight == b.weight && a.slanted == b.slanted && a.size == b.size && a.color == b.color; }
+    friend bool operator==(const LetterLook& a, const LetterLook& b) { return a.weight == b.weight && a.slanted == b.slanted && a.size == b.size && a.color == b.color; }
 };
 struct Characters {
     std::u32string text;
     std::vector<uint32_t> number;                     // of the character before letters changed their case
     std::vector<uint16_t> look;
-    std::vector<Look> looks;
+    std::vector<LetterLook> looks;
     uint32_t count = 0;
     void Clear() { text.clear(), number.clear(), look.clear(), looks.clear(), count = 0; }
 };
@@ -60,9 +59,11 @@ bool ReadTag(std::string_view tag, Tags& open, float size, char32_t& shown, uint
     if (closes) tag.remove_prefix(1);
     size_t end = std::min(tag.find_first_of("= "), tag.size());
     std::string_view name = tag.substr(0, end), value = Unquoted(tag.substr(std::min(end + 1, tag.size())));
-    auto switched = [&](int& count) { count = std::max(count + (closes ? -1 : 1), 0); return end == tag.size(); };
-    if (name == "b") return switched(open.bold);
-    if (name == "i") return switched(open.slanted);
+    if (tag == "b" || tag == "i") {
+        int& count = tag == "b" ? open.bold : open.slanted;
+        count = std::max(count + (closes ? -1 : 1), 0);
+        return true;
+    }
     if (name == "br" || name == "br/") return shown = '\n', true;
     if (name == "color") {
         if (closes) { if (!open.colors.empty()) open.colors.pop_back(); return true; }
@@ -114,9 +115,9 @@ template<class Put> void ReadRich(std::string_view text, bool rich, float size, 
 void Collect(Characters& out, std::string_view text, const TextStyle& style) {
     const Culture& culture = Culture::Device();
     out.Clear();
-    Look last{-1, false, 0, 0, {}};
+    LetterLook last{-1, false, 0, 0, {}};
     ReadRich(text, style.rich, style.size, [&](char32_t c, uint32_t color, const Tags& open) {
-        Look look{open.bold ? std::max(700, std::min(style.weight + 200, 800)) : style.weight, open.slanted > 0,
+        LetterLook look{open.bold ? std::max(700, std::min(style.weight + 200, 800)) : style.weight, open.slanted > 0,
                   open.sizes.empty() ? style.size : open.sizes.back(), color ? color : open.colors.empty() ? 0 : open.colors.back(), {}};
         if (!(look == last)) {
             last = look;
@@ -136,7 +137,7 @@ void Collect(Characters& out, std::string_view text, const TextStyle& style) {
 }
 
 // ---- Glyphs --------------------------------------------------------------------------------------------------------------
-struct Piece {
+struct ShapedGlyph {
     uint32_t glyph, character;                        // number in Characters::text
     uint16_t face, look;
     bool blank;
@@ -152,12 +153,18 @@ bool Joins(char32_t c, char32_t before) {
     return skin || c == 0x200D || before == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (U_GET_GC_MASK(UChar32(c)) & U_GC_M_MASK);
 }
 
+// The font that rules the line: symbols come first in a family, but don't.
+uint16_t MainFace(std::span<const uint16_t> faces) {
+    for (uint16_t f : faces) if (Fonts::Get()[f].Glyph('0')) return f;
+    return faces[0];
+}
+
 uint16_t FaceFor(const std::u32string& text, size_t i, std::span<const uint16_t> faces) {
     Fonts& fonts = Fonts::Get();
     bool picture = i + 1 < text.size() && text[i + 1] == 0xFE0F;          // asks for the coloured form
     if (picture) for (uint16_t f : faces) if (fonts[f].Colored() && fonts[f].Glyph(text[i])) return f;
     for (uint16_t f : faces) if (fonts[f].Glyph(text[i])) return f;
-    return *std::find_if(faces.begin(), faces.end() - 1, [&](uint16_t f) { return fonts[f].PerUnit() > 0 && fonts[f].Glyph('A'); });
+    return MainFace(faces);                           // shows its box for a missing character
 }
 
 // Chinese, Japanese and Korean share characters that each writes in its own way. A text that has letters of only one of them
@@ -165,28 +172,35 @@ uint16_t FaceFor(const std::u32string& text, size_t i, std::span<const uint16_t>
 hb_language_t EasternLanguage(const std::u32string& text) {
     for (char32_t c : text) {
         if (c >= 0x3040 && c <= 0x30FF) return hb_language_from_string("ja", -1);
-        if (IsHangul(c)) return hb_language_from_string("ko", -1);
+        if (c >= 0xAC00 && c <= 0xD7A3) return hb_language_from_string("ko", -1);
     }
     return hb_language_from_string(Culture::Device().tag.c_str(), -1);
 }
 
-void Shape(std::vector<Piece>& out, const Characters& from, size_t start, size_t end, float tracking, hb_language_t language) {
+void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, size_t end, float tracking, hb_language_t language) {
     static hb_buffer_t* buffer = hb_buffer_create();
     Fonts& fonts = Fonts::Get();
     const std::u32string& text = from.text;
     for (size_t i = start; i < end;) {
-        const Look& look = from.looks[from.look[i]];
+        const LetterLook& look = from.looks[from.look[i]];
         if (look.faces.empty()) return;
         uint16_t face = FaceFor(text, i, look.faces);
         size_t stop = i + 1;
-        while (stop < end && from.look[stop] == from.look[i] && (Joins(text[stop], text[stop - 1]) || FaceFor(text, stop, look.faces) == face)) ++stop;
+        bool joined = false;
+        for (; stop < end && from.look[stop] == from.look[i]; ++stop) {
+            bool joins = Joins(text[stop], text[stop - 1]);
+            if (!joins && FaceFor(text, stop, look.faces) != face) break;
+            joined |= joins;
+        }
 
         hb_buffer_reset(buffer);
         hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), unsigned(i), int(stop - i));
         hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
         hb_buffer_set_language(buffer, language);
         hb_buffer_guess_segment_properties(buffer);
-        hb_shape(fonts[face].Shaper(), buffer, nullptr, 0);
+        // Rules for letters with marks, half of the whole work in Inter, matter only where there are marks.
+        static constexpr hb_feature_t noMarks{HB_TAG('c', 'c', 'm', 'p'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+        hb_shape(fonts[face].Shaper(), buffer, &noMarks, joined ? 0 : 1);
 
         unsigned count = 0;
         const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
@@ -203,23 +217,31 @@ void Shape(std::vector<Piece>& out, const Characters& from, size_t start, size_t
 }
 
 // ---- Lines ---------------------------------------------------------------------------------------------------------------
-// For each character: may a line start with it?
-void FindBreaks(std::vector<bool>& out, std::u32string_view text) {
-    static std::map<std::string, std::unique_ptr<icu::BreakIterator>> known;
-    auto [it, fresh] = known.try_emplace(Culture::Device().tag);
-    UErrorCode status = U_ZERO_ERROR;
-    if (fresh) it->second.reset(icu::BreakIterator::createLineInstance(icu::Locale(Culture::Device().tag.c_str()), status));
-    out.assign(text.size() + 1, false);
-    if (!it->second) return;
+enum Break : uint8_t { Never, Allowed, Good };
+
+// For each character: may a line start with it? Chinese, Japanese and Korean may break nearly everywhere, but are easier to read
+// when words and phrases stay whole. ICU's Japanese rules know those of all three, and treat other scripts as usual.
+void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
+    static const auto make = [](const char* tag) {
+        UErrorCode status = U_ZERO_ERROR;
+        icu::Locale locale = icu::Locale::forLanguageTag(tag, status);
+        return std::unique_ptr<icu::BreakIterator>(icu::BreakIterator::createLineInstance(locale, status));
+    };
+    static const auto anywhere = make("ja"), phrases = make("ja-u-lw-phrase");
+    out.assign(text.size() + 1, Never);
     icu::UnicodeString wide = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()), int(text.size()));
-    it->second->setText(wide);
-    int unit = 0;                                     // ICU counts halves of the rarer characters
-    size_t i = 0;
-    for (int at = it->second->first(); at != icu::BreakIterator::DONE; at = it->second->next()) {
-        while (unit < at && i < text.size()) unit += text[i++] > 0xFFFF ? 2 : 1;
-        // Korean words stay whole: they are short, and have blanks between them.
-        out[i] = !(i > 0 && i < text.size() && IsHangul(text[i - 1]) && IsHangul(text[i]));
-    }
+    auto mark = [&](icu::BreakIterator* rules, Break as) {
+        if (!rules) return;
+        rules->setText(wide);
+        int unit = 0;                                 // ICU counts halves of the rarer characters
+        size_t i = 0;
+        for (int at = rules->first(); at != icu::BreakIterator::DONE; at = rules->next()) {
+            while (unit < at && i < text.size()) unit += text[i++] > 0xFFFF ? 2 : 1;
+            out[i] = as;
+        }
+    };
+    if (std::any_of(text.begin(), text.end(), [](char32_t c) { return c >= 0x2E80; })) mark(anywhere.get(), Allowed);
+    mark(phrases.get(), Good);
 }
 
 class Builder {
@@ -250,21 +272,20 @@ private:
 
     void Paragraph(size_t start, size_t end) {
         float width = 0;
-        for (const Piece& p : pieces_) width += p.advance;
-        if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), start, end);
+        for (const ShapedGlyph& p : pieces_) width += p.advance;
+        if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), end);
 
-        static std::vector<bool> mayStart;
+        static std::vector<Break> mayStart;
         FindBreaks(mayStart, std::u32string_view(from_.text).substr(start, end - start));
         size_t first = 0;
         while (first < pieces_.size() && !full_) {
-            size_t stop = pieces_.size(), chance = 0;
+            size_t stop = pieces_.size(), chances[3] = {};
             float x = 0;
             for (size_t i = first; i < pieces_.size(); ++i) {
-                const Piece& p = pieces_[i];
-                bool hyphen = i > first && Character(i - 1) == SoftHyphen;
-                if (i > first && StartsCluster(i) && mayStart[p.character - start] && (!hyphen || x + HyphenWidth(i - 1) <= room_.x + Slack)) chance = i;
+                const ShapedGlyph& p = pieces_[i];
+                if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= room_.x + Slack)) chances[mayStart[p.character - start]] = i;
                 if (!p.blank && x + p.advance - p.tracking > room_.x + Slack) {
-                    stop = chance;
+                    stop = chances[Good] ? chances[Good] : chances[Allowed];
                     if (!stop) {                      // one word is wider than the room
                         out_.cut = true;
                         for (stop = std::max(i, first + 1); stop < pieces_.size() && !StartsCluster(stop);) ++stop;
@@ -273,22 +294,21 @@ private:
                 }
                 x += p.advance;
             }
-            size_t next = stop < pieces_.size() ? pieces_[stop].character : end;
-            Line(first, stop, first ? pieces_[first].character : start, next);
+            Line(first, stop, stop < pieces_.size() ? pieces_[stop].character : end);
             first = stop;
         }
     }
 
     float HyphenWidth(size_t piece) {
-        Piece hyphen = Single('-', pieces_[piece]);
+        ShapedGlyph hyphen = Single('-', pieces_[piece]);
         return hyphen.advance - hyphen.tracking;
     }
 
     // One more glyph in the look of another: a hyphen, an ellipsis.
-    Piece Single(char32_t c, const Piece& like) {
-        const Look& look = from_.looks[like.look];
+    ShapedGlyph Single(char32_t c, const ShapedGlyph& like) {
+        const LetterLook& look = from_.looks[like.look];
         std::u32string text(1, c);
-        Piece p = like;
+        ShapedGlyph p = like;
         p.face = FaceFor(text, 0, look.faces);
         p.blank = false;
         p.glyph = Fonts::Get()[p.face].Glyph(c);
@@ -298,8 +318,8 @@ private:
         return p;
     }
 
-    // Pieces first to stop, which came from the characters start to end.
-    void Line(size_t first, size_t stop, size_t start, size_t end) {
+    // The pieces first to stop; the next line starts with the character `end`.
+    void Line(size_t first, size_t stop, size_t end) {
         float size = style_.size;
         if (from_.looks.size() > 1) {
             size = 0;
@@ -320,7 +340,7 @@ private:
 
         line_.assign(pieces_.begin() + long(first), pieces_.begin() + long(stop));
         if (stop < pieces_.size() && stop > first && Character(stop - 1) == SoftHyphen) line_.push_back(Single('-', line_.back()));
-        uint32_t number = start < from_.number.size() ? from_.number[start] : from_.count;
+        uint32_t number = out_.lines.empty() ? 0 : out_.lines.back().firstCharacter + out_.lines.back().characters;
         uint32_t next = end < from_.number.size() ? from_.number[end] + (from_.text[end] == '\n') : from_.count;
         out_.lines.push_back({baseline, 0, 0, uint32_t(out_.glyphs.size()), 0, number, next - number});
         Put();
@@ -330,11 +350,6 @@ private:
         }
     }
 
-    static uint16_t MainFace(std::span<const uint16_t> faces) {
-        for (uint16_t f : faces) if (Fonts::Get()[f].Glyph('0')) return f;                   // symbols come first, but don't rule the line
-        return faces[0];
-    }
-
     // Writes line_ as the last line of the layout, from its left edge on.
     void Put() {
         TextLayout::Line& line = out_.lines.back();
@@ -342,8 +357,8 @@ private:
         line.width = 0;
         float x = 0;
         uint32_t done = line.firstCharacter;
-        for (const Piece& p : line_) {
-            const Look& look = from_.looks[p.look];
+        for (const ShapedGlyph& p : line_) {
+            const LetterLook& look = from_.looks[p.look];
             uint32_t number = from_.number[p.character];
             for (; done < number; ++done) out_.edges[done] = x;
             if (!p.blank) {
@@ -359,9 +374,9 @@ private:
     // Takes characters away from the end of the last line until it fits, with an ellipsis when wanted.
     void Shorten(bool ellipsis) {
         if (line_.empty()) return;
-        Piece dots = Single(Ellipsis, line_.back());
+        ShapedGlyph dots = Single(Ellipsis, line_.back());
         float most = room_.x - (ellipsis ? dots.advance : 0) + Slack, width = 0;
-        for (const Piece& p : line_) width += p.advance;
+        for (const ShapedGlyph& p : line_) width += p.advance;
         while (!line_.empty() && (width > most || (ellipsis && line_.back().blank))) {
             width -= line_.back().advance;
             line_.pop_back();
@@ -387,7 +402,7 @@ private:
     Vec2 room_;
     Overflow overflow_;
     static inline Characters from_;                   // kept for their memory
-    static inline std::vector<Piece> pieces_, line_;
+    static inline std::vector<ShapedGlyph> pieces_, line_;
     bool full_ = false;
 };
 
@@ -395,37 +410,26 @@ private:
 // Two halves: what is asked for again moves to the young one. When that is full, it becomes the old one.
 class Recent {
 public:
-    struct Question {
-        std::string text;
-        TextStyle style;
-        Vec2 room;
-        Overflow overflow;
-    };
-    struct Asked { std::string_view text; const TextStyle& style; Vec2 room; Overflow overflow; };
-
-    std::shared_ptr<const TextLayout>& Find(const Asked& q) {
+    // Null for a question that is new: the answer goes there.
+    std::shared_ptr<const TextLayout>& Find(std::string_view text, const TextStyle& style, Vec2 room, Overflow overflow) {
         if (culture_ != Culture::Device().tag) culture_ = Culture::Device().tag, young_.clear(), old_.clear();
-        size_t key = Key(q);
+        size_t key = std::hash<std::string_view>()(text);
+        auto mix = [&](auto v) { key = (key ^ std::hash<decltype(v)>()(v)) * 0x9E3779B97F4A7C15; };
+        mix(room.x), mix(room.y), mix(style.size), mix(style.weight), mix(int(style.align) << 8 | int(overflow) << 1 | style.wrap);
+        if (young_.size() > Most && !young_.contains(key)) old_ = std::exchange(young_, {});
         Entry& entry = young_[key];
-        if (entry.layout && Same(entry.question, q)) return entry.layout;
-        if (auto it = old_.find(key); it != old_.end() && Same(it->second.question, q)) return (entry = std::move(it->second)).layout;
-        if (young_.size() > Most) old_ = std::exchange(young_, {});
-        Entry& made = young_[key];
-        made = {{std::string(q.text), q.style, q.room, q.overflow}, nullptr};
-        return made.layout;
+        auto fits = [&](const Entry& e) { return e.layout && e.room == room && e.overflow == overflow && e.text == text && e.style == style; };
+        if (!fits(entry)) {
+            auto old = old_.find(key);
+            if (old != old_.end() && fits(old->second)) entry = old->second;
+            else entry = {std::string(text), style, room, overflow, nullptr};
+        }
+        return entry.layout;
     }
 
 private:
-    static constexpr size_t Most = 4000;
-    struct Entry { Question question; std::shared_ptr<const TextLayout> layout; };
-
-    static bool Same(const Question& a, const Asked& b) { return a.room == b.room && a.overflow == b.overflow && a.text == b.text && a.style == b.style; }
-    static size_t Key(const Asked& q) {
-        size_t key = std::hash<std::string_view>()(q.text);
-        auto mix = [&](auto v) { key = (key ^ std::hash<decltype(v)>()(v)) * 0x9E3779B97F4A7C15; };
-        mix(q.room.x), mix(q.room.y), mix(q.style.size), mix(q.style.weight), mix(int(q.style.align) << 8 | int(q.overflow) << 1 | q.style.wrap);
-        return key;
-    }
+    static constexpr size_t Most = 2000;
+    struct Entry { std::string text; TextStyle style; Vec2 room; Overflow overflow; std::shared_ptr<const TextLayout> layout; };
     std::string culture_;
     std::unordered_map<size_t, Entry> young_, old_;
 };
@@ -436,7 +440,7 @@ std::shared_ptr<const TextLayout> LayOut(std::string_view text, const TextStyle&
     constexpr float Endless = std::numeric_limits<float>::infinity();
     static Recent recent;
     if (overflow == Overflow::Show) room.y = Endless;                    // what makes no difference shall find the same layout
-    std::shared_ptr<const TextLayout>& layout = recent.Find({text, style, room, overflow});
+    std::shared_ptr<const TextLayout>& layout = recent.Find(text, style, room, overflow);
     if (!layout) {
         auto made = std::make_shared<TextLayout>();
         Builder(*made, style, room, overflow).Build(text);
