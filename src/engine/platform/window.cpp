@@ -4,6 +4,7 @@
 #include "engine/draw/gl.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
+#include "engine/scene/world.h"
 
 #include <SDL2/SDL.h>
 
@@ -154,7 +155,15 @@ static void Plug(int index) {
 
 static bool IsPad(SDL_JoystickID id) { auto it = devices.find(id); return it != devices.end() && it->second.pad; }
 
-static void SetAway(bool now) { if (std::exchange(away, now) != now) App::paused(now); }
+static void SetAway(bool now) {
+    if (std::exchange(away, now) == now) return;
+    World::Get().Pause(now);
+    App::paused(now);
+}
+static void SetFocus(bool now) {
+    World::Get().Focus(now);
+    App::focusChanged(now);
+}
 
 void Window::Events() {
     if (!window) return;
@@ -168,8 +177,8 @@ void Window::Events() {
             case SDL_WINDOWEVENT:
                 switch (e.window.event) {
                     case SDL_WINDOWEVENT_SIZE_CHANGED: case SDL_WINDOWEVENT_DISPLAY_CHANGED: Measure(); break;
-                    case SDL_WINDOWEVENT_FOCUS_GAINED: App::focusChanged(true); break;
-                    case SDL_WINDOWEVENT_FOCUS_LOST: App::focusChanged(false); break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED: SetFocus(true); break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST: SetFocus(false); break;
                     case SDL_WINDOWEVENT_MINIMIZED: SetAway(true); break;
                     case SDL_WINDOWEVENT_RESTORED: SetAway(false); break;
                     default: break;

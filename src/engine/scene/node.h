@@ -15,6 +15,8 @@ class Placer {
 public:
     virtual Vec3 LocalPosition() const = 0;
     virtual void SetLocalPosition(Vec3 position) = 0;
+    virtual void Moved() {}                          // it stands elsewhere now, or something above it does
+    virtual void Regrouped() {}                      // before it leaves its parent, and once it has another one or another place in the order
 protected:
     ~Placer() = default;
 };

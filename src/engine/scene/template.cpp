@@ -159,9 +159,11 @@ private:
         }
     }
     void ReadChildren(JsonValue list, Node& node, bool inherited) {
+        const size_t before = node.Children().size();             // two new ones may have the same name
         for (JsonValue item : list) {
             Ref<Node> there = inherited ? node.Find(item["name"].AsText()) : nullptr;        // "Panel/Title" reaches deeper
-            if (there) ReadNode(item, *there, true); else ReadNew(item, &node);
+            if (there && (there->Parent() != &node || size_t(there->SiblingIndex()) < before)) ReadNode(item, *there, true);
+            else ReadNew(item, &node);
         }
     }
 
