@@ -22,7 +22,6 @@ constexpr float Slack = 0.02f;                        // units by which a text m
 constexpr char32_t SoftHyphen = 0xAD, Ellipsis = 0x2026;
 
 bool IsBlank(char32_t c) { return c <= ' ' || c == 0xA0 || (c >= 0x2000 && c <= 0x200F) || c == 0x202F || c == 0x3000 || c == SoftHyphen; }
-bool IsHangul(char32_t c) { return c >= 0xAC00 && c <= 0xD7A3; }
 
 // ---- Characters and how each looks ------------------------------------------------------------------------------------
 struct LetterLook {
@@ -60,9 +59,11 @@ bool ReadTag(std::string_view tag, Tags& open, float size, char32_t& shown, uint
     if (closes) tag.remove_prefix(1);
     size_t end = std::min(tag.find_first_of("= "), tag.size());
     std::string_view name = tag.substr(0, end), value = Unquoted(tag.substr(std::min(end + 1, tag.size())));
-    auto switched = [&](int& count) { count = std::max(count + (closes ? -1 : 1), 0); return end == tag.size(); };
-    if (name == "b") return switched(open.bold);
-    if (name == "i") return switched(open.slanted);
+    if (tag == "b" || tag == "i") {
+        int& count = tag == "b" ? open.bold : open.slanted;
+        count = std::max(count + (closes ? -1 : 1), 0);
+        return true;
+    }
     if (name == "br" || name == "br/") return shown = '\n', true;
     if (name == "color") {
         if (closes) { if (!open.colors.empty()) open.colors.pop_back(); return true; }
@@ -152,12 +153,18 @@ bool Joins(char32_t c, char32_t before) {
     return skin || c == 0x200D || before == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (U_GET_GC_MASK(UChar32(c)) & U_GC_M_MASK);
 }
 
+// The font that rules the line: symbols come first in a family, but don't.
+uint16_t MainFace(std::span<const uint16_t> faces) {
+    for (uint16_t f : faces) if (Fonts::Get()[f].Glyph('0')) return f;
+    return faces[0];
+}
+
 uint16_t FaceFor(const std::u32string& text, size_t i, std::span<const uint16_t> faces) {
     Fonts& fonts = Fonts::Get();
     bool picture = i + 1 < text.size() && text[i + 1] == 0xFE0F;          // asks for the coloured form
     if (picture) for (uint16_t f : faces) if (fonts[f].Colored() && fonts[f].Glyph(text[i])) return f;
     for (uint16_t f : faces) if (fonts[f].Glyph(text[i])) return f;
-    return *std::find_if(faces.begin(), faces.end() - 1, [&](uint16_t f) { return fonts[f].PerUnit() > 0 && fonts[f].Glyph('A'); });
+    return MainFace(faces);                           // shows its box for a missing character
 }
 
 // Chinese, Japanese and Korean share characters that each writes in its own way. A text that has letters of only one of them
@@ -165,7 +172,7 @@ uint16_t FaceFor(const std::u32string& text, size_t i, std::span<const uint16_t>
 hb_language_t EasternLanguage(const std::u32string& text) {
     for (char32_t c : text) {
         if (c >= 0x3040 && c <= 0x30FF) return hb_language_from_string("ja", -1);
-        if (IsHangul(c)) return hb_language_from_string("ko", -1);
+        if (c >= 0xAC00 && c <= 0xD7A3) return hb_language_from_string("ko", -1);
     }
     return hb_language_from_string(Culture::Device().tag.c_str(), -1);
 }
@@ -266,7 +273,7 @@ private:
     void Paragraph(size_t start, size_t end) {
         float width = 0;
         for (const ShapedGlyph& p : pieces_) width += p.advance;
-        if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), start, end);
+        if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), end);
 
         static std::vector<Break> mayStart;
         FindBreaks(mayStart, std::u32string_view(from_.text).substr(start, end - start));
@@ -287,8 +294,7 @@ private:
                 }
                 x += p.advance;
             }
-            size_t next = stop < pieces_.size() ? pieces_[stop].character : end;
-            Line(first, stop, first ? pieces_[first].character : start, next);
+            Line(first, stop, stop < pieces_.size() ? pieces_[stop].character : end);
             first = stop;
         }
     }
@@ -312,8 +318,8 @@ private:
         return p;
     }
 
-    // Pieces first to stop, which came from the characters start to end.
-    void Line(size_t first, size_t stop, size_t start, size_t end) {
+    // The pieces first to stop; the next line starts with the character `end`.
+    void Line(size_t first, size_t stop, size_t end) {
         float size = style_.size;
         if (from_.looks.size() > 1) {
             size = 0;
@@ -334,7 +340,7 @@ private:
 
         line_.assign(pieces_.begin() + long(first), pieces_.begin() + long(stop));
         if (stop < pieces_.size() && stop > first && Character(stop - 1) == SoftHyphen) line_.push_back(Single('-', line_.back()));
-        uint32_t number = start < from_.number.size() ? from_.number[start] : from_.count;
+        uint32_t number = out_.lines.empty() ? 0 : out_.lines.back().firstCharacter + out_.lines.back().characters;
         uint32_t next = end < from_.number.size() ? from_.number[end] + (from_.text[end] == '\n') : from_.count;
         out_.lines.push_back({baseline, 0, 0, uint32_t(out_.glyphs.size()), 0, number, next - number});
         Put();
@@ -342,11 +348,6 @@ private:
             out_.cut = true;
             if (overflow_ != Overflow::Show) Shorten(overflow_ == Overflow::Ellipsis);
         }
-    }
-
-    static uint16_t MainFace(std::span<const uint16_t> faces) {
-        for (uint16_t f : faces) if (Fonts::Get()[f].Glyph('0')) return f;                   // symbols come first, but don't rule the line
-        return faces[0];
     }
 
     // Writes line_ as the last line of the layout, from its left edge on.
@@ -409,37 +410,26 @@ private:
 // Two halves: what is asked for again moves to the young one. When that is full, it becomes the old one.
 class Recent {
 public:
-    struct Question {
-        std::string text;
-        TextStyle style;
-        Vec2 room;
-        Overflow overflow;
-    };
-    struct Asked { std::string_view text; const TextStyle& style; Vec2 room; Overflow overflow; };
-
-    std::shared_ptr<const TextLayout>& Find(const Asked& q) {
+    // Null for a question that is new: the answer goes there.
+    std::shared_ptr<const TextLayout>& Find(std::string_view text, const TextStyle& style, Vec2 room, Overflow overflow) {
         if (culture_ != Culture::Device().tag) culture_ = Culture::Device().tag, young_.clear(), old_.clear();
-        size_t key = Key(q);
+        size_t key = std::hash<std::string_view>()(text);
+        auto mix = [&](auto v) { key = (key ^ std::hash<decltype(v)>()(v)) * 0x9E3779B97F4A7C15; };
+        mix(room.x), mix(room.y), mix(style.size), mix(style.weight), mix(int(style.align) << 8 | int(overflow) << 1 | style.wrap);
+        if (young_.size() > Most && !young_.contains(key)) old_ = std::exchange(young_, {});
         Entry& entry = young_[key];
-        if (entry.layout && Same(entry.question, q)) return entry.layout;
-        if (auto it = old_.find(key); it != old_.end() && Same(it->second.question, q)) return (entry = std::move(it->second)).layout;
-        if (young_.size() > Most) old_ = std::exchange(young_, {});
-        Entry& made = young_[key];
-        made = {{std::string(q.text), q.style, q.room, q.overflow}, nullptr};
-        return made.layout;
+        auto fits = [&](const Entry& e) { return e.layout && e.room == room && e.overflow == overflow && e.text == text && e.style == style; };
+        if (!fits(entry)) {
+            auto old = old_.find(key);
+            if (old != old_.end() && fits(old->second)) entry = old->second;
+            else entry = {std::string(text), style, room, overflow, nullptr};
+        }
+        return entry.layout;
     }
 
 private:
-    static constexpr size_t Most = 4000;
-    struct Entry { Question question; std::shared_ptr<const TextLayout> layout; };
-
-    static bool Same(const Question& a, const Asked& b) { return a.room == b.room && a.overflow == b.overflow && a.text == b.text && a.style == b.style; }
-    static size_t Key(const Asked& q) {
-        size_t key = std::hash<std::string_view>()(q.text);
-        auto mix = [&](auto v) { key = (key ^ std::hash<decltype(v)>()(v)) * 0x9E3779B97F4A7C15; };
-        mix(q.room.x), mix(q.room.y), mix(q.style.size), mix(q.style.weight), mix(int(q.style.align) << 8 | int(q.overflow) << 1 | q.style.wrap);
-        return key;
-    }
+    static constexpr size_t Most = 2000;
+    struct Entry { std::string text; TextStyle style; Vec2 room; Overflow overflow; std::shared_ptr<const TextLayout> layout; };
     std::string culture_;
     std::unordered_map<size_t, Entry> young_, old_;
 };
@@ -450,7 +440,7 @@ std::shared_ptr<const TextLayout> LayOut(std::string_view text, const TextStyle&
     constexpr float Endless = std::numeric_limits<float>::infinity();
     static Recent recent;
     if (overflow == Overflow::Show) room.y = Endless;                    // what makes no difference shall find the same layout
-    std::shared_ptr<const TextLayout>& layout = recent.Find({text, style, room, overflow});
+    std::shared_ptr<const TextLayout>& layout = recent.Find(text, style, room, overflow);
     if (!layout) {
         auto made = std::make_shared<TextLayout>();
         Builder(*made, style, room, overflow).Build(text);

@@ -46,7 +46,8 @@ struct TextLayout {
 };
 
 // `room` is the space to break lines in; infinity for one line. A word breaks only where its language allows, or at a soft
-// hyphen; one that is wider than the room breaks anywhere. Layouts are cheap to ask for again: the last ones are kept.
+// hyphen; one that is wider than the room breaks anywhere. Layouts are cheap to ask for again: the last ones are kept. On the
+// main thread.
 std::shared_ptr<const TextLayout> LayOut(std::string_view text, const TextStyle& style, Vec2 room, Overflow overflow = Overflow::Show);
 float PreferredWidth(std::string_view text, const TextStyle& style);     // without wrapping
 Vec2 CaretAt(const TextLayout& layout, uint32_t character);              // before it, on the baseline

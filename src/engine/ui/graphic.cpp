@@ -38,6 +38,15 @@ void Graphic::SetAlpha(float a) {
     alpha = a;
     UI::Changed();
 }
+// Symbols and tags have colours for a dark ground. On a light one, or when the graphic has a colour of its own, all of it is ink.
+void Graphic::Write(Paint& paint, const TextLayout& text, Vec2 topLeft) const {
+    const engine::Color ink = Color().WithAlpha(1);
+    const bool light = 0.3f * ink.r + 0.6f * ink.g + 0.1f * ink.b < 0.4f;
+    if (!light && !(color && !As<Label>(const_cast<Graphic*>(this)))) return paint.Text(text, topLeft, ink);
+    TextLayout plain = text;
+    for (auto& glyph : plain.glyphs) glyph.color = 0;
+    paint.Text(plain, topLeft, ink);
+}
 void Graphic::SetMaterial(std::shared_ptr<engine::Material> m) {
     material = std::move(m);
     UI::Changed();
@@ -221,11 +230,11 @@ void Icon::SetIconSize(float s) {
 void Icon::Build(Paint& paint) {
     if (icon.empty()) return;
     const TextStyle style{.font = "Icons", .size = size, .weight = 400, .lineHeight = 1, .wrap = false};
-    const auto layout = LayOut(IconText(icon), style, Vec2(std::numeric_limits<float>::infinity()));
-    if (layout->lines.empty()) return;
+    const auto layout = LayOut("<sprite name=\"" + icon + "\">", style, Vec2(std::numeric_limits<float>::infinity()));
+    if (layout->glyphs.size() != 1) return LogWarning("there is no icon \"" + icon + '"');
     // Icons are drawn in a square that reaches an eighth below the line.
     const Vec2 middle = Rectangle()->LocalRect().Center();
-    paint.Text(*layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f}, Color().WithAlpha(1));
+    Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f});
 }
 
 // ---- Label ----------------------------------------------------------------------------------------------------------------
@@ -282,6 +291,6 @@ Vec2 Label::TextCorner() const {
     return {rect.min.x + left * (s.align == TextAlign::Left ? 0 : s.align == TextAlign::Center ? 0.5f : 1),
             rect.max.y - above * (place == TextPlace::Middle ? 0.5f : 1)};
 }
-void Label::Build(Paint& paint) { if (!text.empty()) paint.Text(Layout(), TextCorner(), Color().WithAlpha(1)); }
+void Label::Build(Paint& paint) { if (!text.empty()) Write(paint, Layout(), TextCorner()); }
 
 }  // namespace engine

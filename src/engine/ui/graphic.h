@@ -38,7 +38,8 @@ public:
 
 protected:
     virtual void Build(Paint& paint) = 0;                                // in the rectangle's own units; the colour is added while drawing
-    virtual bool BuildsInk() const { return false; }                     // unless its geometry has the colour: then in Color(), opaque
+    virtual bool BuildsInk() const { return false; }                     // unless its geometry has the colour: then as Write does it
+    void Write(Paint& paint, const TextLayout& text, Vec2 topLeft) const;
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;

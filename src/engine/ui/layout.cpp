@@ -136,18 +136,19 @@ void LayoutGroup::SetChild(RectTransform& child, int axis, float fromStart, floa
     child.SetInset(axis, axis == 1, fromStart, size < 0 ? child.Size()[axis] : size);
 }
 
+// Sharing what is left makes a row want more; filling its height does not make it want to be higher.
 LayoutSizes LinearLayout::ChildSizes(const RectTransform& child, int axis) const {
     LayoutSizes sizes;
     if (axis ? controlHeight : controlWidth) sizes = Layout::SizesOf(child, axis);
     else sizes.min = sizes.preferred = child.Size()[axis];
-    if (axis ? expandHeight : expandWidth) sizes.flexible = std::max(sizes.flexible, 1.0f);
     return sizes;
 }
 LayoutSizes LinearLayout::Sizes(int axis) const {
     LayoutSizes all;
     auto items = Items();
     for (auto* child : items) {
-        const LayoutSizes one = ChildSizes(*child, axis);
+        LayoutSizes one = ChildSizes(*child, axis);
+        if (axis == Axis() && Expands(axis)) one.flexible = std::max(one.flexible, 1.0f);
         for (auto part : {&LayoutSizes::min, &LayoutSizes::preferred, &LayoutSizes::flexible}) {
             all.*part = axis == Axis() ? all.*part + one.*part : std::max(all.*part, one.*part);
         }
@@ -166,7 +167,7 @@ void LinearLayout::Place(int axis) {
     if (axis != Axis()) {
         for (auto* child : items) {
             const LayoutSizes s = ChildSizes(*child, axis);
-            const float size = control ? std::max(s.min, std::min(room, s.flexible > 0 ? room : s.preferred)) : s.preferred;
+            const float size = control ? std::max(s.min, std::min(room, s.flexible > 0 || Expands(axis) ? room : s.preferred)) : s.preferred;
             SetChild(*child, axis, PaddingAt(axis) + Surplus(align, room - size), control ? size : -1);
         }
         return;
@@ -174,7 +175,8 @@ void LinearLayout::Place(int axis) {
     std::vector<LayoutSizes> sizes;
     LayoutSizes all;
     for (auto* child : items) {
-        const LayoutSizes& s = sizes.emplace_back(ChildSizes(*child, axis));
+        LayoutSizes& s = sizes.emplace_back(ChildSizes(*child, axis));
+        if (Expands(axis)) s.flexible = std::max(s.flexible, 1.0f);
         all = {all.min + s.min, all.preferred + s.preferred, all.flexible + s.flexible};
     }
     const float free = room - spacing[axis] * float(std::max<size_t>(items.size(), 1) - 1);
@@ -221,9 +223,15 @@ void GridLayout::Place(int axis) {
 // ---- Fitters --------------------------------------------------------------------------------------------------------------
 void SizeFitter::SetFit(Fit w, Fit h) { width = w, height = h; OnEnable(); }
 void SizeFitter::OnEnable() { Layout::Mark(RectTransform::Of(*node)); }
+// A block that grows by itself obeys as soon as it stands in a group that gives sizes.
+bool SizeFitter::GroupSizes(int axis) const {
+    if (auto element = node->Get<LayoutElement>(); element && element->IgnoresLayout()) return false;
+    auto group = node->Parent() ? node->Parent()->Get<LayoutGroup>() : nullptr;
+    return group && group->Running() && group->GivesSize(axis);
+}
 void SizeFitter::Place(int axis) {
     const Fit fit = axis ? height : width;
-    if (fit == Fit::Free) return;
+    if (fit == Fit::Free || GroupSizes(axis)) return;
     const LayoutSizes sizes = Layout::SizesOf(*node->Rectangle(), axis);
     const float most = axis ? maxHeight : maxWidth, wanted = fit == Fit::Min ? sizes.min : sizes.preferred;
     node->Rectangle()->SetSize(axis, most > 0 ? std::min(most, wanted) : wanted);

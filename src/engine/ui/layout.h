@@ -42,6 +42,7 @@ public:
     Vec2 Spacing() const { return spacing; }
     void SetSpacing(Vec2 spacing);
     void Changed();                                                      // lays it out anew, once, before the next drawing
+    virtual bool GivesSize(int axis) const { return true; }              // to its children, or only a place
 protected:
     std::vector<RectTransform*> Items() const;                           // active children that take part, in order
     void SetChild(RectTransform& child, int axis, float fromStart, float size = -1) const;   // from the left or top edge; below 0: keeps its size
@@ -60,9 +61,11 @@ class LinearLayout : public LayoutGroup {
 public:
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
+    bool GivesSize(int axis) const override { return axis ? controlHeight : controlWidth; }
 protected:
     virtual int Axis() const = 0;
     LayoutSizes ChildSizes(const RectTransform& child, int axis) const;
+    bool Expands(int axis) const { return axis ? expandHeight : expandWidth; }
     bool controlWidth = true, controlHeight = true;                      // children get the sizes they ask for; off: they keep theirs
     bool expandWidth = false, expandHeight = false;                      // and share what is left
     bool reverse = false;
@@ -84,7 +87,7 @@ private:
     FIELDS(cellSize, columns, rows)
 };
 
-// Makes its own rectangle as large as what is in it.
+// Makes its own rectangle as large as what is in it, unless it stands in a group that does.
 class SizeFitter : public Component, public ILayoutController {
 public:
     INNER_ENUM(Fit, Free, Min, Preferred)
@@ -94,6 +97,7 @@ public:
 protected:
     void OnEnable() override;
 private:
+    bool GroupSizes(int axis) const;
     Fit width = Fit::Free, height = Fit::Free;
     float maxWidth = 0, maxHeight = 0;                                   // 0: no limit
     FIELDS(width, height, maxWidth, maxHeight)

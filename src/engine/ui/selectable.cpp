@@ -36,14 +36,14 @@ void Selectable::Refresh() {
 }
 void Selectable::RefreshBelow(const Node& node) { for (auto& s : node.GetAllBelow<Selectable>()) s->Refresh(); }
 
-Ref<Graphic> Selectable::Target() const { return target ? target : node->Get<Graphic>(); }
+Ref<Box> Selectable::OwnBox() const { return boxes.empty() ? node->Get<Box>() : boxes.front(); }
 void Selectable::Show(State state, bool animate) {
-    auto graphic = Target();
-    Box* box = graphic ? As<Box>(graphic.Get()) : nullptr;
-    if (!box) return;
-    const bool rises = box->State() == "pressed";
     const char* name = state == State::Pressed ? "pressed" : state == State::Focus ? "focus" : state == State::Off ? "off" : "";
-    box->SetState(name, !animate ? 0 : state == State::Pressed ? 0.06f : rises ? 0.14f : 0.08f, rises ? Ease::Overshoot : Ease::Out);
+    for (auto& box : boxes.empty() ? std::vector{OwnBox()} : boxes) {
+        if (!box) continue;
+        const bool rises = box->State() == "pressed";
+        box->SetState(name, !animate ? 0 : state == State::Pressed ? 0.06f : rises ? 0.14f : 0.08f, rises ? Ease::Overshoot : Ease::Out);
+    }
 }
 void Selectable::Call(const std::vector<Action>& bound, const Argument& value) {
     for (Action action : std::vector(bound)) {

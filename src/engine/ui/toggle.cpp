@@ -8,8 +8,13 @@ COMPONENT(Toggle, Selectable)
 COMPONENT(ToggleGroup)
 
 // ---- Toggle ---------------------------------------------------------------------------------------------------------------
+void Toggle::SetGroup(Ref<ToggleGroup> g) {
+    if (group) std::erase(group->toggles_, this);
+    group = g;
+    if (group && Running()) group->toggles_.emplace_back(this);
+}
 void Toggle::OnEnable() {
-    if (group && std::find(group->toggles_.begin(), group->toggles_.end(), this) == group->toggles_.end()) group->toggles_.emplace_back(this);
+    SetGroup(group);
     ShowValue(false);
     Selectable::OnEnable();
 }
@@ -45,9 +50,9 @@ void Toggle::OnSubmit() {
 
 void Toggle::ShowValue(bool animate) {
     if (mark) mark->SetActive(isOn);
-    if (auto box = Target(); box && !onLook.empty()) if (auto* b = As<Box>(box.Get())) {
-        if (offLook_.empty()) offLook_ = b->Look();
-        b->SetLook(isOn ? onLook : offLook_, animate ? 0.16f : 0);
+    if (auto box = OwnBox(); box && !onLook.empty()) {
+        if (offLook_.empty()) offLook_ = box->Look();
+        box->SetLook(isOn ? onLook : offLook_, animate ? 0.16f : 0);
     }
     if (!knob) return;
     if (margin_ < 0) margin_ = std::abs(knob->AnchoredPosition()[vertical]);

@@ -107,7 +107,8 @@ struct UI::Gatherer {
                 room.max -= Vec2(mask->padding.z, mask->padding.w);
                 room = Bounds(*node.Rectangle(), room);
                 const Rect both{glm::max(room.min, state.clip.min), glm::min(room.max, state.clip.max)};
-                if (both != state.clip) below.clipRadius = both == room ? mask->radius * glm::length(Vec2(node.ToWorld()[0])) : 0;
+                const float most = std::min(room.Width(), room.Height()) / 2;
+                if (both != state.clip) below.clipRadius = both == room ? std::min(most, mask->radius * glm::length(Vec2(node.ToWorld()[0]))) : 0;
                 below.clip = both;
             }
         }

@@ -34,16 +34,16 @@ protected:
     virtual void Show(State state, bool animate);
     static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
     void Flash();                                                        // sinks for a moment: it was chosen without a finger
-    Ref<Graphic> Target() const;
+    Ref<Box> OwnBox() const;                                             // the first of those below
 
 private:
     Ref<Selectable> Next(Vec2 direction) const;
     bool Reachable() const;
-    Ref<Graphic> target;                                                 // the box; the node's own graphic when empty
+    std::vector<Ref<Box>> boxes;                                         // that show its state; its node's own when none is named
     bool interactable = true, navigate = true;
     State state_ = State::Rest;
     bool inside_ = false, down_ = false, selected_ = false;
-    FIELDS(target, interactable, navigate)
+    FIELDS(boxes, interactable, navigate)
 };
 
 class Button : public Selectable, public IPointerClick, public ISubmit {
@@ -64,6 +64,7 @@ public:
     bool IsOn() const { return isOn; }
     void SetOn(bool on);                                                 // raises `changed` when it changes
     void SetOnSilently(bool on);
+    void SetGroup(Ref<ToggleGroup> group);
     Event<bool> changed;
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;

@@ -1,5 +1,5 @@
+#include "engine/text/fonts.h"
 #include "engine/text/format.h"
-#include "engine/text/layout.h"
 
 #include "../world_test.h"
 
@@ -150,6 +150,22 @@ TEST_F(TextLayouts, GlyphsHavePictures) {
     const uint8_t* middle = &flag.pixels[size_t((flag.height / 2 * flag.width + flag.width / 2) * 4)];
     EXPECT_GT(middle[0], 180);                                           // red
     EXPECT_LT(middle[2], 90);
+}
+
+TEST_F(TextLayouts, DamagedFontsGiveWayToTheNextWeight) {
+    std::string whole = *Files::Read(Resources::File("Fonts/Inter-Medium", "otf"));
+    Files::Write("more/Fonts/Noise.otf", "this is no font");
+    Files::Write("more/Fonts/Half.otf", whole.substr(0, whole.size() / 2));
+    Resources::AddFolder(Files::Path("more"));
+    detail::Face face({"Noise", "Half", "Nowhere", "Inter-Medium"}, false);
+    uint32_t glyph = face.Glyph('A');
+    EXPECT_NE(glyph, 0u);
+    EXPECT_GT(face.Draw(glyph, 32, 0).width, 10);
+    EXPECT_TRUE(Logged("Fonts/Noise is damaged") && Logged("Fonts/Half is damaged") && Logged("Fonts/Nowhere is missing"));
+
+    detail::Face nothing({}, false);
+    EXPECT_EQ(nothing.Glyph('A'), 0u);
+    EXPECT_EQ(nothing.Draw(1, 32, 0).width, 0);
 }
 
 TEST_F(TextLayouts, UnknownFamiliesAreReportedOnce) {
