@@ -18,9 +18,9 @@ void UIBaseButton::SetLabelString(const std::string& text) { if (m_labelText) m_
 void UIBaseButton::SetStyle(const std::string& style) { if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style); }
 void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) { if (m_image) m_image->SetSprite(atlas.Get(spriteName)); }
 
-void UIBaseButton::OnCreate() {
-    Button::OnCreate();
-    for (auto& t : m_transitions) if (t) stateChanged.Add(t, &GraphicTransitionBehaviour::Show);
+void UIBaseButton::Show(State state, bool animate) {
+    Button::Show(state, animate);
+    for (auto& t : m_transitions) if (t) t->Show(state, animate);
 }
 void UIBaseButton::ReinitGraphicsTransition() { for (auto& t : m_transitions) if (t) t->Init(); }
 

@@ -21,7 +21,7 @@ public:
     void OnSubmit() override;
 
 protected:
-    void OnCreate() override;
+    void Show(State state, bool animate) override;
 
 private:
     std::vector<Ref<GraphicTransitionBehaviour>> m_transitions;          // looks beside those of its box
