@@ -26,8 +26,8 @@ out vec4 color;
 void main() {
     vec3 n = normalize(normal);
     vec3 toEye = normalize(eye.xyz - at);
-    vec4 picture = texture(_MainTex, uv);
-    vec4 paint = tint * vec4(Linear(picture.rgb), picture.a);
+    vec4 picture = texture(_MainTex, uv);               // multiplied by its alpha
+    vec4 paint = tint * vec4(Linear(picture.rgb / max(picture.a, 0.004)), picture.a);
     float facing = max(dot(n, toEye), 0.0);
     float rough = 1.0 - _Smoothness;
 

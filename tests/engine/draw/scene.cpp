@@ -2,6 +2,7 @@
 #include "../world_test.h"
 
 #include "engine/draw/camera.h"
+#include "engine/draw/shader.h"
 #include "engine/scene/scenes.h"
 
 using namespace engine;
@@ -33,6 +34,30 @@ TEST(Meshes, SayWhereADamagedFileIsWrong) {
         EXPECT_TRUE(wrong.starts_with("line ")) << text;
         EXPECT_TRUE(m.vertices.empty());
     }
+}
+
+// ---- Materials ----------------------------------------------------------------------------------------------------------------
+struct Materials : WorldTest {};
+TEST_F(Materials, NameOnlyValuesOfTheirShader) {
+    namespace fs = std::filesystem;
+    for (auto& entry : fs::recursive_directory_iterator(Files::Content() + "/Materials")) {
+        if (entry.path().extension() != ".json") continue;
+        std::string path = fs::relative(entry.path(), Files::Content()).replace_extension().string();
+        auto m = Resources::Load<Material>(path);
+        ASSERT_TRUE(m) << path;
+        std::string text = Shader::Read(m->shader);
+        auto check = [&](const auto& values) { for (auto& [name, value] : values) EXPECT_NE(text.find(' ' + name), text.npos) << path << ": " << name; };
+        check(m->floats), check(m->colors), check(m->vectors), check(m->textures);
+    }
+}
+TEST_F(Materials, ACopyIsOnesOwn) {
+    auto paint = Resources::Load<Material>("Materials/Airliner/mat_02");
+    ASSERT_TRUE(paint);
+    auto mine = paint->Copy();
+    mine->SetColor("_Color", Color("#FF0000"));
+    EXPECT_EQ(mine->name, "mat_02");                  // liveries know the parts of an airplane by the names of their paint
+    EXPECT_EQ(mine->GetFloat("_Smoothness"), paint->GetFloat("_Smoothness"));
+    EXPECT_NE(paint->colors["_Color"], Color("#FF0000"));
 }
 
 // ---- Cameras and what they see -------------------------------------------------------------------------------------------------
