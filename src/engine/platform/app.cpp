@@ -7,6 +7,7 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
+#include "engine/sound/sound.h"
 
 #include <SDL2/SDL.h>
 
@@ -143,6 +144,7 @@ int App::Run(int argc, char** argv) {
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
     quitStatus.reset();
     Window::Open({options.width, options.height, options.offscreen});
+    Speakers::wanted = Window::Seen();
     {
         World world;
         if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }
