@@ -1,10 +1,11 @@
-#include "../engine/web_server.h"
+#include "../engine/web_socket_server.h"
 #include "../engine/world_test.h"
 #include "foundation/advertising_id_tracking.h"
 #include "foundation/datapile.h"
 #include "foundation/engine_web_request.h"
 #include "foundation/reporting.h"
 #include "foundation/scene_http.h"
+#include "foundation/scene_web_socket.h"
 using namespace game;
 
 namespace {
@@ -141,6 +142,86 @@ TEST_F(Net, AdvertisingIdGoesToTheServiceOnly) {
     WaitFor([&] { return asked == 1; });
     EXPECT_TRUE(Asked("POST /track?app=flight&playerPortalId=p1&advertisingId=ad%201 "));
     AdvertisingIdTracking::AskDevice = {};
+}
+
+// ---- the notification socket --------------------------------------------------------------------------------------------
+struct Chat { std::string text; FIELDS(text) };
+struct Kick { int by = 0; FIELDS(by) };
+struct ClubsSocket : SceneWebSocket { using SceneWebSocket::OnFocus; };
+COMPONENT(ClubsSocket, SceneWebSocket)
+
+struct Notifications : Net {
+    std::vector<std::string> frames;                  // what the service says to those it lets in
+    std::atomic<int> pings = 0;
+    void Serve(Peer& peer) {
+        WebSocketPeer line{peer, {}};
+        if (!line.Accept()) return;
+        if (line.head.find("Authorization: Bearer good") == line.head.npos) { line.Close(1002); return; }
+        for (auto& frame : frames) line.Send(WebSocketPeer::Text, frame);
+        std::string text;
+        while (int kind = line.Receive(text)) {
+            if (kind == WebSocketPeer::Bye) { line.Send(WebSocketPeer::Bye, text); return; }
+            pings += text == "ping";
+        }
+    }
+    TestServer service{[this](Peer& peer) { Serve(peer); }};
+
+    ClubsSocket& socket = Node::Make("Clubs").Add<ClubsSocket>();
+    std::string log;
+    Notifications() {
+        socket.Connected.Add(nullptr, [this] { log += "connected "; });
+        socket.Disconnected.Add(nullptr, [this] { log += "disconnected "; });
+    }
+    ~Notifications() override { socket.Close(); }     // before the service goes, which would be a loss
+    void Connect(std::string token) {
+        socket.Open("ws://127.0.0.1:" + std::to_string(service.port) + "/ws");
+        socket.SetListener<Chat>(1, {nullptr, [this](const Chat& chat) { log += chat.text + " "; }});
+        socket.SetListener<Kick>(7, {nullptr, [this](const Kick& kick) { log += "kicked" + std::to_string(kick.by) + " "; }});
+        socket.SetToken(token);
+        socket.SetConnected();
+    }
+    void WaitForLog(std::string_view text) { WaitFor([&] { return log.find(text) != log.npos; }); }
+};
+TEST_F(Notifications, ReachTheirListenersAsRecords) {
+    frames = {R"({"notificationCode":1,"notification":{"text":"hi"},"createdAt":5})", R"({"notificationCode":9,"notification":[1]})",
+              "{broken", R"({"notificationCode":7,"notification":{"by":3}})"};
+    Connect("good");
+    EXPECT_FALSE(socket.IsConnected());
+    WaitForLog("kicked3");
+    EXPECT_EQ(log, "connected hi kicked3 "); EXPECT_TRUE(socket.IsConnected());
+    EXPECT_TRUE(Logged("[ClubsSocket] HandleMessage failed. No parser (9) found. Message:\n[1]"));
+    EXPECT_TRUE(Logged("[ClubsSocket] HandleMessage failed.\n{broken"));
+    while (Logged("")) {}                             // what the reader says of the broken one
+    socket.SetDisconnected();
+    WaitForLog("disconnected");
+    EXPECT_FALSE(socket.IsRejected());
+}
+TEST_F(Notifications, TellARefusedTokenFromALostLine) {
+    Connect("bad");
+    WaitForLog("disconnected");
+    EXPECT_TRUE(socket.IsRejected());
+    socket.SetToken("good"); socket.SetConnected();
+    log.clear(); WaitForLog("connected");
+    EXPECT_FALSE(socket.IsRejected());
+}
+TEST_F(Notifications, PingKeepsTheLineOpen) {
+    Connect("good"); WaitForLog("connected");
+    Frames(1, 29); EXPECT_EQ(pings, 0);
+    Frames(1, 2); WaitFor([&] { return pings == 1; });
+    socket.OnFocus(false); Frames(2, 31);
+    socket.OnFocus(true); WaitFor([&] { return pings == 2; });           // at once
+    Frames(1, 30); WaitFor([&] { return pings == 3; });
+}
+TEST_F(Notifications, ANewSocketWaitsForTheOldOneButNotForEver) {
+    std::atomic<bool> deaf = true;
+    TestServer stubborn([&](Peer& peer) { WebSocketPeer line{peer, {}}; line.Accept(); while (deaf) usleep(1000); });    // no goodbye
+    socket.Open("ws://127.0.0.1:" + std::to_string(stubborn.port) + "/");
+    socket.SetConnected(); WaitForLog("connected");
+    log.clear();
+    Connect("good");
+    Frames(10, 0.1f); EXPECT_FALSE(socket.IsConnecting() || socket.IsConnected());
+    Frames(1, 4); WaitForLog("connected");
+    deaf = false;
 }
 
 }  // namespace
