@@ -4,6 +4,7 @@
 #include "app/localization_keys.h"
 #include "app/master.h"
 #include "app/static_conf.h"
+#include "app/text_localized.h"
 #include "boot/boot_timer.h"
 #include "boot/loading_transition_cover.h"
 #include "ui/application_context.h"

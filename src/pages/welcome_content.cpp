@@ -1,0 +1,84 @@
+#include "pages/welcome_content.h"
+
+#include "app/audio_manager.h"
+#include "app/localization.h"
+#include "app/quality.h"
+#include "engine/ui/blocks.h"
+#include "foundation/app_utils.h"
+#include "ui/application_context.h"
+#include "ui/background_music_manager.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(WelcomeContent, UIContent)
+COMPONENT(MenuLoader)
+
+static constexpr std::pair<SystemLanguage, const char*> languages[] = {                      // each as its speakers write it
+    {SystemLanguage::English, "English"}, {SystemLanguage::German, "Deutsch"}, {SystemLanguage::Spanish, "Español"}, {SystemLanguage::French, "Français"},
+    {SystemLanguage::Italian, "Italiano"}, {SystemLanguage::Polish, "Polski"}, {SystemLanguage::Portuguese, "Português"}, {SystemLanguage::Turkish, "Türkçe"},
+    {SystemLanguage::Russian, "Русский"}, {SystemLanguage::Chinese, "中文"}, {SystemLanguage::Japanese, "日本語"}, {SystemLanguage::Korean, "한국어"}};
+
+void WelcomeContent::ContentDidLoad() {
+    for (int i = 0; i < int(std::size(languages)); ++i) {
+        Node& row = Instantiate(*m_languageRow, m_languages.Get());
+        row.Get<Caption>()->SetText(languages[i].second);
+        row.Get<Button>()->clicked.Add(this, [this, i] { ChooseLanguage(i); });
+    }
+    m_music->SetOnSilently(BackgroundMusicManager::MusicEnabled());
+    m_music->changed.Add(this, &WelcomeContent::SetMusic);
+    m_volume->SetValueSilently(BackgroundMusicManager::MusicVolume() * 100);
+    m_volume->changed.Add(this, &WelcomeContent::SetVolume);
+    m_effects->SetOnSilently(RPlayerSettings::Sfx);
+    m_effects->changed.Add(this, &WelcomeContent::SetEffects);
+    m_quality->changed.Add(this, &WelcomeContent::SetQuality);
+    Localization::Instance().InitializationSuccess.Add(this, &WelcomeContent::ShowTexts);
+    ShowTexts();
+}
+void WelcomeContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &WelcomeContent::ShowTexts); }
+
+void WelcomeContent::ShowTexts() {
+    for (int i = 0; i < int(std::size(languages)); ++i) {
+        bool chosen = LowerName(languages[i].first) == Localization::Instance().CurrentLanguage();
+        m_languages->Children()[i]->Get<Box>()->SetLook(chosen ? "key.chosen" : "key.quiet");
+    }
+    m_title->SetText(Localization::Get("welcome_title"));
+    m_parts->SetText(Localization::Get("welcome_parts"));
+    m_languageTitle->SetText(Localization::Get("welcome_language"));
+    m_musicLabel->SetText(Localization::Get("settings_music"));
+    m_volumeLabel->SetText(Localization::Get("welcome_volume"));
+    m_effectsLabel->SetText(Localization::Get("welcome_effects"));
+    m_qualityLabel->SetText(Localization::Get("settings_quality"));
+
+    std::vector<std::string> levels;
+    int current = 0;
+    if (auto* quality = QualityController::Instance().Quality())
+        for (auto& level : quality->QualityLevels()) {
+            if (level->qualitySettingsIndex <= QualityController::Current().qualitySettingsIndex) current = int(levels.size());
+            levels.push_back(Localization::Get("settings_level" + std::to_string(level->qualitySettingsIndex)));
+        }
+    m_quality->SetOptions(levels);
+    m_quality->SetValueSilently(current);
+}
+
+void WelcomeContent::ChooseLanguage(int index) { Localization::Instance().ChangeToLanguage(languages[index].first); }
+void WelcomeContent::SetMusic(bool on) { BackgroundMusicManager::SetMusicEnabled(on); }
+void WelcomeContent::SetVolume(float percent) { BackgroundMusicManager::SetMusicVolume(percent / 100); }
+void WelcomeContent::SetEffects(bool on) { if (auto audio = appContext()->audioManager()) audio->SetFxActive(on); }
+void WelcomeContent::SetQuality(int level) {
+    auto* quality = QualityController::Instance().Quality();
+    if (quality && level < int(quality->QualityLevels().size())) quality->SetQualityLevel(quality->QualityLevels()[level], true, true);
+}
+void WelcomeContent::OpenParts() { uiManager()->PushNewPageFromTemplate("TestPage1Content"); }
+void WelcomeContent::Leave() { AppUtils::TryQuit(true); }
+
+void MenuLoader::OnStart() {
+    auto context = ApplicationContext::current();
+    if (!context) return LogError("the menu needs the application's context: the game starts in its first scene");
+    context->SetContextReferences(*node);
+    Scenes::Load(m_background, Scenes::Beside);
+    context->ui()->PushNewPageFromTemplate(m_page);
+    BackgroundMusicManager::FadeToMusic(0);
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+#include "ui/ui_content.h"
+
+namespace engine { class Caption; class Selector; }
+
+namespace game {
+
+// The first page over the hangar: the player's language, sounds and graphics.
+class WelcomeContent : public UIContent {
+public:
+    void ContentDidLoad() override;
+    void ContentWillBeUnloaded() override;
+
+private:
+    void ChooseLanguage(int index);
+    void ShowTexts();
+    void SetMusic(bool on);
+    void SetVolume(float percent);
+    void SetEffects(bool on);
+    void SetQuality(int level);
+    void OpenParts();
+    void Leave();
+
+    Ref<Node> m_languages, m_languageRow;
+    Ref<Caption> m_title, m_parts;
+    Ref<Label> m_languageTitle, m_musicLabel, m_volumeLabel, m_effectsLabel, m_qualityLabel;
+    Ref<Toggle> m_music, m_effects;
+    Ref<Slider> m_volume;
+    Ref<Selector> m_quality;
+    FIELDS(m_languages, m_languageRow, m_title, m_parts, m_languageTitle, m_musicLabel, m_volumeLabel, m_effectsLabel, m_qualityLabel, m_music, m_effects, m_volume, m_quality)
+    METHODS(OpenParts, Leave)
+};
+
+// The menu's scene: hands its canvases to the UI manager, puts the hangar behind them and opens the first page.
+class MenuLoader : public Component {
+protected:
+    void OnStart() override;
+private:
+    std::string m_page, m_background;                                    // a template, a scene
+    FIELDS(m_page, m_background)
+};
+
+}  // namespace game
