@@ -91,10 +91,6 @@ const BoxLook& Box::Shape() const {
     shape_ = engine::Look::Box(look, state);
     text_ = engine::Look::TextColor(look, state);
     if (radius >= 0) shape_.radius = radius;
-    if (state != "off") {
-        if (top) shape_.top = *top;
-        if (bottom) shape_.bottom = *bottom;
-    }
     return shape_;
 }
 engine::Color Box::TextColor() const { Shape(); return text_; }
