@@ -91,6 +91,15 @@ std::string BootTimer::SanitizeKey(std::string raw) {
     return raw;
 }
 
+// ---- Before there is a scene --------------------------------------------------------------------------------------------------
+struct BootPhaseHooks {
+    static void OnPhase(App::Start phase) {
+        static constexpr const char* over[] = {"engine_subsystems", "assemblies_load", "static_init", "splash_gate"};
+        BootTimer::Checkpoint(over[int(phase)]);
+    }
+};
+ENGINE_AT_START((App::starting.Add(nullptr, BootPhaseHooks::OnPhase), true))
+
 // ---- The report -----------------------------------------------------------------------------------------------------------
 void BootTimer::ReportMainMenuReady() {
     auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = All();
