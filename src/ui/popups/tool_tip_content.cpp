@@ -19,6 +19,7 @@ void ToolTipContent::Init(RectTransform& target, const ToolTipMessage& m) {
     bind(*m_button1, m.button1Label, m.button1Action);
     bind(*m_button2, m.button2Label, m.button2Action);
     m_button2value->SetText(m.button2Value);
+    m_buttons->SetActive(!m.button1Label.empty() || !m.button2Label.empty());
 }
 
 void ToolTipContent::ContentWillAppear() {
@@ -39,13 +40,12 @@ void ToolTipContent::DrawTooltip() {
 
     const Rect& screen = m_screenSize->LocalRect();
     Vec2 size = m_toolTip->Size();
-    float away = (m_arrow->Size().y + size.y / 2) * (below ? -1.f : 1.f), room = std::max(0.f, (screen.Width() - size.x) / 2 - border);
+    float away = (24 + size.y / 2) * (below ? -1.f : 1.f), room = std::max(0.f, (screen.Width() - size.x) / 2 - border);
     float x = std::clamp(aim.x, screen.Center().x - room, screen.Center().x + room);
     m_toolTip->node->SetLocalPosition({x, aim.y + away, 0});
     float edge = below ? 1.f : 0.f;                                      // the arrow sits on the side of the target
     m_arrow->SetAnchors({0.5f, edge}, {0.5f, edge});
-    m_arrow->SetAnchoredPosition({aim.x - x, 0});
-    m_arrow->node->SetLocalEuler({0, 0, below ? 180.f : 0.f});
+    m_arrow->SetAnchoredPosition({aim.x - x, below ? -4.f : 4.f});
 }
 
 void ToolTipContent::AddHeader(Node& header, Node& reparentToOnDisappear) {
