@@ -76,7 +76,7 @@ def hall():
         m.box("Paint", (-SIDE, HIGH - 1.05, z - .1), (SIDE, HIGH, z + .1), Paint(steel))
         m.box("Paint", (-SIDE, HIGH - 1.15, z - .28), (SIDE, HIGH - 1.05, z + .28), Paint(steel))
     for x in range(-24, 25, 8): m.box("Paint", (x - .08, HIGH - .45, DOOR), (x + .08, HIGH, BACK), Paint(steel))
-    for lamp in LAMPS: m.box("Lamp", lamp - Vec(2.6, 0, .25), lamp + Vec(2.6, .16, .25), color("#E9F2FF"))
+    for lamp in LAMPS: m.box("Lamp", lamp - Vec(2.6, 0, .25), lamp + Vec(2.6, .16, .25), color("#D6E2F7"))
     return m
 
 

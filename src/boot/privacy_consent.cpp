@@ -7,7 +7,6 @@
 #include "boot/boot_timer.h"
 #include "boot/loading_transition_cover.h"
 #include "engagement/r_analytics.h"
-#include "engagement/web_view.h"
 #include "foundation/app_utils.h"
 
 namespace game {
@@ -83,7 +82,7 @@ void PrivacyConsent::CheckPrivacyUpdate() {
 }
 void PrivacyConsent::GoToPrivacyLink() {
     std::string link = RemoteConfigHelper::GetPrivacyLink(AppSettings::Get().privacyPage);
-    if (!link.empty()) m_webView->OpenUrl(link);
+    if (!link.empty()) App::OpenLink(link);
 }
 void PrivacyConsent::AcceptPrivacy() {
     Preferences::SetString(acceptedKey, m_privacyVersion);
