@@ -147,8 +147,8 @@ TEST_F(NodeTest, QuitComesBeforeTheLastHooks) {
 }
 
 // ---- scenes -------------------------------------------------------------------------------------------------------------
-struct SceneTest : NodeTest {
-    SceneTest() {
+struct ScenesTest : NodeTest {
+    ScenesTest() {
         static bool once = (Resources::AddFolder(Files::Path("content")), true);
         (void)once;
         for (std::string name : {"hub", "flight"})
@@ -160,7 +160,7 @@ struct SceneTest : NodeTest {
     }
     Object owner_;
 };
-TEST_F(SceneTest, ReplacesEverythingButWhatIsKept) {
+TEST_F(ScenesTest, ReplacesEverythingButWhatIsKept) {
     Node::Make("old");
     Node& kept = Node::Make("kept");
     Node::Make("child", &kept).KeepAcrossLoads();
@@ -191,7 +191,7 @@ TEST_F(SceneTest, ReplacesEverythingButWhatIsKept) {
     EXPECT_EQ(Scenes::ActiveIndex(), 1);
     EXPECT_EQ(world.Roots().size(), 3u);
 }
-TEST_F(SceneTest, LoadsInStepsAndReportsWhatIsMissing) {
+TEST_F(ScenesTest, LoadsInStepsAndReportsWhatIsMissing) {
     auto loading = Scenes::LoadAsync("hub");
     loading->mayAppear = false;
     Frames(3);
