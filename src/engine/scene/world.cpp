@@ -35,7 +35,7 @@ World::~World() {
 }
 
 // ---- The frame ------------------------------------------------------------------------------------------------------------
-static void (*stages[6])();
+static void (*stages[size_t(Stage::Draw) + 1])();
 bool World::Join(Stage stage, void (*function)()) {
     auto& place = stages[size_t(stage)];
     if (place) LogError("two modules want the same stage of the frame");
@@ -60,6 +60,7 @@ void World::Step(float dt) {
     Run(Stage::Motion);
     RunHooks(lateUpdates_);
     Sweep();
+    Run(Stage::Sound);
     Run(Stage::Layout);
     BeforeDraw.Safely("BeforeDraw");
     Run(Stage::Draw);
