@@ -18,6 +18,7 @@ struct JsonText::Parser {
     void SkipSpace() {
         while (at < text.size()) {
             if (uint8_t(text[at]) <= ' ') ++at;
+            else if (text[at] != '/') return;
             else if (text.substr(at, 2) == "//") at = std::min(text.find('\n', at), text.size());
             else if (text.substr(at, 2) == "/*") at = std::min(text.find("*/", at + 2), text.size() - 2) + 2;
             else return;

@@ -4,6 +4,7 @@
 #include "engine/core/math.h"
 
 #include <algorithm>
+#include <cfloat>
 #include <charconv>
 
 namespace engine {
@@ -115,7 +116,7 @@ void Reader::ReadNumber(JsonValue value, void* to, const ValueType& type) {
     if (type.size == 8 && !type.isSigned && Parse(digits, *static_cast<uint64_t*>(to))) return;
     if (value.Is() > JsonValue::Text || !Parse(digits, real)) return Problem(value, type.kind == Kind::Enum ? "unknown name " + std::string(digits) : "expected a number");
     if (type.kind != Kind::Real) StoreWhole(to, type, ToInt<int64_t>(real));
-    else if (type.size == 4) *static_cast<float*>(to) = float(real);
+    else if (type.size == 4) *static_cast<float*>(to) = float(std::clamp<double>(real, -FLT_MAX, FLT_MAX));
     else *static_cast<double*>(to) = real;
 }
 

@@ -9,7 +9,7 @@ namespace engine {
 
 // What the modules above the core do once a frame, each at its place in World::Step. In the .cpp of such a module:
 //     FRAME_STAGE(Layout, UI::LayOut)
-enum class Stage : uint8_t { Input, Replies, Physics, Motion, Sound, Layout, Draw };
+ENUM(Stage, Input, Replies, Physics, Motion, Sound, Layout, Draw)
 #define FRAME_STAGE(stage, function) ENGINE_AT_START(engine::World::Join(engine::Stage::stage, function))
 
 // All that lives, and the frame that moves it. One at a time; each test makes its own.
@@ -61,8 +61,9 @@ private:
     void RunPhysics();
     void RunHooks(HookList& list);
     void RunDelayedCalls();
-    void Sweep();                                    // destroys what was marked, and frees what nobody needs
-    void Free();
+    void Sweep();                                    // destroys what was marked
+    void End(Component& component);
+    void Free();                                     // the memory of what was destroyed, where nobody runs on it any more
     template<class F> void Tell(const char* hook, F f);
 
     std::vector<Node*> roots_;
