@@ -4,7 +4,7 @@ namespace game {
 
 DATA_ASSET(AppSettings)
 
-const AppSettings& AppSettings::Get() {
+AppSettings& AppSettings::Get() {
     static std::shared_ptr<AppSettings> settings = [] {
         auto loaded = Resources::Load<AppSettings>("AppSettings");
         if (!loaded) loaded = std::make_shared<AppSettings>();

@@ -13,7 +13,7 @@ public:
     float remoteConfigHours = 24;                                        // between two downloads of the remote configuration
     FIELDS(contentHost, supportMail, supportDomain, supportAppId, privacyPage, gamesClientIdTest, gamesClientIdSubmission, remoteConfigHours)
 
-    static const AppSettings& Get();
+    static AppSettings& Get();                                          // tests point it at hosts of their own
 };
 
 }  // namespace game

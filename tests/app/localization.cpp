@@ -1,0 +1,80 @@
+#include "app/localization.h"
+
+#include "app/remote_config_helper.h"
+#include "app/settings.h"
+#include "engine/world_test.h"
+using namespace game;
+
+namespace {
+// A content host in the test's own folder.
+struct Texts : WorldTest {
+    std::string before = AppSettings::Get().contentHost;
+    int succeeded = 0, failed = 0;
+    Texts() {
+        AppSettings::Get().contentHost = "file://" + Files::Path("host");
+        Localization::Instance().InitializationSuccess.Add(nullptr, [this] { ++succeeded; });
+        Localization::Instance().InitializationFailed.Add(nullptr, [this] { ++failed; });
+    }
+    ~Texts() override { AppSettings::Get().contentHost = before; }
+
+    static void Publish(const std::string& file, const std::string& text) { Files::Write("host/file/Torvane/localizations/" + file, text); }
+    void Load(SystemLanguage language = SystemLanguage::English) {
+        int reports = succeeded + failed;
+        Localization::Instance().ChangeToLanguage(language);
+        for (int i = 0; i < 200 && succeeded + failed == reports; ++i) Frames(1);
+    }
+};
+}  // namespace
+
+TEST_F(Texts, LinesBecomeTexts) {
+    auto texts = Localization::Parse("// a comment\r\n\r\nHome_Welcome = Welcome = hello\\nthere \n=nothing\nempty=\nno text\n  // key = kept\ntwice=1\ntwice=2\n\tspace=   ");
+    std::unordered_map<std::string, std::string> expected{{"home_welcome", "Welcome = hello\nthere"}, {"// key", "kept"}, {"twice", "2"}, {"space", ""}};
+    EXPECT_EQ(texts, expected);
+}
+
+TEST_F(Texts, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
+    Publish("phrase/current-version.txt", "7");
+    Publish("phrase/7/English.txt", "fly=Fly\nhint=Now {fly}, {fly}!");
+    Load();
+    EXPECT_EQ(Localization::Get("FLY"), "Fly");
+    EXPECT_EQ(Localization::Get("Not There"), "Not There");
+    EXPECT_EQ(Localization::Instance().GetTextWithRegex("hint"), "Now Fly, Fly!");
+    EXPECT_EQ(Localization::Get({"gone", "Fallback"}), "Fallback");
+
+    std::filesystem::remove_all(Files::Path("host"));
+    Load();
+    EXPECT_EQ(Localization::Get("fly"), "Fly");
+    EXPECT_EQ(succeeded, 2);
+}
+
+TEST_F(Texts, AnotherLanguageIsNotServedFromTheOldOnesCache) {
+    Publish("phrase/current-version.txt", "7");
+    Publish("phrase/7/English.txt", "fly=Fly");
+    Publish("phrase/7/German.txt", "fly=Fliegen");
+    Load();
+    Load(SystemLanguage::German);
+    EXPECT_EQ(Localization::Get("fly"), "Fliegen");
+    Load(SystemLanguage::Dutch);                          // not supported: English
+    EXPECT_EQ(Localization::Get("fly"), "Fly");
+}
+
+TEST_F(Texts, AFailedDownloadDoesNotStandInTheWayOfTheNextStart) {
+    Publish("phrase/current-version.txt", "7");           // published before its file
+    Load();
+    EXPECT_EQ(failed, 1);
+    EXPECT_EQ(Localization::Get("popup_init_failed_title"), "Error");
+    Publish("phrase/7/English.txt", "fly=Fly");
+    Load();
+    EXPECT_EQ(succeeded, 1);
+    EXPECT_EQ(Localization::Get("fly"), "Fly");
+}
+
+TEST_F(Texts, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
+    Preferences::SetString("PRIVACY_VER", "3");
+    RemoteConfigHelper::Apply("PRIVACY_SHOW=YES\nlink=a=b\nno line\n=empty key\nPRIVACY_VER=9\nApplicationQuitEnabled=yes\r\n");
+    EXPECT_TRUE(RemoteConfigHelper::PrivacyShow());
+    EXPECT_EQ(Preferences::GetString("link"), "a=b");
+    EXPECT_EQ(Preferences::GetString(""), "empty key");
+    EXPECT_EQ(Preferences::GetString("PRIVACY_VER"), "3");
+    EXPECT_EQ(RemoteConfigHelper::ApplicationQuitEnabled(), "yes\r");
+}

@@ -1,0 +1,68 @@
+#include "app/master.h"
+#include "app/settings.h"
+#include "boot/boot_sequence.h"
+#include "boot/obb_download.h"
+#include "boot/privacy_consent.h"
+#include "engine/world_test.h"
+using namespace game;
+
+namespace {
+// The game from its first scene on, with a content host of its own.
+struct Boot : WorldTest {
+    std::string before = AppSettings::Get().contentHost;
+    Boot() {
+        AppSettings::Get().contentHost = "file://" + Files::Path("host");
+        Publish("1");
+        Master::Init();
+    }
+    ~Boot() override { AppSettings::Get().contentHost = before; }
+    static void Publish(const std::string& privacyVersion) {
+        Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion + "\nPRIVACY_TITLE_EN=Your data\n");
+    }
+    bool Reach(const std::string& scene) {
+        for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1);
+        return Scenes::Active() == scene;
+    }
+    // The privacy panel, once it has been decided whether it shows.
+    Ref<Node> Panel() {
+        for (int i = 0; i < 300; ++i) {
+            Frames(1);
+            auto panel = Node::FindActive("Privacy");
+            if (panel) return panel;
+            if (Scenes::Active() != "boot") break;
+        }
+        return {};
+    }
+};
+}  // namespace
+
+TEST_F(Boot, TheFirstStartAsksForPrivacyOnceAndGoesOn) {
+    Scenes::Load("First");
+    ASSERT_TRUE(Reach("boot"));
+    EXPECT_EQ(StartState::Get(), StartState::AppStarted);
+    auto panel = Panel();
+    ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->Find("Panel/Title")->Get<Label>()->Text(), "Your data");
+    panel->Find("Panel/Keys/Accept")->Get<Button>()->Click();
+    EXPECT_TRUE(Reach("intro"));
+    EXPECT_EQ(Preferences::GetString("PRIVACY_VER"), "1");
+}
+
+TEST_F(Boot, AnAcceptedVersionIsNotAskedAgainUntilANewOneIsPublished) {
+    Preferences::SetString("PRIVACY_VER", "1");
+    Scenes::Load("boot");
+    EXPECT_TRUE(Reach("intro"));
+    Publish("2");
+    Scenes::Load("boot");
+    ASSERT_TRUE(Reach("boot"));
+    EXPECT_TRUE(Panel());
+}
+
+TEST_F(Boot, AStartThatNeverFinishedStopsWithAMessage) {
+    Preferences::SetString(StartState::Key, StartState::LoadingScene);
+    Scenes::Load("boot");
+    ASSERT_TRUE(Reach("boot"));
+    Frames(60);
+    EXPECT_TRUE(Node::FindActive("Stuck"));
+    EXPECT_EQ(Scenes::Active(), "boot");
+}
