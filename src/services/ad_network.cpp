@@ -1,7 +1,7 @@
 #include "services/ad_network.h"
 #include "engine/ui/blocks.h"
 #include "ui/application_context.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/ui_manager.h"
 
 namespace game {
