@@ -1,5 +1,6 @@
 #include "ui/application_context.h"
 
+#include "ui/animators/ui_scene_animator.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -11,6 +12,17 @@ void ApplicationContext::SetCurrent(std::shared_ptr<ApplicationContext> context)
     if (m_current) OnLeavingContext(*m_current);
     m_current = std::move(context);
     OnEnteringContext(*m_current);
+}
+void ApplicationContext::MakeSureOfCurrent() {
+    auto context = current();
+    if (context && context->ui()) {
+        if (!context->ui()->IsInitialized()) context->ui()->InitWith({}, {}, {});
+        return;
+    }
+    Node& managers = Instantiate("UI/UIManager");
+    auto ui = managers.GetBelow<UIManager>();
+    SetCurrent(std::make_shared<ApplicationContext>(Managers{.ui = ui, .animators = managers.GetBelow<UISceneAnimatorManager>()}));
+    ui->Init();
 }
 void ApplicationContext::SetContextReferences(const Node& references) {
     auto r = references.Get<AppContextReferences>();
@@ -28,5 +40,17 @@ void ApplicationContext::Restart() {
     OnTutorialUpdate();
     m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);    // takes the place of an older one
 }
+
+// ./play --page NAME: any content by itself, on the canvases of the menu.
+static bool OpenPage(const std::string& name) {
+    auto page = FindTemplate("UI/" + name);
+    if (!page || !page->GetBelow<UIContent>()) return false;
+    ApplicationContext::MakeSureOfCurrent();
+    auto context = ApplicationContext::current();
+    context->SetContextReferences(Instantiate("UI/AppContextReferences"));
+    context->ui()->PushNewPageFromTemplate(name);
+    return true;
+}
+[[maybe_unused]] static const bool opensPages = (App::openPage = OpenPage, true);
 
 }  // namespace game

@@ -34,6 +34,7 @@ public:
 
     static Ref<ApplicationContext> current() { return m_current.get(); }
     static void SetCurrent(std::shared_ptr<ApplicationContext> context);
+    static void MakeSureOfCurrent();                                     // where the game did not start in its first scene: a level by itself
     static inline Event<ApplicationContext&> OnLeavingContext, OnEnteringContext;
     static inline Event<> OnServerPlayFabSet, OnTutorialUpdate, OnTutorialFinish;
 

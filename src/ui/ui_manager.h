@@ -116,6 +116,7 @@ public:
     void OnCancelPressed();                                              // the back key: asks the topmost content first
 
 protected:
+    void OnCreate() override { node->KeepAcrossLoads(); }
     void OnUpdate() override;
 
 private:

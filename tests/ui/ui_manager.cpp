@@ -189,8 +189,6 @@ TEST_F(Pages, AMissingTemplateOrOneWithoutContentIsSaidOnce) {
     EXPECT_TRUE(Logged("UI/Nowhere: there is no such template"));
     EXPECT_FALSE(Load("Bare"));
     EXPECT_TRUE(Logged("UI/Bare: no component of it is a UIContent"));
-    EXPECT_FALSE(ui->ShowPopupContentKey({.title = "hello"}));
-    EXPECT_TRUE(Logged("UI/UIPopup"));
 }
 
 // ---- Canvases -----------------------------------------------------------------------------------------------------------

@@ -112,7 +112,8 @@ public:
 private:
     struct Filled { JsonValue from; Component* component; };
 
-    // {"template": "UI/Button", ...} starts as a copy. There, and below, what has the same name or class is changed.
+    // {"template": "UI/Button", ...} starts as a copy. There, and below, what has the same name or class is changed; a class also
+    // means those derived from it.
     void ReadNew(JsonValue from, Node* parent) {
         std::string name = from["template"].AsText();
         Ref<Node> original = name.empty() ? nullptr : FindTemplate(name);
@@ -151,7 +152,7 @@ private:
             std::string name = item["type"].AsText();
             const ComponentClass* wanted = ComponentClass::Find(name);
             if (!wanted || !wanted->make) { Problem(item, "unknown component class \"" + name + '"'); continue; }
-            auto found = std::find_if(there.begin(), there.end(), [&](Component* c) { return ComponentClass::Of(*c) == wanted; });
+            auto found = std::find_if(there.begin(), there.end(), [&](Component* c) { return wanted->fits(c); });
             Component* component = found == there.end() ? Cloner::NewComponent(&node, *wanted) : *found;
             if (found != there.end()) there.erase(found);
             if (auto enabled = item["enabled"]) component->SetEnabled(enabled.Is() != JsonValue::False);

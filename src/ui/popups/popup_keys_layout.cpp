@@ -10,20 +10,18 @@ float PopupKeysLayout::RowHeight(const std::vector<RectTransform*>& keys, size_t
 }
 LayoutSizes PopupKeysLayout::Sizes(int axis) const {
     auto keys = Items();
-    float size = 0;
-    if (axis == 0) {
-        for (auto* key : keys) size = std::max(size, Layout::SizesOf(*key, 0).preferred);
-        if (keys.size() > 1) size = 2 * size + spacing.x;
-        size += padding.x + padding.z;
-    } else {
+    float size = PaddingOf(axis);
+    if (axis == 1) {
         for (size_t i = 0; i < keys.size(); i += 2) size += RowHeight(keys, i) + (i ? spacing.y : 0);
-        size += padding.y + padding.w;
+        return {size, size, 0};
     }
-    return {size, size, 0};
+    float widest = 0;
+    for (auto* key : keys) widest = std::max(widest, Layout::SizesOf(*key, 0).preferred);
+    return {0, size + (keys.size() > 1 ? 2 * widest + spacing.x : widest), 0};           // in less room words wrap
 }
 void PopupKeysLayout::Place(int axis) {
     auto keys = Items();
-    float full = node->Rectangle()->Size().x - padding.x - padding.z, half = (full - spacing.x) / 2, top = padding.w;
+    float full = node->Rectangle()->Size().x - PaddingOf(0), half = (full - spacing.x) / 2, top = padding.w;
     for (size_t i = 0; i < keys.size(); i += 2) {
         bool pair = i + 1 < keys.size();
         float height = RowHeight(keys, i);

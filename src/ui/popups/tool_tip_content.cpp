@@ -19,6 +19,7 @@ void ToolTipContent::Init(RectTransform& target, const ToolTipMessage& m) {
     bind(*m_button1, m.button1Label, m.button1Action);
     bind(*m_button2, m.button2Label, m.button2Action);
     m_button2value->SetText(m.button2Value);
+    m_buttons->SetActive(!m.button1Label.empty() || !m.button2Label.empty());
 }
 
 void ToolTipContent::ContentWillAppear() {
@@ -28,39 +29,23 @@ void ToolTipContent::ContentWillAppear() {
 void ToolTipContent::ContentDidAppear() { if (m_autoHide) After(m_autoHideDelay, &ToolTipContent::Hide); }
 void ToolTipContent::ContentWillDisappear() { World::Get().BeforeDraw.Remove(this, &ToolTipContent::DrawTooltip); }
 
-// Pixels from the lower left corner of the screen.
-static Rect OnScreen(const RectTransform& rect) {
-    Vec3 corners[4];
-    rect.WorldCorners(corners);
-    auto canvas = rect.node->GetAbove<Canvas>();
-    auto pixel = [&](Vec3 at) -> Vec2 {
-        if (!canvas || (canvas->Root().mode == Canvas::Mode::Camera && canvas->Root().camera)) {
-            auto camera = canvas ? canvas->Root().camera : Camera::Main();
-            return Vec2(camera->WorldToScreen(at));
-        }
-        Canvas& root = canvas->Root();
-        Vec2 local(glm::inverse(root.node->ToWorld()) * Vec4(at, 1));
-        return (local - root.Rectangle()->LocalRect().min) * root.ScaleFactor();
-    };
-    return {pixel(corners[0]), pixel(corners[2])};
-}
-
 void ToolTipContent::DrawTooltip() {
     if (!m_target) return;
     constexpr float border = 11;                                         // kept free between bubble and screen edge
-    Rect target = OnScreen(*m_target), screen = m_screenSize->LocalRect();
-    bool below = target.Center().y > 0.75f * float(Screen::height);      // there is no room above it
-    Vec2 aim;
-    m_screenSize->ScreenToLocal({target.Center().x, below ? target.min.y : target.max.y}, aim);
+    Vec3 corners[4];                                                     // pixels, on any canvas
+    m_target->WorldCorners(corners);
+    Vec2 low(corners[0]), high(corners[2]), aim;
+    bool below = (low.y + high.y) / 2 > 0.75f * float(Screen::height);   // there is no room above it
+    m_screenSize->ScreenToLocal({(low.x + high.x) / 2, below ? low.y : high.y}, aim);
 
+    const Rect& screen = m_screenSize->LocalRect();
     Vec2 size = m_toolTip->Size();
-    float away = (m_arrow->Size().y + size.y / 2) * (below ? -1.f : 1.f), room = std::max(0.f, (screen.Width() - size.x) / 2 - border);
+    float away = (24 + size.y / 2) * (below ? -1.f : 1.f), room = std::max(0.f, (screen.Width() - size.x) / 2 - border);
     float x = std::clamp(aim.x, screen.Center().x - room, screen.Center().x + room);
     m_toolTip->node->SetLocalPosition({x, aim.y + away, 0});
     float edge = below ? 1.f : 0.f;                                      // the arrow sits on the side of the target
     m_arrow->SetAnchors({0.5f, edge}, {0.5f, edge});
-    m_arrow->SetAnchoredPosition({aim.x - x, 0});
-    m_arrow->node->SetLocalEuler({0, 0, below ? 180.f : 0.f});
+    m_arrow->SetAnchoredPosition({aim.x - x, below ? -4.f : 4.f});
 }
 
 void ToolTipContent::AddHeader(Node& header, Node& reparentToOnDisappear) {

@@ -55,9 +55,9 @@ void UIGenericPopup::InitContent(std::shared_ptr<GenericPopupContext> context) {
     }
     Follow(c.Title, this, ShowText(_title, _title->node));
     Follow(c.Header, this, ShowText(_header, _header->node));
-    Follow(c.TopText, this, ShowText(_topText, _topText->node));
+    Follow(c.TopText, this, ShowText(_topText, _topText->node->Parent()));
     Follow(c.DividerText, this, ShowText(_dividerText, _dividerSection));
-    Follow(c.BottomText, this, ShowText(_bottomText, _bottomText->node));
+    Follow(c.BottomText, this, ShowText(_bottomText, _bottomText->node->Parent()));
 
     _buttonsContainer->SetActive(c.CancelButton || !c.PopupButtons.empty());
     _buttonsContainer->Clear();

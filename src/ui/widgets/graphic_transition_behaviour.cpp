@@ -18,25 +18,28 @@ template<class V> static const V& ForState(Selectable::State state, const V& nor
 void ColorTransitionBehaviour::Init() {
     m_normalColors.clear();
     for (auto& t : m_targets) m_normalColors.push_back(t->Color());
-    m_running.resize(m_targets.size());
 }
-void ColorTransitionBehaviour::Show(Selectable::State state) {
+void ColorTransitionBehaviour::Show(Selectable::State state, bool animate) {
+    if (m_normalColors.empty()) Init();
+    for (auto& t : m_running) t.Kill();
+    m_running.clear();
     for (size_t i = 0; i < m_targets.size(); ++i) {
-        m_running[i].Kill();
-        m_running[i] = Tweens::Tint(m_targets[i], ForState(state, m_normalColors[i], m_highLightColor, m_pressColor, m_disabledNormalColor), m_transitionDuration).SetEase(Ease::Linear);
+        Color goal = ForState(state, m_normalColors[i], m_highLightColor, m_pressColor, m_disabledNormalColor);
+        m_running.push_back(Tweens::Tint(m_targets[i], goal, animate ? m_transitionDuration : 0).SetEase(Ease::Linear));
     }
 }
 
 void ScaleTransitionBehaviour::Init() {
     m_normalScale.clear();
     for (auto& t : m_targets) m_normalScale.push_back(Vec2(t->node->LocalScale()));
-    m_running.resize(m_targets.size());
 }
-void ScaleTransitionBehaviour::Show(Selectable::State state) {
+void ScaleTransitionBehaviour::Show(Selectable::State state, bool animate) {
+    if (m_normalScale.empty()) Init();
+    for (auto& t : m_running) t.Kill();
+    m_running.clear();
     for (size_t i = 0; i < m_targets.size(); ++i) {
         Vec2 goal = ForState(state, m_normalScale[i], m_highlightScale, m_pressScale, m_disabledNormalScale);
-        m_running[i].Kill();
-        m_running[i] = Tweens::Scale(m_targets[i]->node, Vec3(goal, 1), m_transitionDuration).SetEase(Ease::Linear);
+        m_running.push_back(Tweens::Scale(m_targets[i]->node, Vec3(goal, 1), animate ? m_transitionDuration : 0).SetEase(Ease::Linear));
     }
 }
 
@@ -44,7 +47,8 @@ void SpriteTransitionBehaviour::Init() {
     m_normalSprite.clear();
     for (auto& t : m_targets) m_normalSprite.push_back(t->Sprite());
 }
-void SpriteTransitionBehaviour::Show(Selectable::State state) {
+void SpriteTransitionBehaviour::Show(Selectable::State state, bool) {
+    if (m_normalSprite.empty()) Init();
     for (size_t i = 0; i < m_targets.size(); ++i)
         m_targets[i]->SetSprite(ForState(state, m_normalSprite[i], m_highlightSprite, m_pressSprite, m_disabledNormalSprite));
 }

@@ -6,16 +6,14 @@ namespace game {
 // Shows a button's state on other things than its box. List it in the button's m_transitions.
 class GraphicTransitionBehaviour : public Component {
 public:
-    virtual void Init() = 0;                                             // takes what its targets show now as their normal look
-    virtual void Show(Selectable::State state) = 0;
-protected:
-    void OnCreate() override { Init(); }
+    virtual void Init() = 0;                                             // takes what its targets show now for their normal look
+    virtual void Show(Selectable::State state, bool animate) = 0;
 };
 
 class ColorTransitionBehaviour : public GraphicTransitionBehaviour {
 public:
     void Init() override;
-    void Show(Selectable::State state) override;
+    void Show(Selectable::State state, bool animate) override;
 private:
     std::vector<Ref<Graphic>> m_targets;
     Color m_pressColor{0, 1, 0}, m_highLightColor, m_disabledNormalColor{0, 0, 0};
@@ -28,7 +26,7 @@ private:
 class ScaleTransitionBehaviour : public GraphicTransitionBehaviour {
 public:
     void Init() override;
-    void Show(Selectable::State state) override;
+    void Show(Selectable::State state, bool animate) override;
 private:
     std::vector<Ref<RectTransform>> m_targets;
     Vec2 m_pressScale{0.95f}, m_highlightScale{0.9f}, m_disabledNormalScale{0};
@@ -41,7 +39,7 @@ private:
 class SpriteTransitionBehaviour : public GraphicTransitionBehaviour {
 public:
     void Init() override;
-    void Show(Selectable::State state) override;
+    void Show(Selectable::State state, bool animate) override;
 private:
     std::vector<Ref<Image>> m_targets;
     std::shared_ptr<Sprite> m_pressSprite, m_highlightSprite, m_disabledNormalSprite;

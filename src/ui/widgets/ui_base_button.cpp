@@ -1,5 +1,6 @@
 #include "ui/widgets/ui_base_button.h"
 
+#include "engine/ui/blocks.h"
 #include "ui/localized.h"
 #include "ui/ui_sounds.h"
 #include "ui/widgets/graphic_transition_behaviour.h"
@@ -14,13 +15,13 @@ void UIBaseButton::Init(Callback<> onButtonClicked) {
     clicked.Add(std::move(onButtonClicked));
 }
 void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
-void UIBaseButton::SetLabelString(const std::string& text) { if (m_labelText) m_labelText->SetText(text); }
+void UIBaseButton::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
 void UIBaseButton::SetStyle(const std::string& style) { if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style); }
 void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) { if (m_image) m_image->SetSprite(atlas.Get(spriteName)); }
 
-void UIBaseButton::OnCreate() {
-    Button::OnCreate();
-    for (auto& t : m_transitions) if (t) stateChanged.Add(t, &GraphicTransitionBehaviour::Show);
+void UIBaseButton::Show(State state, bool animate) {
+    Button::Show(state, animate);
+    for (auto& t : m_transitions) if (t) t->Show(state, animate);
 }
 void UIBaseButton::ReinitGraphicsTransition() { for (auto& t : m_transitions) if (t) t->Init(); }
 

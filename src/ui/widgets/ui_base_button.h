@@ -5,7 +5,7 @@ namespace game {
 
 class GraphicTransitionBehaviour;
 
-// The game's button: the shared looks, a label, the click sound. A page binds it in code:
+// The game's button, which the shared blocks are made of: a caption, the click sound. A page binds it in code:
 //     m_land->Init({this, &RunwayPage::OnLand});
 class UIBaseButton : public Button {
 public:
@@ -21,13 +21,12 @@ public:
     void OnSubmit() override;
 
 protected:
-    void OnCreate() override;
+    void Show(State state, bool animate) override;
 
 private:
     std::vector<Ref<GraphicTransitionBehaviour>> m_transitions;          // looks beside those of its box
-    Ref<Label> m_labelText;
     Ref<Image> m_image;
-    FIELDS(m_transitions, m_labelText, m_image)
+    FIELDS(m_transitions, m_image)
 };
 
 // One of a row of like buttons.
