@@ -7,6 +7,8 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
+#include "engine/sound/sound.h"
+#include "engine/text/culture.h"
 
 #include <SDL2/SDL.h>
 
@@ -144,6 +146,7 @@ int App::Run(int argc, char** argv) {
     Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
     Window::Open({options.width, options.height, options.offscreen});
+    Speakers::wanted = Window::Seen();
     {
         World world;
         if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }

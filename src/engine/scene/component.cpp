@@ -94,9 +94,9 @@ Started Component::StartRoutine(Routine routine) {
     }
     if (!routine.Running()) return {routine};
     hasRoutines_ = true;
-    World::Get().Host(*this, routine);
+    Waiting::Host(this, routine);
     return {routine};
 }
-void Component::StopRoutines() { if (std::exchange(hasRoutines_, false)) World::Get().StopRoutines(*this); }
+void Component::StopRoutines() { if (std::exchange(hasRoutines_, false)) Waiting::StopAll(*this); }
 
 }  // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/core/time.h"
+#include "engine/core/math.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace engine {
+
+using SteadyClock = std::chrono::steady_clock;
+static const SteadyClock::time_point start = SteadyClock::now();
+static bool live = false;                             // the machine's clocks move ours; else whoever steps the world does
+
+static double SinceStart() { return std::chrono::duration<double>(SteadyClock::now() - start).count(); }
+static DateTime MachineTime() {
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, DateTime::PerSecond>>;
+    return {DateTime::Epoch + std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count(), DateTime::Utc};
+}
+double Time::Live() { return live ? SinceStart() : real; }
+
+void Time::Begin() {
+    live = false;
+    dt = unscaledDt = smoothDt = 0;
+    scale = 1;
+    now = sinceLoad = real = 0;
+    frame = 0;
+    utc = MachineTime();
+}
+void Time::Advance(float seconds) {
+    ++frame;
+    unscaledDt = seconds;
+    dt = seconds * scale;
+    smoothDt = frame == 1 ? dt : Lerp(smoothDt, dt, 0.2f);
+    now += dt;
+    sinceLoad += dt;
+    real += seconds;
+    utc = utc.AddSeconds(seconds);
+}
+float Time::AdvanceWithMachine() {
+    const double passed = live ? SinceStart() - real : step;
+    live = true;
+    const float seconds = float(std::clamp(passed, 0.0, 0.25));       // a long stop, of a debugger or a sleeping computer, is no flight time
+    real = SinceStart() - seconds;
+    utc = MachineTime().AddSeconds(-seconds);
+    return seconds;
+}
+
+}  // namespace engine
