@@ -45,7 +45,9 @@ static bool CreateContext(int profile, int major, int minor) {
 
 static void Resize(int width, int height) {
     if (seen || !context) return SDL_SetWindowSize(window, width, height);
-    if (width == Screen::width && height == Screen::height) return;
+    int before[2];
+    SDL_GL_GetDrawableSize(window, &before[0], &before[1]);
+    if (width == before[0] && height == before[1]) return;
     SDL_Window* old = std::exchange(window, SDL_CreateWindow("Flight", 0, 0, width, height, SDL_WINDOW_OPENGL));
     SDL_GL_MakeCurrent(window, context);              // an unseen one keeps the surface it was made with
     SDL_DestroyWindow(old);
