@@ -173,6 +173,19 @@ TEST_F(ResourcesTest, LoadsBesideTheGameAndReleases) {
     EXPECT_FALSE(held->Alive());
     EXPECT_NE(Resources::Load<Wave>("Waves/w"), held);
 }
+TEST_F(ResourcesTest, ManyThreadsGetTheSameObject) {
+    std::vector<Task<std::shared_ptr<Tune>>> all;
+    for (int i = 0; i < 50; ++i) all.push_back(Resources::LoadAsync<Tune>("Tunes/b"));
+    auto first = Resources::Load<Tune>("Tunes/b");
+    auto same = [](std::vector<Task<std::shared_ptr<Tune>>> all, std::shared_ptr<Tune> first) -> Task<int> {
+        int count = 0;
+        for (auto& task : all) if (co_await task == first) ++count;
+        co_return count;
+    };
+    auto count = same(all, first);
+    while (!count.Finished()) Frames(1);
+    EXPECT_EQ(*count.Result(), 50);
+}
 TEST_F(ResourcesTest, FindsTemplatesByPath) {
     Node& outer = Instantiate(*FindTemplate("UI/Outer"));
     EXPECT_FALSE(outer.Find("in")->ActiveSelf());

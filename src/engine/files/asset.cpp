@@ -77,7 +77,8 @@ std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& ty
     static thread_local std::vector<Key> loading;      // assets can hold each other, but not in a circle
     if (std::find(loading.begin(), loading.end(), Key(path, type)) != loading.end()) return nullptr;
     loading.emplace_back(path, type);
-    std::shared_ptr<Asset> asset = LoadAsset(path, type);
+    std::shared_ptr<Asset> asset;
+    Guard(path, [&] { asset = LoadAsset(path, type); });
     loading.pop_back();
 
     if (!asset || !fits(*asset)) return nullptr;
