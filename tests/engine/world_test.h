@@ -28,7 +28,8 @@ class WorldTest : public testing::Test {
         }
     };
     struct Home {
-        std::string folder = (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()))).string();
+        static inline int made = 0;                    // what one test stored, the next one doesn't find
+        std::string folder = (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()) + '-' + std::to_string(++made))).string();
         Home() { engine::Files::SetHome(folder); }
         ~Home() { std::error_code error; std::filesystem::remove_all(folder, error); }
     };

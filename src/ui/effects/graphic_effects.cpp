@@ -2,7 +2,7 @@
 
 namespace game {
 
-COMPONENT(GraphicGradient)
+COMPONENT(GraphicGradient, PaintEffect)
 COMPONENT(SkewedImage, Image)
 COMPONENT(DOPulse)
 COMPONENT(IntProgressCounter)
