@@ -16,7 +16,10 @@
 #include "engine/sound/sound.h"
 #include "engine/text/format.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/blocks.h"
+#include "engine/ui/effects.h"
 #include "engine/ui/look.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/widgets.h"
 
 #include <algorithm>

@@ -193,8 +193,9 @@ void Bind(int unit, unsigned texture, unsigned target) {
     glBindTexture(target, now.textures[size_t(unit)] = texture);
 }
 void Change(unsigned texture) {
-    if (now.unit != 0) glActiveTexture(GL_TEXTURE0 + unsigned(now.unit = 0));
-    glBindTexture(GL_TEXTURE_2D, now.textures[0] = texture);
+    constexpr int spare = 15;                         // what is bound for drawing stays
+    if (now.unit != spare) glActiveTexture(GL_TEXTURE0 + unsigned(now.unit = spare));
+    glBindTexture(GL_TEXTURE_2D, now.textures[spare] = texture);
 }
 void Bind(Buffer& uniforms, int binding) { glBindBufferBase(GL_UNIFORM_BUFFER, unsigned(binding), uniforms.Id()); }
 void Target(unsigned frame, int x, int y, int width, int height) {

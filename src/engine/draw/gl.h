@@ -102,7 +102,7 @@ struct State {
 };
 void Set(const State& state);
 void Bind(Array& array);
-void Bind(int unit, unsigned texture, unsigned target = 0x0DE1);                          // GL_TEXTURE_2D
+void Bind(int unit, unsigned texture, unsigned target = 0x0DE1);                          // units 0 to 14; GL_TEXTURE_2D
 void Change(unsigned texture);                        // glTex... calls are about this one now
 void Bind(Buffer& uniforms, int binding);
 void Target(unsigned frame, int x, int y, int width, int height);                         // 0: the window

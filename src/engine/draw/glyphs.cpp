@@ -3,13 +3,10 @@
 #include "engine/text/layout.h"
 
 #include <epoxy/gl.h>
+#include <stb/stb_rect_pack.h>
 
 #include <algorithm>
 #include <cmath>
-
-#define STB_RECT_PACK_IMPLEMENTATION
-#define STBRP_STATIC
-#include <stb/stb_rect_pack.h>
 
 namespace engine {
 

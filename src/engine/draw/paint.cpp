@@ -57,11 +57,11 @@ void Paint::Box(const Rect& rect, const BoxLook& look) {
         if (look.shadowBlur > 0) Rounded(shadow, radius, look.shadowColor, look.shadowColor, 0, {0, 0, 0, 0}, look.shadowBlur);
         else Rounded(shadow, radius, look.shadowColor, look.shadowColor);
     }
+    if (look.lip > 0) Rounded(moved(face, {0, -look.lip}), radius, look.lipColor, look.lipColor);
     if (look.outline > 0) {
         float out = look.outlineGap + look.outline;
         Rounded({face.min - out, face.max + out}, radius + out, look.outlineColor.WithAlpha(0), look.outlineColor.WithAlpha(0), look.outline, look.outlineColor);
     }
-    if (look.lip > 0) Rounded(moved(face, {0, -look.lip}), radius, look.lipColor, look.lipColor);
     bool both = look.edge > 0 && look.topEdge > 0;
     if (look.edge > 0 || look.topEdge <= 0) Rounded(face, radius, look.top, look.bottom, look.edge, look.edgeColor);
     else Rounded(face, radius, look.top, look.bottom, -look.topEdge, look.topEdgeColor);

@@ -87,7 +87,9 @@ void main() {
     c = Effect(c, place / max(shape.xy, 1e-6) * 0.5 + 0.5);
 #endif
     c.a *= clamp(0.5 - Outside(gl_FragCoord.xy - clip.xy, clip.zw, clipRadiusAndSoft.x), 0.0, 1.0);
-    result = vec4(c.rgb * c.a, c.a);
+    // Less than a step of colour, different from pixel to pixel: wide dark gradients show no bands.
+    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+    result = vec4((c.rgb + noise / 256.0) * c.a, c.a);
 }
 #endif
 )glsl";

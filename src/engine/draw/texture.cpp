@@ -1,28 +1,17 @@
 #include "engine/draw/texture.h"
 
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/files/files.h"
 
 #include <epoxy/gl.h>
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#include <stb/stb_rect_pack.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_FAILURE_USERMSG
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#define STBI_WRITE_NO_STDIO
-#pragma clang diagnostic push
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma clang diagnostic pop
 
 namespace engine {
 
@@ -197,15 +186,71 @@ std::shared_ptr<Sprite> Sprite::Make(std::shared_ptr<Texture> texture, Vec2 pivo
     return s;
 }
 
-static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view path) {
+static std::shared_ptr<Texture> ReadPicture(const std::string& file) {
     auto bytes = Files::Read(file);
-    return bytes ? Texture::Decode(*bytes, std::string(path)) : nullptr;
+    return bytes ? Texture::Decode(*bytes, file) : nullptr;
 }
-static std::shared_ptr<Asset> LoadSprite(const std::string& file, std::string_view path) {
+static std::shared_ptr<Sprite> MakeSprite(std::shared_ptr<Texture> texture, std::string_view path) {
+    bool drawing = !Resources::File(path, "svg").empty();                // those come in twice their size
+    auto sprite = Sprite::Make(std::move(texture), Vec2(0.5f), drawing ? 200 : 100);
+    std::string settings = Resources::File(path, "json");
+    if (!settings.empty() && !FromJson(Files::ReadText(settings).value_or(""), *sprite)) LogError("damaged: " + settings);
+    return sprite;
+}
+
+static std::shared_ptr<Asset> LoadTexture(const std::string& file, std::string_view) { return ReadPicture(file); }
+static std::shared_ptr<Asset> LoadSprite(const std::string&, std::string_view path) {
     auto texture = Resources::Load<Texture>(path);
-    return texture ? Sprite::Make(std::move(texture)) : nullptr;
+    return texture ? MakeSprite(std::move(texture), path) : nullptr;
 }
+
+// "Flags.atlas" stands for the pictures in the folder "Flags".
+static std::shared_ptr<Asset> LoadAtlas(const std::string&, std::string_view folder) {
+    constexpr int rim = 2;                            // each picture's edge goes on a little, for smaller sizes
+    struct Part { std::string path; std::shared_ptr<Texture> picture; };
+    std::vector<Part> parts;
+    std::vector<stbrp_rect> places;
+    for (const std::string& path : Resources::List(folder)) {
+        std::string file = Resources::File(path, "png jpg");
+        auto picture = file.empty() ? nullptr : ReadPicture(file);
+        if (!picture) continue;
+        places.push_back({int(parts.size()), picture->Width() + 2 * rim, picture->Height() + 2 * rim, 0, 0, 0});
+        parts.push_back({path, std::move(picture)});
+    }
+    int width = 64, height = 64;
+    std::vector<stbrp_node> nodes;
+    for (stbrp_context context;;) {
+        nodes.resize(size_t(width));
+        stbrp_init_target(&context, width, height, nodes.data(), width);
+        if (stbrp_pack_rects(&context, places.data(), int(places.size()))) break;
+        if (height < width) height *= 2; else width *= 2;
+        if (width <= 8192) continue;
+        LogError("too many pictures for one texture: " + std::string(folder));
+        return nullptr;
+    }
+    auto atlas = std::make_shared<SpriteAtlas>();
+    auto texture = Texture::Make(width, height);
+    std::vector<uint32_t> pixels(size_t(width) * size_t(height));
+    for (const stbrp_rect& place : places) {
+        const Part& part = parts[size_t(place.id)];
+        int w = part.picture->Width(), h = part.picture->Height();
+        auto from = part.picture->Pixels();
+        for (int y = 0; y < place.h; ++y) {
+            for (int x = 0; x < place.w; ++x) {
+                pixels[size_t((place.y + y) * width + place.x + x)] = from[size_t(std::clamp(y - rim, 0, h - 1) * w + std::clamp(x - rim, 0, w - 1))];
+            }
+        }
+        auto sprite = MakeSprite(texture, part.path);
+        sprite->name = part.path.substr(part.path.rfind('/') + 1);
+        sprite->area = {{place.x + rim, place.y + rim}, {place.x + rim + w, place.y + rim + h}};
+        atlas->sprites.emplace(sprite->name, sprite);
+    }
+    texture->SetPixels(pixels);
+    return atlas;
+}
+
 ASSET_KIND(Texture, "png jpg", LoadTexture)
 ASSET_KIND(Sprite, "png jpg", LoadSprite)
+ASSET_KIND(SpriteAtlas, "atlas", LoadAtlas)
 
 }  // namespace engine

@@ -59,7 +59,7 @@ private:
     int samples_ = 1;
 };
 
-// A part of a texture, as the UI shows it.
+// A part of a texture, as the UI shows it. A picture "key.png" may have a "key.json" beside it that says {"border": [8, 8, 8, 8]}.
 class Sprite : public Asset {
 public:
     std::shared_ptr<Texture> texture;
@@ -70,9 +70,10 @@ public:
 
     static std::shared_ptr<Sprite> Make(std::shared_ptr<Texture> texture, Vec2 pivot = Vec2(0.5f), float pixelsPerUnit = 100);
     Vec2 Size() const { return area.Size(); }
+    FIELDS(pivot, border, pixelsPerUnit)
 };
 
-// Sprites by name: a folder of pictures, drawn from one texture.
+// Sprites by name, drawn from one texture: a file "Flags.atlas" stands for all pictures of the folder "Flags" beside it.
 class SpriteAtlas : public Asset {
 public:
     std::map<std::string, std::shared_ptr<Sprite>, std::less<>> sprites;

@@ -20,35 +20,42 @@ public:
         FIELDS(target, change, from, to, fromCurrent, at, seconds, ease)
     };
 
-    std::vector<Step> steps;
+    std::vector<Step> steps;                          // before its time a step shows `from`
     int loops = 1;                                    // -1: for ever
     bool playOnEnable = false, gameTime = false;
     Event<> completed;
 
     void Play(Callback<> done = {});
-    void PlayForward(bool reset = true, Callback<> done = {});
+    void PlayForward(bool reset = true, Callback<> done = {});           // without reset it goes on from where it is
     void PlayBackwards(bool reset = true, Callback<> done = {});
-    void Pause();
-    void Resume();
-    void Complete();                                  // jumps to the end state and reports it
-    void Kill();                                      // stops where it is
+    void Pause() { tween_.Pause(); }
+    void Resume() { tween_.Resume(); }
+    void Complete() { tween_.Complete(); }            // jumps to the end state and reports it
+    void Kill() { tween_.Kill(); }                    // stops where it is
     void JumpToEnd();                                 // shows the end state without playing or reporting
-    bool Playing() const;
-    float Duration() const;                           // seconds of one pass
-    Tween AsTween();                                  // to be appended to another sequence
+    bool Playing() const { return tween_.Running(); }
+    float Duration() const { return Duration(steps); }                   // seconds of one pass
+    Tween AsTween();                                  // one pass, to be appended to another sequence
+
+    static float Duration(const std::vector<Step>& steps);
+    // Any moment of an animation. `starts` is empty at its beginning, and notes where the targets stood.
+    static void Show(Node& self, std::vector<Step>& steps, std::vector<Vec4>& starts, float time);
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
+    Tween Run(float from, float to);
     Tween tween_;
+    std::vector<Vec4> starts_;
+    float time_ = 0;                                  // what it shows now
     FIELDS(steps, loops, playOnEnable, gameTime)
     METHODS(PlayOnce, Pause, Resume, Complete, Kill)
     void PlayOnce() { Play(); }
 };
 
-// Named states, each an authored animation; triggers lead from one to the next.
+// Named states, each an authored animation; triggers lead from one to the next. Starts anew whenever it is enabled.
 class Animator : public Component {
 public:
     struct Clip {
@@ -66,21 +73,22 @@ public:
     bool gameTime = true;
 
     void Play(std::string state);                     // from its beginning; unknown names are ignored
-    void SetTrigger(std::string name);
+    void SetTrigger(std::string name) { set_.emplace(std::move(name), false); }
     void SetBool(std::string name, bool on);          // a trigger that stays set
     float Length(const std::string& state) const;     // seconds, 0 when unknown
     const std::string& State() const { return state_; }
 
 protected:
-    void OnEnable() override;
+    void OnEnable() override { Play(start); }
     void OnUpdate() override;
-    void OnDisable() override;
 
 private:
     std::string state_;
-    std::map<std::string, bool> bools_;
+    std::map<std::string, bool> set_;                 // what is set, and whether it stays
+    std::vector<Vec4> starts_;
     float time_ = 0;
     FIELDS(states, transitions, start, speed, gameTime)
+    METHODS(Play, SetTrigger)
 };
 
 }  // namespace engine

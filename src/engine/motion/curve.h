@@ -21,7 +21,8 @@ public:
     float Evaluate(float time) const;                 // 0 without keys
     const std::vector<Key>& Keys() const { return keys; }
     int AddKey(float time, float value);              // its place, or -1 when that time is taken; tangents are smooth
-    int MoveKey(int index, Key key);                  // its new place
+    int AddKey(Key key);                              // the same with tangents of its own
+    int MoveKey(int index, Key key);                  // its new place; it keeps its time when another key has the new one
     void RemoveKey(int index);
 
 private:
@@ -29,7 +30,7 @@ private:
     FIELDS(keys)
 };
 
-// Colours along 0 to 1; colour and alpha have keys of their own.
+// Colours along 0 to 1; colour and alpha have keys of their own, in order of time.
 class Gradient {
 public:
     struct ColorKey { Color color; float time = 0; FIELDS(color, time) };

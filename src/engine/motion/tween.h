@@ -18,23 +18,23 @@ ENUM(Ease, Out, InOut, In, Overshoot, Linear, InSine, OutSine, InOutSine, InQuad
      InBack, OutBack, InOutBack, InElastic, OutElastic, InBounce, OutBounce)
 float Evaluate(Ease ease, float t);                   // 0 to 1 in; out, too, but for overshoots
 
-// Something that changes over time. Runs on real time unless told otherwise, and ends silently with its target.
-//     Tweens::Fade(group, 1, 0.24f).SetEase(Ease::Out).OnComplete(this, &Popup::Shown);
+// Something that changes over time. Starts by itself, runs on real time unless told otherwise, and ends silently with its target.
+//     Tweens::Fade(group, 1, 0.24f).SetEase(Ease::InOut).OnComplete(this, &Popup::Shown);
 class Tween {
 public:
     Tween() = default;
 
-    Tween& SetEase(Ease ease);
+    Tween& SetEase(Ease ease);                        // Ease::Out when nobody says
     Tween& SetEase(Curve curve);
     Tween& SetDelay(float seconds);
-    Tween& SetLoops(int count, bool yoyo = false);    // -1: until killed
+    Tween& SetLoops(int count, bool yoyo = false);    // -1: until killed, but once as a part of a sequence
     Tween& SetGameTime(bool on = true);               // stands still with the game
     Tween& OnStart(Callback<> call);
     Tween& OnStep(Callback<float> call);              // after each change, with the progress 0 to 1
     Tween& OnComplete(Callback<> call);
     template<class T, class F> Tween& OnComplete(T owner, F f) { return OnComplete(Callback<>(owner, std::move(f))); }
 
-    bool Running() const;
+    bool Running() const;                             // started or about to, and not yet over
     void Pause();
     void Resume();
     void Complete();                                  // jumps to the end and reports it
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<State> state_;
 };
 
-// Tweens one after another and side by side.
+// Tweens one after another and side by side. Ends silently when all their targets are gone.
 class Sequence {
 public:
     Sequence();
@@ -58,11 +58,10 @@ public:
     Sequence& Join(Tween tween);                      // beside the one appended last
     Sequence& Insert(float at, Tween tween);          // seconds from the start
     Sequence& Wait(float seconds);
-    Sequence& Call(Callback<> call);
+    Sequence& Call(Callback<> call);                  // in each pass forwards
     Tween& Play();                                    // starts it; the whole is a tween like any other
 private:
-    std::shared_ptr<Tween::State> state_;
-    Tween handle_;
+    Tween whole_;
 };
 
 struct Tweens {
@@ -76,6 +75,7 @@ struct Tweens {
     static Tween Fade(Ref<CanvasGroup> target, float alpha, float seconds);
     static Tween Fade(Ref<Graphic> target, float alpha, float seconds);
     static Tween Tint(Ref<Graphic> target, Color color, float seconds);
+    // Units, changes of direction a second, and by how many degrees they stray from there and back.
     static Tween Shake(Ref<RectTransform> target, float seconds, float strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
     static Tween Delay(Ref<Object> target, float seconds, Callback<> call);
 

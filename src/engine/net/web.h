@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/routine.h"
+#include "engine/core/type.h"
 
 #include <map>
 #include <memory>

@@ -7,6 +7,8 @@
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
+#include "engine/sound/sound.h"
+#include "engine/text/culture.h"
 
 #include <SDL2/SDL.h>
 
@@ -101,30 +103,31 @@ static void Keep(const std::string& file) {
     Files::Write(std::filesystem::absolute(file).string(), picture->EncodePng());
 }
 
+static void HandInput(const Options& options, int frame) {
+    Input::Events::NewFrame();
+    Window::Events();
+    for (auto& tap : options.taps) {
+        Vec2 at{tap.at.x, float(Screen::height) - 1 - tap.at.y};
+        if (tap.frame == frame) Input::Events::Touch(0, Input::Phase::Began, at);
+        if (tap.frame + 1 == frame) Input::Events::Touch(0, Input::Phase::Ended, at);
+    }
+    for (auto& press : options.keys) if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
+}
+
 static void Loop(const Options& options) {
     using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::duration<double> frameTime(1.0 / 60);
+    constexpr auto frameTime = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / 60));
     Clock::time_point next = Clock::now();
     for (int frame = 1; !App::Quitting(); ++frame) {
-        Input::Events::NewFrame();
-        Window::Events();
-        for (auto& tap : options.taps) {
-            Vec2 at{tap.at.x, float(Screen::height) - 1 - tap.at.y};
-            if (tap.frame == frame) Input::Events::Touch(0, Input::Phase::Began, at);
-            if (tap.frame + 1 == frame) Input::Events::Touch(0, Input::Phase::Ended, at);
-        }
-        for (auto& press : options.keys) if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
-        if (frame == 1 && !options.page.empty() && !App::openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
-
+        HandInput(options, frame);
         if (options.frames) World::Get().Step(1.0f / 60); else World::Get().Step();
-
         if (frame == options.frames) App::Quit();
         for (auto& shot : options.pictures) if (shot.frame ? shot.frame == frame : App::Quitting()) Keep(shot.file);
         if (Renderer::Get()) Renderer::Get()->Present();
 
         // The screen's own rhythm sets the pace where it is slow enough; else we wait. Never more than 60 a second.
         if (options.frames) continue;
-        next = std::max(next + std::chrono::duration_cast<Clock::duration>(frameTime), Clock::now() - std::chrono::duration_cast<Clock::duration>(frameTime));
+        next = std::max(next + frameTime, Clock::now() - frameTime);
         if (next - Clock::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
     }
 }
@@ -140,12 +143,16 @@ int App::Run(int argc, char** argv) {
         return 0;
     }
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
+    Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
     Window::Open({options.width, options.height, options.offscreen});
+    Speakers::wanted = Window::Seen();
     {
         World world;
         if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }
         else Scenes::Load(options.scene);
+        world.Step(0);                                // at the end of which the first scene is there
+        if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         Loop(options);
         quitting();
     }

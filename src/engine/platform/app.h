@@ -28,6 +28,9 @@ struct App {
     static bool HasFocus();
     static bool Online();
     static void OpenLink(const std::string& url);     // http and https, in the player's browser
+    static std::string Clipboard();
+    static void SetClipboard(const std::string& text);
+    static void ShowKeyboard(bool on);                // the one on a phone's screen
     static void Quit(int status = 0);                 // at the end of this frame
     static bool Quitting();
 

@@ -1,6 +1,6 @@
 #include "engine/draw/paint.h"
 #include "engine/scene/world.h"
-#include "engine/ui/layout.h"
+#include "engine/ui/ui.h"
 
 namespace engine {
 

@@ -26,7 +26,7 @@ struct TextStyle {
 };
 
 // A text that was shaped and broken into lines: where each glyph stands, y up from the top of the first line.
-// Tags: <b> <i> <color=#FFBE45> <size=120%> <sprite name="coin"> <br>. A tag that makes no sense is shown as text.
+// Tags: <b> <i> <color=#FFBE45> <size=120%> <br> <sprite name="coin"> <sprite=0>. A tag that makes no sense is shown as text.
 struct TextLayout {
     struct Glyph {
         uint32_t index;                               // in its face
@@ -35,21 +35,25 @@ struct TextLayout {
         Vec2 at;                                      // origin on the baseline
         uint32_t color;                               // as Color::Bytes; 0: the label's own
         uint32_t character;                           // number of the character it came from
-        bool colored;                                 // keeps its own colours (flags, currency icons)
+        bool colored;                                 // keeps its own colours: flags
     };
-    struct Line { float baseline, width; uint32_t firstGlyph, glyphs, firstCharacter, characters; };
-    std::vector<Glyph> glyphs;
+    struct Line { float baseline, left, width; uint32_t firstGlyph, glyphs, firstCharacter, characters; };
+    std::vector<Glyph> glyphs;                        // blanks have none
     std::vector<Line> lines;
+    std::vector<float> edges;                         // where each character ends
     Vec2 size{0};
-    bool cut = false;                                 // not everything fitted
+    bool cut = false;                                 // did not fit: lines are missing, or a word had to be broken
 };
 
-// `room` is the space to break lines in; infinity for one line. Layouts are cheap to ask for again: the last ones are kept.
+// `room` is the space to break lines in; infinity for one line. A word breaks only where its language allows, or at a soft
+// hyphen; one that is wider than the room breaks anywhere. Layouts are cheap to ask for again: the last ones are kept. On the
+// main thread.
 std::shared_ptr<const TextLayout> LayOut(std::string_view text, const TextStyle& style, Vec2 room, Overflow overflow = Overflow::Show);
 float PreferredWidth(std::string_view text, const TextStyle& style);     // without wrapping
-Vec2 CaretAt(const TextLayout& layout, uint32_t character);
-uint32_t CharacterAt(const TextLayout& layout, Vec2 point);
+Vec2 CaretAt(const TextLayout& layout, uint32_t character);              // before it, on the baseline
+uint32_t CharacterAt(const TextLayout& layout, Vec2 point);              // the one whose start is nearest
 std::string PlainText(std::string_view rich);                            // without its tags
+std::string IconText(std::string_view name);                             // "airplane-takeoff", "coin" as a text in the font "Icons"
 
 // The picture of one glyph, as the renderer keeps it: coverage of 0 to 255, or RGBA for a coloured one.
 struct GlyphBitmap { int width = 0, height = 0, left = 0, top = 0; bool colored = false; std::vector<uint8_t> pixels; };

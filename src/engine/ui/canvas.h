@@ -3,13 +3,15 @@
 #include "engine/draw/paint.h"
 #include "engine/ui/rect.h"
 
+#include <array>
+
 namespace engine {
 
 // The root of a page, or a part of one with a drawing order of its own. 1080 units high on a 16:9 screen; wider ones grow in
-// width, narrower ones in height.
+// width, narrower ones in height. Below it, the world's units are pixels from the lower left corner of the screen.
 class Canvas : public Component {
 public:
-    INNER_ENUM(Mode, Overlay, Camera)                                    // over everything, or with a camera's viewport
+    INNER_ENUM(Mode, Overlay, Camera)                                    // over everything, or within a camera's picture
     Mode mode = Mode::Overlay;
     Ref<engine::Camera> camera;
     bool overrideSorting = false;                                        // a nested canvas leaves its parent's order
@@ -18,41 +20,59 @@ public:
     float match = -1;                                                    // 0 fits the width, 1 the height; -1 whichever is smaller
 
     float ScaleFactor() const;                                           // pixels per unit
-    Canvas& Root();
-    Ref<RectTransform> Rectangle() const;
+    Canvas& Root() const;
+    Ref<RectTransform> Rectangle() const { return node->Rectangle(); }
     static void UpdateAll();                                             // lays out now what is marked; raises no event
     FIELDS(mode, camera, overrideSorting, sortingOrder, reference, match)
 
+    static const std::vector<Canvas*>& All();                            // the running ones
+    Rect Pixels() const;                                                 // of the screen, or of its camera's texture
+    void Fit();                                                          // to those; and tells when its order is another one
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+private:
+    std::array<int, 3> shown_{};                                         // mode and order when all was told of them
+};
+
+// Lets touches reach what lies on its canvas. Every canvas needs one of its own.
+class Raycaster : public Component {
 protected:
     void OnEnable() override;
     void OnDisable() override;
 };
 
-// Lets touches reach what lies on its canvas. Every canvas needs one of its own.
-class Raycaster : public Component {};
-
 // Fades and switches off everything below it.
 class CanvasGroup : public Component {
 public:
-    float Alpha() const { return alpha; }                                // times the alpha of the groups above
+    float Alpha() const { return alpha; }                                // its own; what shows is that times the alpha of the groups above
     void SetAlpha(float alpha);
     bool Interactable() const { return interactable; }
     void SetInteractable(bool on);
     bool BlocksRaycasts() const { return blocksRaycasts; }               // off: touches go through
     void SetBlocksRaycasts(bool on);
+    bool IgnoresParents() const { return ignoreParentGroups; }
+    static bool Allows(const Node& node);                                // no group at or above it is switched off
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 private:
-    friend class UI;
     float alpha = 1;
     bool interactable = true, blocksRaycasts = true, ignoreParentGroups = false;
     FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
 };
 
-// Shows nothing of its children beyond its rectangle.
+// Shows nothing of its children beyond its rectangle, which must not be turned.
 class RectMask : public Component {
 public:
     float radius = 0;                                                    // rounded corners, units
     Vec4 padding{0};                                                     // left, bottom, right, top
     FIELDS(radius, padding)
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 }  // namespace engine

@@ -5,14 +5,13 @@
 namespace engine {
 
 struct PointerEvent {
-    int finger = 0;                                                      // the mouse is 0; its right button -1, the middle one -2
+    int finger = 0;                                                      // the mouse is 0
     Vec2 position{0}, press{0}, delta{0};                                // pixels from the lower left corner
-    Vec2 scroll{0};
+    Vec2 scroll{0};                                                      // lines of the wheel
     bool dragging = false;
     float time = 0;                                                      // real time of the press, seconds
-    int clicks = 1;
+    int clicks = 1;                                                      // 2 for a double one
     Ref<Node> hit, pressed, dragged;                                     // topmost under it now; who got the press; who gets the drag
-    Ref<engine::Camera> camera;
 };
 
 // A component takes part by deriving from these. An event goes to the nearest node at or above the one that was hit which has a
@@ -22,8 +21,8 @@ struct IPointerExit { virtual ~IPointerExit() = default; virtual void OnPointerE
 struct IPointerDown { virtual ~IPointerDown() = default; virtual void OnPointerDown(PointerEvent& e) = 0; };
 struct IPointerUp { virtual ~IPointerUp() = default; virtual void OnPointerUp(PointerEvent& e) = 0; };
 struct IPointerClick { virtual ~IPointerClick() = default; virtual void OnPointerClick(PointerEvent& e) = 0; };
-struct IPotentialDrag { virtual ~IPotentialDrag() = default; virtual void OnPotentialDrag(PointerEvent& e) = 0; };
-struct IBeginDrag { virtual ~IBeginDrag() = default; virtual void OnBeginDrag(PointerEvent& e) = 0; };
+struct IPotentialDrag { virtual ~IPotentialDrag() = default; virtual void OnPotentialDrag(PointerEvent& e) = 0; };       // pressed: a list stops
+struct IBeginDrag { virtual ~IBeginDrag() = default; virtual void OnBeginDrag(PointerEvent& e) = 0; };     // may hand it on: e.dragged
 struct IDrag { virtual ~IDrag() = default; virtual void OnDrag(PointerEvent& e) = 0; };
 struct IEndDrag { virtual ~IEndDrag() = default; virtual void OnEndDrag(PointerEvent& e) = 0; };
 struct IScroll { virtual ~IScroll() = default; virtual void OnScroll(PointerEvent& e) = 0; };
@@ -35,14 +34,17 @@ struct IMove { virtual ~IMove() = default; virtual bool OnMove(Vec2 direction) =
 
 class EventSystem {
 public:
+    static inline bool enabled = true;                                   // off: the page gets no input
+    static inline bool navigates = true;                                 // off: keys and controllers fly, they move no focus
+    static inline float dragThreshold = 12;                              // units of a 1080 high screen
+
     static Ref<Node> Selected();
     static void Select(Ref<Node> node);                                  // deselects, then selects, inside this call
     static void Submit(Node& node);                                      // as if it had been chosen with the keyboard
-    static bool enabled;                                                 // off: the page gets no input
-    static bool PointerOverUI(int finger = 0);
     static std::vector<Ref<Node>> Raycast(Vec2 pixels);                  // topmost first
+    static bool PointerOverUI(int finger = 0);
     static bool ShowsFocus();                                            // keyboard or controller was used last
-    static float dragThreshold;                                          // canvas units
+    static void GiveKeysTo(Ref<Component> typing);                       // all of them, while it runs; null: to everybody again
 
     static void Process();                                               // the world calls this once a frame, before the hooks
 };

@@ -1,5 +1,10 @@
 #pragma once
+#include "engine/motion/curve.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+
+#include <optional>
 
 namespace engine {
 
@@ -18,49 +23,64 @@ protected:
 // Anything that shows on a canvas. Geometry is built once and kept until something that matters changes.
 class Graphic : public Component {
 public:
-    engine::Color Color() const { return color; }
+    engine::Color Color() const { return color ? color->WithAlpha(color->a * alpha) : ink_.WithAlpha(alpha); }
     void SetColor(engine::Color color);
-    void SetAlpha(float alpha) { SetColor(color.WithAlpha(alpha)); }
+    void SetAlpha(float alpha);
+    void ResetColor() { color.reset(); Changed(); }                      // to what suits it by itself
     const std::shared_ptr<engine::Material>& Material() const { return material; }   // null: the plain look
     void SetMaterial(std::shared_ptr<engine::Material> material);
     bool raycastTarget = true;                                           // catches touches, also when transparent
     bool maskable = true;
 
     void Changed();                                                      // builds the geometry anew before the next drawing
-    Ref<RectTransform> Rectangle() const;
+    Ref<RectTransform> Rectangle() const { return node->Rectangle(); }
     virtual bool Hits(Vec2 local) const { return true; }                 // inside the rectangle: is this point part of it?
 
 protected:
-    virtual void Build(Paint& paint) = 0;                                // in the rectangle's own units
+    virtual void Build(Paint& paint) = 0;                                // in the rectangle's own units; the colour is added while drawing
+    virtual bool BuildsInk() const { return false; }                     // unless its geometry has the colour: then as Write does it
+    void Write(Paint& paint, const TextLayout& text, Vec2 topLeft) const;
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     friend class UI;
-    engine::Color color;
+    std::optional<engine::Color> color;                                  // none: white; of words and icons: what suits the box below them
+    float alpha = 1;
     std::shared_ptr<engine::Material> material;
     Paint paint_;
-    uint64_t version_ = 0;
+    engine::Color ink_;                                                  // what is written here has this colour
     bool stale_ = true;
-    FIELDS(color, material, raycastTarget, maskable)
+    FIELDS(color, alpha, material, raycastTarget, maskable)
 };
 
-// A rounded rectangle in one of the shared looks: "panel", "key.yellow", "well". What the template names besides overrides it.
+// A rounded rectangle in one of the shared looks: "panel", "key.yellow", "well". What is above it in the tree sinks with a key's
+// face, and words on it take the colour that suits it.
 class Box : public Graphic {
 public:
     const std::string& Look() const { return look; }
-    void SetLook(std::string name);
-    void SetState(std::string state);                                    // "pressed", "focus", "off": the look's own variants; "" rest
-    const BoxLook& Shape() const;
+    void SetLook(std::string name, float seconds = 0);
+    const std::string& State() const { return state; }
+    void SetState(std::string name, float seconds = 0, Ease ease = Ease::Out);       // "pressed", "focus", "off": the look's own variants; "" rest
+    const BoxLook& Shape() const;                                        // as it shows now, also on the way to another state
+    engine::Color TextColor() const;                                     // of what is written on it
 protected:
     void Build(Paint& paint) override;
+    void OnEnable() override;
 private:
-    std::string look = "panel", state_;
+    void Change(std::string& field, std::string name, float seconds, Ease ease);
+    void Reach(float part);
+    std::string look = "panel", state;
     float radius = -1;                                                   // below 0: the look's
-    FIELDS(look, radius)
+    mutable BoxLook shape_, from_;
+    mutable engine::Color text_, textFrom_;
+    mutable bool known_ = false;
+    Tween change_;
+    FIELDS(look, state, radius)
 };
 
-class Image : public Graphic {
+class Image : public Graphic, public ILayoutElement {
 public:
     INNER_ENUM(Kind, Simple, Sliced, Tiled, Filled)
     INNER_ENUM(FillWay, Right, Left, Up, Down, Clockwise, CounterClockwise)          // where a growing fill goes; round ones start at the top
@@ -69,9 +89,13 @@ public:
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);                                    // 0 to 1
     void SetNativeSize();
+    LayoutSizes Sizes(int axis) const override;
 protected:
     void Build(Paint& paint) override;
 private:
+    void BuildRound(Paint& paint, const Rect& rect, const Rect& uv) const;
+    void BuildSliced(Paint& paint, const Rect& rect) const;
+    Vec2 NativeSize() const;
     std::shared_ptr<engine::Sprite> sprite;
     Kind kind = Kind::Simple;
     FillWay fillWay = FillWay::Right;
@@ -85,48 +109,57 @@ class RawImage : public Graphic {
 public:
     const std::shared_ptr<engine::Texture>& Texture() const { return texture; }
     void SetTexture(std::shared_ptr<engine::Texture> texture);
-    Rect Area() const { return area; }                                   // of the texture, 0 to 1
+    Rect Area() const { return {{area.x, area.y}, {area.z, area.w}}; }   // of the texture, 0 to 1
     void SetArea(Rect area);
 protected:
     void Build(Paint& paint) override;
 private:
     std::shared_ptr<engine::Texture> texture;
-    Rect area{{0, 0}, {1, 1}};
+    Vec4 area{0, 0, 1, 1};                                               // left, bottom, right, top
     float radius = 0;
     FIELDS(texture, area, radius)
 };
 
 // One glyph of the icon font by its name, "airplane-takeoff", as sharp as text.
-class Icon : public Graphic {
+class Icon : public Graphic, public ILayoutElement {
 public:
     const std::string& Name() const { return icon; }
     void SetName(std::string name);
+    float IconSize() const { return size; }
+    void SetIconSize(float size);
+    LayoutSizes Sizes(int axis) const override { return {size, size, 0}; }
 protected:
     void Build(Paint& paint) override;
+    bool BuildsInk() const override { return true; }
 private:
     std::string icon;
     float size = 44;
     FIELDS(icon, size)
 };
 
-class Label : public Graphic {
+class Label : public Graphic, public ILayoutElement {
 public:
     const std::string& Text() const { return text; }
     void SetText(std::string text);
     const std::string& Style() const { return style; }                   // a shared text style: "body", "title", "caption"
     void SetStyle(std::string name);
-    float FontSize() const;
+    float FontSize() const { return ResolvedStyle().size; }
     void SetFontSize(float size);
     void SetAlign(TextAlign align);
+    void SetRich(bool on);                                               // off: shows tags as they stand, for what players write
     bool upper = false;                                                  // shows capitals; the text stays as set
 
     float PreferredWidth() const;                                        // without wrapping, units
     float PreferredHeight(float width) const;
     const TextLayout& Layout() const;                                    // as it is drawn now
+    Vec2 TextCorner() const;                                             // where that begins: its upper left corner, own units
     TextStyle ResolvedStyle() const;
+    LayoutSizes Sizes(int axis) const override;
 protected:
     void Build(Paint& paint) override;
+    bool BuildsInk() const override { return true; }
 private:
+    void TextChanged();
     std::string text, style = "body";
     float size = 0, minSize = 0;                                         // size 0: the style's; minSize above 0: shrinks to fit
     int weight = 0;
@@ -135,18 +168,20 @@ private:
     Overflow overflow = Overflow::Show;
     std::optional<bool> wrap;
     bool rich = true;
+    mutable std::shared_ptr<const TextLayout> layout_;
+    mutable Vec2 room_{-1};                                              // that it was made for
     FIELDS(text, style, size, minSize, weight, align, place, overflow, wrap, rich, upper)
 };
 
-// Lines, arcs and shapes made by code: routes, gauges, charts.
+// Lines, arcs and shapes made by code, in its rectangle's own units: routes, gauges, charts.
 class Drawing : public Graphic {
 public:
     void Clear();
-    void Line(std::vector<Vec2> points, float width, engine::Color color, bool closed = false);
-    void Arc(Vec2 center, float radius, float width, float fromDegrees, float toDegrees, engine::Color color);
-    void Shape(std::vector<Vec2> corners, engine::Color color);
+    void Line(const std::vector<Vec2>& points, float width, engine::Color color, bool closed = false);
+    void Arc(Vec2 center, float radius, float width, float fromDegrees, float toDegrees, engine::Color color);       // clockwise from the top
+    void Shape(const std::vector<Vec2>& corners, engine::Color color);
 protected:
-    void Build(Paint& paint) override;
+    void Build(Paint& paint) override { paint = drawn_; }
 private:
     Paint drawn_;
 };

@@ -1,33 +1,36 @@
 #pragma once
-#include "engine/ui/graphic.h"
-
-#include <functional>
+#include "engine/ui/rect.h"
 
 namespace engine {
-
-struct LayoutSizes { float min = 0, preferred = 0, flexible = 0; };
 
 // Answers for its own size, per axis. Negative values have no say; the highest priority wins, then the largest value.
 struct ILayoutElement {
     virtual ~ILayoutElement() = default;
-    virtual LayoutSizes Sizes(int axis) const = 0;                       // called for the width first, children before parents
+    virtual LayoutSizes Sizes(int axis) const = 0;                       // 0 the width, which is settled before 1 the height is asked
     virtual int Priority() const { return 0; }
 };
-// Places something after the sizes are known: a group its children, a fitter itself.
-struct ILayoutController { virtual ~ILayoutController() = default; virtual void Place(int axis) = 0; };
+// Places something once the sizes are known: a group its children, a fitter itself.
+struct ILayoutController {
+    virtual ~ILayoutController() = default;
+    virtual void Place(int axis) = 0;
+    virtual bool PlacesChildren() const { return true; }
+};
 
 class LayoutElement : public Component, public ILayoutElement {
 public:
     void Set(int axis, LayoutSizes sizes);                               // negative: no say
-    bool ignoreLayout = false;
-    int priority = 1;
+    bool IgnoresLayout() const { return ignoreLayout; }
+    void SetIgnoreLayout(bool on);                                       // the group leaves it where it is
     LayoutSizes Sizes(int axis) const override;
     int Priority() const override { return priority; }
-    float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
-    FIELDS(ignoreLayout, priority, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight)
 protected:
     void OnEnable() override;
     void OnDisable() override;
+private:
+    bool ignoreLayout = false;
+    int priority = 1;
+    float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
+    FIELDS(ignoreLayout, priority, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight)
 };
 
 ENUM(Align, Start, Center, End)
@@ -39,9 +42,13 @@ public:
     Vec2 Spacing() const { return spacing; }
     void SetSpacing(Vec2 spacing);
     void Changed();                                                      // lays it out anew, once, before the next drawing
+    virtual bool GivesSize(int axis) const { return true; }              // to its children, or only a place
 protected:
     std::vector<RectTransform*> Items() const;                           // active children that take part, in order
-    void SetChild(RectTransform& child, int axis, float fromStart, float size = -1) const;   // from the left or top edge
+    void SetChild(RectTransform& child, int axis, float fromStart, float size = -1) const;   // from the left or top edge; below 0: keeps its size
+    float PaddingAt(int axis) const { return axis ? padding.w : padding.x; }                 // before the first
+    float PaddingOf(int axis) const { return axis ? padding.y + padding.w : padding.x + padding.z; }
+    static float Surplus(Align align, float room) { return room > 0 && align != Align::Start ? align == Align::End ? room : room / 2 : 0; }
     void OnEnable() override;
     void OnDisable() override;
     Vec4 padding{0};
@@ -54,8 +61,11 @@ class LinearLayout : public LayoutGroup {
 public:
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
+    bool GivesSize(int axis) const override { return axis ? controlHeight : controlWidth; }
 protected:
     virtual int Axis() const = 0;
+    LayoutSizes ChildSizes(const RectTransform& child, int axis) const;
+    bool Expands(int axis) const { return axis ? expandHeight : expandWidth; }
     bool controlWidth = true, controlHeight = true;                      // children get the sizes they ask for; off: they keep theirs
     bool expandWidth = false, expandHeight = false;                      // and share what is left
     bool reverse = false;
@@ -71,57 +81,64 @@ public:
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
 private:
+    int Columns(int count, float width) const;
     Vec2 cellSize{100};
     int columns = 0, rows = 0;                                           // 0: as many as fit
     FIELDS(cellSize, columns, rows)
 };
 
-// Makes its own rectangle as large as what is in it.
+// Makes its own rectangle as large as what is in it, unless it stands in a group that does.
 class SizeFitter : public Component, public ILayoutController {
 public:
     INNER_ENUM(Fit, Free, Min, Preferred)
-    Fit width = Fit::Free, height = Fit::Free;
+    void SetFit(Fit width, Fit height);
     void Place(int axis) override;
-    FIELDS(width, height)
+    bool PlacesChildren() const override { return false; }
 protected:
     void OnEnable() override;
+private:
+    bool GroupSizes(int axis) const;
+    Fit width = Fit::Free, height = Fit::Free;
+    float maxWidth = 0, maxHeight = 0;                                   // 0: no limit
+    FIELDS(width, height, maxWidth, maxHeight)
 };
 
 // Keeps a shape: 16/9 for a picture.
 class AspectFitter : public Component, public ILayoutController {
 public:
-    INNER_ENUM(Mode, WidthFollows, HeightFollows, FitInside, Cover)
+    INNER_ENUM(Mode, WidthFollows, HeightFollows, FitInside, Cover)      // the last two: in or over its parent
+    void SetRatio(float widthByHeight);
+    void Place(int axis) override;
+    bool PlacesChildren() const override { return false; }
+protected:
+    void OnEnable() override;
+private:
     Mode mode = Mode::FitInside;
     float ratio = 1;
-    void Place(int axis) override;
     FIELDS(mode, ratio)
-protected:
-    void OnEnable() override;
 };
 
-// Follows the device's safe area: cut-outs and round corners.
+// Fills its parent, less what the device's cut-outs and round corners take.
 class SafeArea : public Component, public ILayoutController {
 public:
-    bool left = true, right = true, top = true, bottom = true;
     void Place(int axis) override;
-    FIELDS(left, right, top, bottom)
+    bool PlacesChildren() const override { return false; }
 protected:
     void OnEnable() override;
+private:
+    void Changed();
+    bool left = true, right = true, top = true, bottom = true;
+    FIELDS(left, right, top, bottom)
 };
 
 struct Layout {
     static void Mark(const RectTransform& rect);                         // its topmost group is laid out once, before the next drawing
-    static void RebuildNow(RectTransform& rect);
-    static LayoutSizes SizesOf(const RectTransform& rect, int axis);
-};
+    static void RebuildNow(RectTransform& rect);                         // it and all below
+    static LayoutSizes SizesOf(const RectTransform& rect, int axis);     // what it would like; also of a template that was never created
+    static bool RunMarked();                                             // false when there was nothing to do
 
-// The whole of the UI, as the world drives it. Games use the components.
-class UI {
-public:
-    static void LayOut();                                                // everything marked, once a frame
-    static void Draw();
-    static void Draw(Canvas& root, const std::function<void(const Graphic&)>& each);
-    static inline struct { int laidOut, rebuilt, widgets; } counts{};    // of the last frame
+private:
+    static void Place(RectTransform& rect, int axis, bool all);
 };
 
 }  // namespace engine

@@ -7,8 +7,8 @@ namespace engine {
 struct Look {
     static const Color& NamedColor(std::string_view name);               // "amber"
     static const BoxLook& Box(std::string_view name, std::string_view state = {});   // "key.yellow", "pressed"; missing states show the rest
+    static const Color& TextColor(std::string_view box, std::string_view state = {});            // of what is written on that box
     static const TextStyle& Text(std::string_view name);                 // "title"
-    static const Color& TextColor(std::string_view boxName, std::string_view state = {});   // what is written on that box
     static bool Has(std::string_view box);
     static void Reload();
 };

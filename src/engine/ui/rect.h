@@ -4,11 +4,14 @@
 
 namespace engine {
 
+struct LayoutSizes { float min = 0, preferred = 0, flexible = 0; };
+
 // The place of a UI node: anchored to parts of its parent's rectangle, y up. Sizes can be asked at any time, also of a
 // template that was never created.
 class RectTransform : public Component, public Placer {
 public:
     RectTransform();
+    static RectTransform& Of(Node& node);                                // made when missing
     Vec2 AnchorMin() const { return anchorMin; }                         // parts of the parent, 0 to 1
     Vec2 AnchorMax() const { return anchorMax; }
     Vec2 Pivot() const { return pivot; }
@@ -22,24 +25,36 @@ public:
     Vec2 OffsetMax() const;
     void SetOffsets(Vec2 min, Vec2 max);
 
-    Rect LocalRect() const;                                              // in its own units: the pivot is 0, 0
+    const Rect& LocalRect() const;                                       // in its own units: the pivot is 0, 0
     Vec2 Size() const { return LocalRect().Size(); }
     void SetSize(int axis, float size);                                  // 0 width, 1 height; keeps the anchors
     void SetInset(int axis, bool farEdge, float inset, float size);      // from an edge of the parent: anchors move to that edge
     void WorldCorners(Vec3 (&corners)[4]) const;                         // lower left, upper left, upper right, lower right
-    bool ScreenToLocal(Vec2 pixels, Vec2& local) const;
+    bool ScreenToLocal(Vec2 pixels, Vec2& local) const;                  // false when it is too thin to be hit
 
-    Event<> sizeChanged;
+    Event<> sizeChanged;                                                 // before the next drawing, when all sizes are settled
+    Event<> parentChanged;
 
 private:
-    friend class Node;
     friend class UI;
+    friend struct Layout;
+    void OnEnable() override;
+    void OnDisable() override;
     Vec3 LocalPosition() const override;                                 // what the anchors make of it
     void SetLocalPosition(Vec3 position) override;
+    void Moved() override;
+    void Regrouped() override;
     Rect ParentRect() const;
-    void Set(Vec2& field, Vec2 value);
+    void Set(Vec2& field, Vec2 value, bool mayResize);
+
     Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0}, size{100};
     FIELDS(anchorMin, anchorMax, pivot, position, size)
+
+    mutable Rect rect_;                                                  // right while the node's place in the world is
+    Vec2 known_{-1}, laidOut_{-1};                                       // its size when all was told of it; as the last layout left it
+    bool listed_ = false, marked_ = false;                               // its size may have changed; it waits for layout
+    const Node* parent_ = nullptr;                                       // when all was told of it
+    struct { uint32_t pass = 0; LayoutSizes sizes; } asked_[2];          // what it would like, as found in a layout
 };
 
 }  // namespace engine

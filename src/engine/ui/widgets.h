@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/motion/tween.h"
 #include "engine/scene/template.h"
 #include "engine/ui/events.h"
 #include "engine/ui/graphic.h"
@@ -25,20 +24,27 @@ public:
     void OnDeselect() override;
     bool OnMove(Vec2 direction) override;
 
+    void Refresh();                                                      // after anything that decides its state
+    static void RefreshBelow(const Node& node);
+    static void SelectFirst();                                           // where a keyboard starts: the uppermost one that can be reached
+
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void OnUpdate() override;
-    virtual void Show(State state);                                      // box state, sinking content
-    Ref<Graphic> target;                                                 // the box; the node's own graphic when empty
-    Ref<RectTransform> content;                                          // sinks with the key's face
+    virtual void Show(State state, bool animate);
+    virtual bool ShowsFocus() const { return EventSystem::ShowsFocus(); }            // while it is selected
+    static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
+    void Flash();                                                        // sinks for a moment: it was chosen without a finger
+    Ref<Box> OwnBox() const;                                             // the first of those below
 
 private:
-    void Refresh();
+    Ref<Selectable> Next(Vec2 direction) const;
+    bool Reachable() const;
+    std::vector<Ref<Box>> boxes;                                         // that show its state; its node's own when none is named
     bool interactable = true, navigate = true;
     State state_ = State::Rest;
     bool inside_ = false, down_ = false, selected_ = false;
-    FIELDS(target, content, interactable, navigate)
+    FIELDS(boxes, interactable, navigate)
 };
 
 class Button : public Selectable, public IPointerClick, public ISubmit {
@@ -59,6 +65,7 @@ public:
     bool IsOn() const { return isOn; }
     void SetOn(bool on);                                                 // raises `changed` when it changes
     void SetOnSilently(bool on);
+    void SetGroup(Ref<ToggleGroup> group);
     Event<bool> changed;
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;
@@ -68,12 +75,18 @@ protected:
     virtual void ShowValue(bool animate);
 private:
     friend class ToggleGroup;
+    void Flip();
+    void PlaceKnob(float to);
     bool isOn = false;
     Ref<Node> mark;                                                      // shown while on
-    Ref<RectTransform> knob;                                             // slides to the right while on
+    Ref<RectTransform> knob;                                             // slides from its place at the left, or below, to the other end
+    bool vertical = false;
+    std::string onLook;                                                  // of its box while on; empty: the same
     Ref<ToggleGroup> group;
     std::vector<Action> change;
-    FIELDS(isOn, mark, knob, group, change)
+    std::string offLook_;
+    float place_ = 0, margin_ = -1;                                      // of the knob: 0 to 1; from the edge, as in the template
+    FIELDS(isOn, mark, knob, vertical, onLook, group, change)
 };
 
 // At most one is on. The old one's "off" comes before the new one's "on".
@@ -88,32 +101,6 @@ private:
     std::vector<Ref<Toggle>> toggles_;
 };
 
-class Slider : public Selectable, public IPotentialDrag, public IDrag {
-public:
-    float Value() const { return value; }
-    void SetValue(float value);                                          // raises `changed` when it changes
-    void SetValueSilently(float value);
-    void SetRange(float min, float max);
-    float Min() const { return min; }
-    float Max() const { return max; }
-    Event<float> changed;
-    Event<> released;
-    void OnPointerDown(PointerEvent& e) override;
-    void OnPointerUp(PointerEvent& e) override;
-    void OnPotentialDrag(PointerEvent& e) override;
-    void OnDrag(PointerEvent& e) override;
-    bool OnMove(Vec2 direction) override;
-protected:
-    void OnEnable() override;
-private:
-    void Place();
-    float value = 0, min = 0, max = 1;
-    bool wholeNumbers = false, vertical = false;
-    Ref<RectTransform> fill, handle;
-    std::vector<Action> change;
-    FIELDS(value, min, max, wholeNumbers, vertical, fill, handle, change)
-};
-
 // Content larger than its viewport, moved by dragging, wheel or code.
 class ScrollRect : public Component, public IPotentialDrag, public IBeginDrag, public IDrag, public IEndDrag, public IScroll {
 public:
@@ -123,14 +110,16 @@ public:
     Movement movement = Movement::Elastic;
     float decelerationRate = 0.135f;                                     // what is left of the speed after a second
     float wheelSpeed = 100;                                              // units a line
-    Vec2 velocity{0};
+    Vec2 velocity{0};                                                    // units a second
     Event<Vec2> changed;                                                 // with the normalised position
 
     Vec2 NormalizedPosition() const;                                     // x 0 left, y 0 bottom; beyond 0 to 1 while it springs back
-    void SetNormalizedPosition(Vec2 position);
+    void SetNormalizedPosition(Vec2 position);                           // what fits stays at its start
     void Stop();
-    void ScrollTo(const RectTransform& item, float seconds = 0.2f);
+    void ScrollTo(const RectTransform& item, float seconds = 0.2f);      // no further than it takes to see all of it
     bool Dragging() const { return dragging_; }
+    // What is dragged sideways in a list that scrolls up and down leaves it the other direction. True: the list has the finger now.
+    static bool HandOver(PointerEvent& e, const Node& from, bool horizontal, bool vertical);
 
     void OnPotentialDrag(PointerEvent& e) override;
     void OnBeginDrag(PointerEvent& e) override;
@@ -142,14 +131,54 @@ protected:
     void OnLateUpdate() override;
     void OnDisable() override;
 private:
-    Vec2 start_{0}, last_{0}, pointer_{0};
+    RectTransform& Viewport() const;
+    Rect ContentRect() const;                                            // in the viewport's units
+    Vec2 Beyond(Vec2 moved = Vec2(0)) const;                             // what brings it back into its bounds
+    void MoveBy(Vec2 distance);
+    void Settle();
+    Vec2 start_{0}, grip_{0}, wheel_{0};                                 // at the start of a drag: content, finger; what the wheel still moves
+    Vec2 before_{0};                                                     // where the content stood a frame ago
     bool dragging_ = false;
+    Tween glide_;
     FIELDS(content, viewport, horizontal, vertical, inertia, movement, decelerationRate, wheelSpeed)
 };
 
-class InputField : public Selectable, public IPointerClick, public IDrag, public ISubmit {
+class Slider : public Selectable, public IBeginDrag, public IDrag {
 public:
-    INNER_ENUM(Content, Any, Integer, Decimal, Name, Password)
+    float Value() const { return value; }
+    void SetValue(float value);                                          // raises `changed` when it changes
+    void SetValueSilently(float value);
+    void SetRange(float min, float max);
+    float Min() const { return min; }
+    float Max() const { return max; }
+    Event<float> changed;
+    Event<> released;
+    void OnPointerDown(PointerEvent& e) override;
+    void OnPointerUp(PointerEvent& e) override;
+    void OnBeginDrag(PointerEvent& e) override { ScrollRect::HandOver(e, *node, !vertical, vertical); }
+    void OnDrag(PointerEvent& e) override;
+    bool OnMove(Vec2 direction) override;
+protected:
+    void OnEnable() override;
+    void Show(State state, bool animate) override;
+private:
+    void Place();
+    void Follow(const PointerEvent& e);
+    float Fit(float value) const;
+    float value = 0, min = 0, max = 1;
+    bool wholeNumbers = false, vertical = false;
+    std::vector<float> marks;                                            // it snaps to these when it is let go
+    Ref<RectTransform> fill, handle;
+    Ref<Label> number;
+    std::string format = "{0:0}";                                        // of the value in that label
+    std::vector<Action> change;
+    float grip_ = 0;                                                     // where the finger holds the handle, parts of the way
+    FIELDS(value, min, max, wholeNumbers, vertical, marks, fill, handle, number, format, change)
+};
+
+class InputField : public Selectable, public IPointerClick, public IBeginDrag, public IDrag, public ISubmit {
+public:
+    INNER_ENUM(Content, Any, Integer, Decimal, Password)
     const std::string& Text() const { return text; }
     void SetText(std::string text);                                      // raises `changed` when it changes
     void SetTextSilently(std::string text);
@@ -163,24 +192,37 @@ public:
 
     void OnPointerClick(PointerEvent& e) override;
     void OnPointerDown(PointerEvent& e) override;
+    void OnBeginDrag(PointerEvent& e) override { if (!focused_) ScrollRect::HandOver(e, *node, false, false); }
     void OnDrag(PointerEvent& e) override;
     void OnSubmit() override;
     void OnDeselect() override;
+    bool OnMove(Vec2 direction) override;
 protected:
     void OnEnable() override;
+    void OnDisable() override;
     void OnUpdate() override;
+    bool ShowsFocus() const override { return focused_ || Selectable::ShowsFocus(); }
 private:
-    void Place();
+    void Type(std::string_view typed);
+    void Command(std::string_view key, bool shift, bool control);
+    std::string Allowed(std::string_view typed) const;
+    void Replace(std::string_view with);                                 // what is selected
+    void MoveCaret(int to, bool select);
+    int CharacterAt(Vec2 pixels) const;
+    void ShowText();
+    void ShowCaret();
     std::string text;
     Ref<Label> label, placeholder;
-    Ref<RectTransform> caret, selection;
-    int caret_ = 0, anchor_ = 0;                                         // characters
-    bool focused_ = false;
-    FIELDS(text, limit, readOnly, multiLine, contentType, label, placeholder, caret, selection)
+    Ref<Drawing> marks;                                                  // draws caret and selection, under the label and as large
+    int caret_ = 0, anchor_ = 0;                                         // characters; what is between them is selected
+    bool focused_ = false, caretShows_ = false;
+    std::string held_;                                                   // a key that repeats
+    double next_ = 0, blink_ = 0;
+    FIELDS(text, limit, readOnly, multiLine, contentType, label, placeholder, marks)
 };
 
 // One choice of a list that opens below it.
-class Dropdown : public Selectable, public IPointerClick, public ISubmit {
+class Dropdown : public Selectable, public IPointerClick, public ISubmit, public ICancel {
 public:
     struct Option { std::string text; std::shared_ptr<Sprite> image; FIELDS(text, image) };
     const std::vector<Option>& Options() const { return options; }
@@ -193,15 +235,17 @@ public:
     void Close();
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;
+    void OnCancel() override { Close(); }
 protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    void Choose(int index);
+    void ShowValue();
     std::vector<Option> options;
     int value = 0;
     Ref<Label> caption;
-    Ref<Node> list, item;                                                // the list, and its row to copy
+    Ref<Node> list, item;                                                // the list, and the button in it to copy
+    Ref<Node> blocker_;                                                  // a touch beside the list closes it
     FIELDS(options, value, caption, list, item)
 };
 

@@ -1,0 +1,269 @@
+#include "engine/sound/sound.h"
+#include "engine/core/log.h"
+#include "engine/files/files.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <algorithm>
+#include <opusfile.h>
+
+namespace engine {
+
+COMPONENT(AudioSource)
+COMPONENT(AudioListener)
+FRAME_STAGE(Sound, Speakers::Step)
+
+constexpr int Rate = 48000;                           // of all Opus files
+constexpr int PieceLength = Rate / 10;                // a long clip is decoded in pieces of a tenth of a second,
+constexpr size_t Pieces = 40;                         // so far ahead that a slow frame or a scene that loads does not cut the music
+constexpr float LongClip = 8;                         // seconds; shorter ones are decoded once
+constexpr float FadeTime = 0.05f;                     // before a voice falls silent, so that it doesn't click
+constexpr size_t MostVoices = 64;
+
+// ---- Clips --------------------------------------------------------------------------------------------------------------
+using Opus = std::unique_ptr<OggOpusFile, void (*)(OggOpusFile*)>;
+
+struct AudioClip::Data {
+    std::string file;                                 // as it was read, for long clips
+    std::vector<int16_t> samples;                     // of short ones
+    ALuint buffer = 0;                                // made when it is first played
+    ~Data() { if (buffer && alcGetCurrentContext()) alDeleteBuffers(1, &buffer); }
+};
+
+static Opus OpenOpus(const std::string& file) {
+    return {op_open_memory(reinterpret_cast<const unsigned char*>(file.data()), file.size(), nullptr), op_free};
+}
+static void Decode(OggOpusFile* opus, std::vector<int16_t>& to, size_t frames) {       // always to stereo
+    to.resize(frames * 2);
+    size_t done = 0;
+    while (done < to.size()) {
+        int got = op_read_stereo(opus, to.data() + done, int(to.size() - done));
+        if (got == OP_HOLE) continue;                 // a damaged piece
+        if (got <= 0) break;
+        done += size_t(got) * 2;
+    }
+    to.resize(done);
+}
+static void Fill(ALuint buffer, const std::vector<int16_t>& samples) {
+    alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), ALsizei(samples.size() * 2), Rate);
+}
+
+static std::shared_ptr<Asset> LoadClip(const std::string& file, std::string_view) {
+    auto clip = std::make_shared<AudioClip>();
+    clip->data = std::make_shared<AudioClip::Data>();
+    clip->data->file = Files::Read(file).value_or("");
+    Opus opus = OpenOpus(clip->data->file);
+    if (!opus || op_pcm_total(opus.get(), -1) < 0) return LogError(file + ": not an Opus file, or a damaged one"), nullptr;
+    clip->length = float(op_pcm_total(opus.get(), -1)) / Rate;
+    clip->channels = op_channel_count(opus.get(), -1);
+    if (clip->length > LongClip) return clip;
+    Decode(opus.get(), clip->data->samples, size_t(op_pcm_total(opus.get(), -1)));
+    clip->data->file = {};
+    return clip;
+}
+ASSET_KIND(AudioClip, "opus", LoadClip)
+
+// ---- The device ---------------------------------------------------------------------------------------------------------
+namespace {
+struct Device {
+    ALCdevice* device = nullptr;
+    bool silent = false;                              // we take the sound out ourselves, at the pace of the frames
+    double owed = 0;                                  // samples
+
+    Device() {
+        if (Speakers::wanted) device = alcOpenDevice(nullptr);
+        if (Speakers::wanted && !device) LogWarning("There is no sound card, so nothing is heard.");
+        if (!device) silent = (device = alcLoopbackOpenDeviceSOFT(nullptr));
+        const ALCint ours[] = {ALC_FREQUENCY, Rate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
+        alcMakeContextCurrent(alcCreateContext(device, silent ? ours : ours + 6));
+        if (!silent) App::paused.Add(nullptr, [this](bool away) { away ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device); });
+        std::atexit([] {
+            ALCcontext* context = alcGetCurrentContext();
+            ALCdevice* device = alcGetContextsDevice(context);
+            alcMakeContextCurrent(nullptr);
+            alcDestroyContext(context);
+            alcCloseDevice(device);
+        });
+    }
+    void Render(float seconds) {
+        owed = std::min(owed + double(seconds) * Rate, double(Rate));
+        static std::vector<float> samples;
+        samples.resize(size_t(owed) * 2);
+        alcRenderSamplesSOFT(device, samples.data(), ALCsizei(owed));
+        owed -= double(samples.size() / 2);
+        if (Speakers::overheard) Speakers::overheard(samples.data(), samples.size() / 2);
+    }
+};
+Device& TheDevice() { static auto* device = new Device; return *device; }
+}  // namespace
+
+// ---- One sound that plays --------------------------------------------------------------------------------------------------
+struct AudioSource::Voice {
+    enum Wish { Play, Pause, End };
+    std::shared_ptr<AudioClip> clip;
+    Ref<AudioSource> owner;
+    float volume = 1;                                 // of a one-shot, beside the source's own
+    double from = 0;                                  // seconds: where it begins
+    Wish wish = Play;
+    bool shot = false, over = false;
+    float quiet = 0;                                  // seconds since it was turned down
+
+    ALuint source = 0;
+    Opus opus{nullptr, op_free};
+    std::vector<ALuint> buffers, spare;               // of a long clip: all, and those that wait to be filled
+    bool decoded = false;                             // up to its end
+    double played = 0;                                // seconds, in buffers that are gone
+
+    ~Voice() {
+        if (!source) return;
+        alSourceStop(source);
+        alSourcei(source, AL_BUFFER, 0);
+        alDeleteSources(1, &source);
+        alDeleteBuffers(ALsizei(buffers.size()), buffers.data());
+    }
+
+    bool Looping() const { return owner && owner->loop && !shot; }
+    void Begin();
+    void Refill();
+    void Step();
+    double Position() const {
+        if (!source) return from;
+        float offset = 0;
+        alGetSourcef(source, AL_SEC_OFFSET, &offset);
+        double at = opus ? played + offset : offset;
+        return clip->length > 0 ? std::fmod(at, clip->length) : 0;
+    }
+};
+
+void AudioSource::Voice::Begin() {
+    alGenSources(1, &source);
+    alSourcei(source, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);                 // left is left: it stands nowhere in the world
+    AudioClip::Data& data = *clip->data;
+    if (data.file.empty()) {
+        if (!data.buffer) {
+            alGenBuffers(1, &data.buffer);
+            Fill(data.buffer, data.samples);
+        }
+        alSourcei(source, AL_BUFFER, ALint(data.buffer));
+        alSourcef(source, AL_SEC_OFFSET, float(from));
+    } else {
+        opus = OpenOpus(data.file);
+        op_pcm_seek(opus.get(), ogg_int64_t(from * Rate));
+        played = from;
+        buffers.resize(Pieces);
+        alGenBuffers(ALsizei(Pieces), buffers.data());
+        spare = buffers;
+        Refill();
+    }
+}
+
+void AudioSource::Voice::Refill() {
+    ALint done = 0;
+    for (alGetSourcei(source, AL_BUFFERS_PROCESSED, &done); done > 0; --done) {
+        ALuint buffer;
+        ALint size = 0;
+        alSourceUnqueueBuffers(source, 1, &buffer);
+        alGetBufferi(buffer, AL_SIZE, &size);
+        played += double(size) / 4 / Rate;
+        spare.push_back(buffer);
+    }
+    static std::vector<int16_t> samples;
+    for (int i = 0; i < 3 && !decoded && !spare.empty(); ++i) {          // a few a frame
+        Decode(opus.get(), samples, PieceLength);
+        if (samples.size() < size_t(PieceLength) * 2) {
+            if (Looping()) op_pcm_seek(opus.get(), 0); else decoded = true;
+        }
+        if (samples.empty()) continue;
+        Fill(spare.back(), samples);
+        alSourceQueueBuffers(source, 1, &spare.back());
+        spare.pop_back();
+    }
+}
+
+void AudioSource::Voice::Step() {
+    if (!owner || !owner->Running()) wish = End;
+    bool fresh = !source;
+    if (fresh && wish == End) { over = true; return; }
+    if (fresh && wish == Pause) return;
+    if (fresh) Begin(); else if (opus) Refill();
+
+    bool on = wish == Play && (!AudioListener::pause || owner->ignorePause);
+    bool heard = on && !owner->mute && AudioListener::enabled > 0 && !(fresh && from > 0);      // from its middle on it fades in
+    alSourcef(source, AL_GAIN, heard ? std::max(0.0f, owner->volume * volume * AudioListener::volume) : 0);
+    if (owner) alSourcef(source, AL_PITCH, std::max(0.01f, owner->pitch));
+    if (!opus) alSourcei(source, AL_LOOPING, Looping());
+    quiet = on ? 0 : quiet + Time::unscaledDt;
+
+    ALint state, queued;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    alGetSourcei(source, AL_BUFFERS_QUEUED, &queued);
+    if (on && (state == AL_PAUSED || fresh)) alSourcePlay(source);
+    else if (!on && quiet > FadeTime && state == AL_PLAYING) alSourcePause(source);
+    else if (state == AL_STOPPED && opus && queued > 0) alSourcePlay(source);        // a very slow frame: it goes on where it was
+    else if (state == AL_STOPPED) over = true;
+    over |= wish == End && quiet > FadeTime;
+}
+
+// ---- AudioSource --------------------------------------------------------------------------------------------------------------
+using Voice = AudioSource::Voice;
+static std::vector<std::shared_ptr<Voice>>& Voices() {
+    static auto* voices = [] {
+        auto* list = new std::vector<std::shared_ptr<Voice>>;
+        World::ended.Add(nullptr, [list] { list->clear(); });
+        return list;
+    }();
+    return *voices;
+}
+
+// Sounds begin at the end of the frame, so that what is set right after Play counts from the first sample.
+static std::shared_ptr<Voice> Start(AudioSource& owner, std::shared_ptr<AudioClip> clip, double from = 0) {
+    if (!clip || !clip->data || !owner.Running()) return {};
+    auto& voices = Voices();
+    if (voices.size() >= MostVoices) {
+        auto less = [](auto& a, auto& b) { return (a->owner ? a->owner->priority : INT_MAX) < (b->owner ? b->owner->priority : INT_MAX); };
+        auto least = std::max_element(voices.begin(), voices.end(), less);
+        if ((*least)->owner && (*least)->owner->priority < owner.priority) return {};
+        (*least)->over = true;
+        voices.erase(least);
+    }
+    auto voice = std::make_shared<Voice>();
+    voice->clip = std::move(clip);
+    voice->owner = &owner;
+    voice->from = from;
+    return voices.emplace_back(std::move(voice));
+}
+
+void AudioSource::OnEnable() { if (playOnEnable) Play(); }
+void AudioSource::Play() {
+    if (voice_) voice_->wish = Voice::End;
+    voice_ = engine::Start(*this, clip);
+}
+void AudioSource::PlayOneShot(std::shared_ptr<AudioClip> clip, float volume) {
+    if (auto voice = engine::Start(*this, std::move(clip))) voice->shot = true, voice->volume = volume;
+}
+void AudioSource::Stop() { for (auto& v : Voices()) if (v->owner == this) v->wish = Voice::End; }
+void AudioSource::Pause() { if (Playing()) voice_->wish = Voice::Pause; }
+void AudioSource::Resume() { if (voice_ && voice_->wish == Voice::Pause) voice_->wish = Voice::Play; }
+bool AudioSource::Playing() const { return voice_ && voice_->wish == Voice::Play && !voice_->over; }
+float AudioSource::Position() const { return voice_ && voice_->wish != Voice::End && !voice_->over ? float(voice_->Position()) : 0; }
+void AudioSource::SetPosition(float seconds) {
+    if (!voice_ || voice_->wish == Voice::End || voice_->over) return;
+    const auto wish = std::exchange(voice_->wish, Voice::End);
+    seconds = std::clamp(seconds, 0.0f, voice_->clip->length);
+    if ((voice_ = engine::Start(*this, voice_->clip, seconds))) voice_->wish = wish;
+}
+
+void Speakers::Step() {
+    auto& voices = Voices();
+    if (voices.empty()) return;
+    Device& device = TheDevice();
+    for (auto& v : voices) v->Step();
+    std::erase_if(voices, [](auto& v) { return v->over; });
+    if (device.silent) device.Render(Time::unscaledDt);
+}
+
+}  // namespace engine

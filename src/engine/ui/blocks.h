@@ -1,0 +1,131 @@
+#pragma once
+#include "engine/ui/widgets.h"
+
+namespace engine {
+
+// What the shared blocks of content/UI/Blocks can do beyond the widgets they are made of.
+
+// The words and the icon of a block, so that a page gives them in one place: {"type": "Caption", "text": "Fly", "icon": "airplane"}.
+class Caption : public Component {
+public:
+    void SetText(std::string text);                                      // what is empty takes no room
+    void SetIcon(std::string name);
+    const std::string& Text() const { return text; }
+protected:
+    void OnCreate() override;
+private:
+    void Fit();
+    std::string text, icon;
+    Ref<Label> label;
+    Ref<Icon> picture;
+    bool iconGivesWay = false;                                           // before the text wraps or shrinks
+    FIELDS(text, icon, label, picture, iconGivesWay)
+};
+
+// How far something is: a bar that fills, and its number. Its colour goes by the value.
+class ProgressBar : public Component {
+public:
+    struct Band { float from = 0; std::string look; FIELDS(from, look) };
+    float Value() const { return value; }
+    void SetValue(float value, float seconds = 0);                       // counts there; the guide's time is 0.6
+    void SetRange(float min, float max);
+protected:
+    void OnEnable() override;
+private:
+    void Show(float shown);
+    float value = 0, min = 0, max = 1;
+    std::vector<Band> bands;                                             // from the lowest on
+    Ref<Box> fill;
+    Ref<Label> number;
+    std::string format = "{0:0}";
+    float shown_ = 0;
+    FIELDS(value, min, max, bands, fill, number, format)
+};
+
+// Difficulty, rating, loading: as many of the windows below it are lit.
+class CabinWindows : public Component {
+public:
+    int Lit() const { return lit; }
+    void SetLit(int count);
+protected:
+    void OnEnable() override { SetLit(lit); }
+private:
+    int lit = 0;
+    FIELDS(lit)
+};
+
+// What is left of a time: amber below five minutes, red in the last one, then it is ready.
+class TimerText : public Component {
+public:
+    void SetSeconds(double seconds);
+    static std::string Write(int64_t seconds);                           // "2:40:00", "04:12"
+protected:
+    void OnEnable() override { SetSeconds(seconds); }
+private:
+    double seconds = 0;
+    std::string icon = "clock", ready;                           // the word for it; empty: the number stays
+    Ref<Label> label;
+    Ref<Icon> picture;
+    FIELDS(seconds, icon, ready, label, picture)
+};
+
+// How many things are new. Nobody sees a 0.
+class CountBadge : public Component {
+public:
+    void SetCount(int count);                                            // above 99 it is "99+"
+protected:
+    void OnCreate() override { SetCount(count); }
+private:
+    int count = 0;
+    Ref<Label> label;
+    Ref<Node> shown;
+    FIELDS(count, label, shown)
+};
+
+// One of a few values, between two arrows.
+class Selector : public Component {
+public:
+    const std::vector<std::string>& Options() const { return options; }
+    void SetOptions(std::vector<std::string> options);
+    int Value() const { return value; }
+    void SetValue(int value);                                            // raises `changed` when it changes
+    void SetValueSilently(int value);
+    Event<int> changed;
+protected:
+    void OnEnable() override;
+private:
+    void Before() { SetValue(value - 1); }
+    void After() { SetValue(value + 1); }
+    std::vector<std::string> options;
+    int value = 0;
+    Ref<Label> label;
+    Ref<Button> previous, next;
+    FIELDS(options, value, label, previous, next)
+};
+
+// A round handle that is turned: up, or to the right, is more.
+class Knob : public Selectable, public IPotentialDrag, public IDrag {
+public:
+    float Value() const { return value; }
+    void SetValue(float value);                                          // raises `changed` when it changes
+    void SetValueSilently(float value);
+    Event<float> changed;
+    void OnPotentialDrag(PointerEvent& e) override;
+    void OnDrag(PointerEvent& e) override;
+    bool OnMove(Vec2 direction) override;
+protected:
+    void OnEnable() override;
+    void Show(State state, bool animate) override;
+private:
+    void Place();
+    float value = 0, min = 0, max = 1, step = 0;                         // step 0: any value
+    float sweep = 270;                                                   // degrees from the lowest to the highest value
+    Ref<RectTransform> pointer;
+    Ref<Drawing> ticks;
+    Ref<Label> number;
+    std::string format = "{0:0}";
+    float start_ = 0;                                                    // value when the drag began
+    FIELDS(value, min, max, step, sweep, pointer, ticks, number, format)
+};
+
+}  // namespace engine

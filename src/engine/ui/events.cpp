@@ -1,0 +1,242 @@
+#include "engine/ui/events.h"
+
+#include "engine/input/input.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+#include "engine/ui/ui.h"
+#include "engine/ui/widgets.h"
+
+#include <algorithm>
+#include <map>
+
+namespace engine {
+
+FRAME_STAGE(Input, EventSystem::Process)
+
+namespace {
+struct Pointer : PointerEvent {
+    bool down = false;
+    Ref<Node> clicked;                                // who gets the click, when it is released there
+};
+struct State {
+    std::map<int, Pointer> pointers;
+    Ref<Node> selected, lastClicked;
+    Ref<Component> typing;
+    double lastClick = -1;
+    bool showsFocus = false, mouseSeen = false;
+    Vec2 mouse{0};
+    Vec2 heading{0};                                  // the direction that is held, and when it counts again
+    double repeat = 0;
+};
+State& Now() {
+    static State* state = [] {
+        auto* s = new State;
+        World::ended.Add(nullptr, [s] { *s = {}; });
+        return s;
+    }();
+    return *state;
+}
+
+// The nearest node at or above that has a running T.
+template<class T> Ref<Node> HandlerOf(const Ref<Node>& from) {
+    for (Node* n = from.Get(); n; n = n->Parent())
+        for (Component* c : n->Components()) if (c->Running() && As<T>(c)) return n;
+    return {};
+}
+template<class T, class... P, class... A> void Tell(const Ref<Node>& node, void (T::*what)(P...), A&... event) {
+    if (!node) return;
+    for (auto& handler : node->GetAll<T>()) {
+        auto* c = dynamic_cast<Component*>(handler.Get());               // the ones before it may have ended it
+        if (c && c->Running()) Guard(ComponentClass::Of(*c)->name, "input", [&] { (handler.Get()->*what)(event...); });
+    }
+}
+std::vector<Node*> PathOf(const Ref<Node>& node) {
+    std::vector<Node*> path;
+    for (Node* n = node.Get(); n; n = n->Parent()) path.push_back(n);
+    return path;
+}
+
+void ShowFocus(bool on) {
+    if (std::exchange(Now().showsFocus, on) != on && Now().selected) for (auto& s : Now().selected->GetAll<Selectable>()) s->Refresh();
+}
+
+// ---- Pointers ---------------------------------------------------------------------------------------------------------------
+Ref<Node> Topmost(Vec2 pixels) {
+    auto all = EventSystem::Raycast(pixels);
+    return all.empty() ? nullptr : all.front();
+}
+void Hover(Pointer& p, Ref<Node> hit) {
+    if (hit == p.hit) return;
+    const auto before = PathOf(p.hit), now = PathOf(hit);
+    p.hit = hit;
+    auto in = [](const std::vector<Node*>& path, Node* n) { return std::find(path.begin(), path.end(), n) != path.end(); };
+    std::vector<Ref<Node>> left, entered;
+    for (Node* n : before) if (!in(now, n)) left.push_back(n);
+    for (Node* n : now) if (!in(before, n)) entered.push_back(n);
+    for (auto& n : left) Tell(n, &IPointerExit::OnPointerExit, p);
+    for (auto& n : entered) Tell(n, &IPointerEnter::OnPointerEnter, p);
+}
+void Press(Pointer& p) {
+    State& now = Now();
+    p.down = true;
+    p.dragging = false;
+    p.press = p.position;
+    p.time = float(Time::real);
+    ShowFocus(false);
+    p.clicked = HandlerOf<IPointerClick>(p.hit);
+    p.clicks = p.clicked && p.clicked == now.lastClicked && Time::real - now.lastClick < 0.3 ? p.clicks + 1 : 1;
+    p.pressed = HandlerOf<IPointerDown>(p.hit);
+    if (!p.pressed) p.pressed = p.clicked;
+    p.dragged = HandlerOf<IDrag>(p.hit);
+    if (now.selected && HandlerOf<ISelect>(p.hit) != now.selected) EventSystem::Select({});
+    Tell(p.pressed, &IPointerDown::OnPointerDown, p);
+    Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
+}
+void Move(Pointer& p) {
+    const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
+    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
+        p.dragging = true;
+        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
+        if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
+            Tell(p.pressed, &IPointerUp::OnPointerUp, p);
+            p.pressed = p.clicked = nullptr;
+        }
+    }
+    if (p.dragging) Tell(p.dragged, &IDrag::OnDrag, p);
+}
+void Release(Pointer& p, bool canceled) {
+    State& now = Now();
+    p.down = false;
+    Tell(p.pressed, &IPointerUp::OnPointerUp, p);
+    if (!canceled && p.clicked && p.clicked == HandlerOf<IPointerClick>(p.hit)) {
+        now.lastClicked = p.clicked;
+        now.lastClick = Time::real;
+        Tell(p.clicked, &IPointerClick::OnPointerClick, p);
+    }
+    if (p.dragging) Tell(p.dragged, &IEndDrag::OnEndDrag, p);
+    p.dragging = false;
+    p.pressed = p.dragged = p.clicked = nullptr;
+}
+
+void Touches() {
+    State& now = Now();
+    for (const Input::Touch touch : std::vector(Input::Touches())) {
+        Pointer& p = now.pointers[touch.finger];
+        p.finger = touch.finger;
+        p.delta = p.down ? touch.position - p.position : Vec2(0);
+        p.position = touch.position;
+        const bool over = touch.phase == Input::Phase::Ended || touch.phase == Input::Phase::Canceled;
+        Hover(p, Topmost(p.position));
+        if (touch.phase == Input::Phase::Began) Press(p);
+        else if (p.down && p.delta != Vec2(0)) Move(p);
+        if (!over) continue;
+        if (p.down) Release(p, touch.phase == Input::Phase::Canceled);
+        if (!now.mouseSeen || touch.finger || touch.position != Input::Mouse()) {    // no longer anywhere
+            Hover(p, {});
+            now.pointers.erase(touch.finger);
+        }
+    }
+}
+void Mouse() {
+    State& now = Now();
+    if (Input::Mouse() != now.mouse) {
+        now.mouse = Input::Mouse();
+        now.mouseSeen = true;
+        ShowFocus(false);
+    }
+    if (!now.mouseSeen) return;
+    Pointer& p = now.pointers[0];
+    if (!p.down) {
+        p.position = now.mouse;
+        Hover(p, Topmost(p.position));
+    }
+    if (float lines = Input::Wheel()) {
+        p.scroll = {0, lines};
+        Tell(HandlerOf<IScroll>(p.hit), &IScroll::OnScroll, p);
+    }
+}
+
+// ---- Keys and controllers -------------------------------------------------------------------------------------------------------
+struct Wish { Vec2 direction{0}; bool submit = false, cancel = false; };
+Wish Keys() {
+    Wish wish;
+    auto held = [](const char* key) { return Input::Key(key) ? 1.0f : 0.0f; };
+    wish.direction = {held("RightArrow") - held("LeftArrow"), held("UpArrow") - held("DownArrow")};
+    wish.submit = Input::KeyDown("Return") || Input::KeyDown("Space") || Input::KeyDown("KeypadEnter");
+    wish.cancel = Input::KeyDown("Escape");
+    for (auto& c : Input::Controllers()) {
+        if (c.axes.size() != 6 || c.buttons.size() < 15) continue;       // a game pad, unlike yokes, knows where its keys are
+        wish.submit |= c.pressed[0];
+        wish.cancel |= c.pressed[1];
+        auto cross = [&](size_t button) { return c.buttons[button] ? 1.0f : 0.0f; };
+        wish.direction += Vec2(cross(14) - cross(13), cross(11) - cross(12));
+        const Vec2 stick(c.axes[0], -c.axes[1]);
+        if (glm::length(stick) > 0.6f) wish.direction += stick;
+    }
+    if (std::abs(wish.direction.x) >= std::abs(wish.direction.y)) wish.direction.y = 0; else wish.direction.x = 0;
+    return {glm::sign(wish.direction), wish.submit, wish.cancel};
+}
+void Navigate() {
+    State& now = Now();
+    if (now.typing && now.typing->Running()) return;
+    const Wish wish = EventSystem::navigates ? Keys() : Wish{};
+    const bool turned = std::exchange(now.heading, wish.direction) != wish.direction;
+    const bool steps = wish.direction != Vec2(0) && (turned || Time::real >= now.repeat);
+    if (steps) now.repeat = Time::real + (turned ? 0.4 : 0.12);
+    if (!steps && !wish.submit && !wish.cancel) return;
+    const bool shown = now.showsFocus;
+    ShowFocus(true);
+    if (!now.selected || !now.selected->Active()) {
+        if (steps || wish.submit) Selectable::SelectFirst();
+        return;
+    }
+    if (steps && shown) {                             // the first press only shows where the focus is
+        bool handled = false;
+        for (auto& c : now.selected->GetAll<IMove>()) handled = handled || c->OnMove(wish.direction);
+    }
+    if (wish.submit && now.selected) EventSystem::Submit(*now.selected);
+    if (wish.cancel) Tell(HandlerOf<ICancel>(now.selected), &ICancel::OnCancel);
+}
+}  // namespace
+
+void EventSystem::Process() {
+    if (!enabled) {
+        for (auto& [finger, p] : std::exchange(Now().pointers, {})) { if (p.down) Release(p, true); Hover(p, {}); }
+        return;
+    }
+    Touches();
+    Mouse();
+    Navigate();
+}
+
+std::vector<Ref<Node>> EventSystem::Raycast(Vec2 pixels) {
+    std::vector<Ref<Node>> hits;
+    auto& sheets = UI::Sheets();
+    for (auto sheet = sheets.rbegin(); sheet != sheets.rend(); ++sheet) {
+        for (auto item = sheet->items.rbegin(); item != sheet->items.rend(); ++item) {
+            if (!item->catches || !item->clip.Contains(pixels)) continue;
+            const RectTransform& rect = *item->graphic->node->Rectangle();
+            Vec2 local;
+            if (rect.ScreenToLocal(pixels, local) && rect.LocalRect().Contains(local) && item->graphic->Hits(local)) hits.emplace_back(item->graphic->node);
+        }
+    }
+    return hits;
+}
+bool EventSystem::PointerOverUI(int finger) {
+    auto p = Now().pointers.find(finger);
+    return p != Now().pointers.end() && p->second.hit;
+}
+
+Ref<Node> EventSystem::Selected() { return Now().selected; }
+void EventSystem::Select(Ref<Node> node) {
+    const Ref<Node> before = Now().selected;
+    if (node == before) return;
+    Now().selected = node;
+    Tell(before, &IDeselect::OnDeselect);
+    if (Now().selected == node) Tell(node, &ISelect::OnSelect);          // unless somebody chose another one meanwhile
+}
+void EventSystem::Submit(Node& node) { Tell(HandlerOf<ISubmit>(&node), &ISubmit::OnSubmit); }
+bool EventSystem::ShowsFocus() { return Now().showsFocus; }
+void EventSystem::GiveKeysTo(Ref<Component> typing) { Now().typing = typing; }
+
+}  // namespace engine

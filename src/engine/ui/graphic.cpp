@@ -1,0 +1,293 @@
+#include "engine/ui/graphic.h"
+
+#include "engine/text/format.h"
+#include "engine/ui/look.h"
+#include "engine/ui/ui.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+COMPONENT(PaintEffect)
+COMPONENT(Graphic)
+COMPONENT(Box, Graphic)
+COMPONENT(Image, Graphic)
+COMPONENT(RawImage, Graphic)
+COMPONENT(Icon, Graphic)
+COMPONENT(Label, Graphic)
+COMPONENT(Drawing, Graphic)
+
+void PaintEffect::Changed() { for (auto& graphic : node->GetAll<Graphic>()) graphic->Changed(); }
+
+// ---- Graphic --------------------------------------------------------------------------------------------------------------
+void Graphic::OnCreate() { RectTransform::Of(*node); }
+void Graphic::OnEnable() { Changed(); }
+void Graphic::OnDisable() { UI::Changed(); }
+void Graphic::Changed() {
+    stale_ = true;
+    UI::Changed();
+}
+void Graphic::SetColor(engine::Color c) {
+    color = c.WithAlpha(1);
+    alpha = c.a;
+    UI::Changed();
+}
+void Graphic::SetAlpha(float a) {
+    if (color) color->a = 1;
+    alpha = a;
+    UI::Changed();
+}
+// Symbols and tags have colours for a dark ground. On a light one, or when the graphic has a colour of its own, all of it is ink.
+void Graphic::Write(Paint& paint, const TextLayout& text, Vec2 topLeft) const {
+    const engine::Color ink = Color().WithAlpha(1);
+    const bool light = 0.3f * ink.r + 0.6f * ink.g + 0.1f * ink.b < 0.4f;
+    if (!light && !(color && !As<Label>(const_cast<Graphic*>(this)))) return paint.Text(text, topLeft, ink);
+    TextLayout plain = text;
+    for (auto& glyph : plain.glyphs) glyph.color = 0;
+    paint.Text(plain, topLeft, ink);
+}
+void Graphic::SetMaterial(std::shared_ptr<engine::Material> m) {
+    material = std::move(m);
+    UI::Changed();
+}
+
+// ---- Box ------------------------------------------------------------------------------------------------------------------
+static BoxLook Blend(const BoxLook& a, const BoxLook& b, float t) {
+    BoxLook c = b;
+    const Type& type = ValueTypeOf<BoxLook>::type.record();
+    for (const Field& field : type.fields) {          // all of it is numbers, and none is a switch
+        auto at = [&](const BoxLook& look) { return reinterpret_cast<const float*>(reinterpret_cast<const char*>(&look) + field.offset); };
+        const size_t parts = field.type->kind == Kind::Color ? 4 : field.type->size / sizeof(float);
+        for (size_t i = 0; i < parts; ++i) const_cast<float*>(at(c))[i] = Lerp(at(a)[i], at(b)[i], t);
+    }
+    return c;
+}
+void Box::OnEnable() {
+    change_.Kill();
+    known_ = false;
+    Graphic::OnEnable();
+}
+void Box::SetLook(std::string name, float seconds) { Change(look, std::move(name), seconds, Ease::InOut); }
+void Box::SetState(std::string name, float seconds, Ease ease) { Change(state, std::move(name), seconds, ease); }
+void Box::Change(std::string& field, std::string name, float seconds, Ease ease) {
+    if (name == field) return;
+    from_ = Shape();
+    textFrom_ = text_;
+    field = std::move(name);
+    change_.Kill();
+    if (seconds > 0 && Running()) change_ = Tweens::Value(this, 0, 1, seconds, [this](float part) { Reach(part); }).SetEase(ease);
+    else Reach(1);
+}
+void Box::Reach(float part) {
+    known_ = false;
+    Shape();                                          // as it will be
+    shape_ = part == 1 ? shape_ : Blend(from_, shape_, part);
+    text_ = Lerp(textFrom_, text_, Clamp01(part));
+    Changed();
+}
+const BoxLook& Box::Shape() const {
+    if (std::exchange(known_, true)) return shape_;
+    shape_ = engine::Look::Box(look, state);
+    text_ = engine::Look::TextColor(look, state);
+    if (radius >= 0) shape_.radius = radius;
+    return shape_;
+}
+engine::Color Box::TextColor() const { Shape(); return text_; }
+void Box::Build(Paint& paint) { paint.Box(Rectangle()->LocalRect(), Shape()); }
+
+// ---- Image ----------------------------------------------------------------------------------------------------------------
+void Image::SetSprite(std::shared_ptr<engine::Sprite> s) {
+    if (s == sprite) return;
+    sprite = std::move(s);
+    Changed();
+    engine::Layout::Mark(RectTransform::Of(*node));
+}
+void Image::SetFillAmount(float amount) {
+    amount = Clamp01(amount);
+    if (std::exchange(fillAmount, amount) != amount) Changed();
+}
+Vec2 Image::NativeSize() const { return sprite ? sprite->Size() * (100 / sprite->pixelsPerUnit) : Vec2(0); }
+void Image::SetNativeSize() {
+    if (!sprite) return;
+    Rectangle()->SetAnchors(Rectangle()->AnchorMin(), Rectangle()->AnchorMin());
+    Rectangle()->SetSizeDelta(NativeSize());
+}
+LayoutSizes Image::Sizes(int axis) const { return {0, NativeSize()[axis], 0}; }
+
+static Rect AreaOf(const Sprite& sprite) {            // 0 to 1
+    const Vec2 size(sprite.texture->Width(), sprite.texture->Height());
+    return {sprite.area.min / size, sprite.area.max / size};
+}
+static Rect Part(const Rect& r, Vec2 from, Vec2 to) { return {r.min + r.Size() * from, r.min + r.Size() * to}; }
+
+void Image::Build(Paint& paint) {
+    Rect rect = Rectangle()->LocalRect();
+    const bool pictured = sprite && sprite->texture;
+    Rect uv = pictured ? AreaOf(*sprite) : Rect{{0, 0}, {1, 1}};
+    if (pictured && (preserveAspect || cover) && rect.Width() > 0 && rect.Height() > 0) {
+        const Vec2 size = sprite->Size() / rect.Size(), share = size / std::max(size.x, size.y);         // of the room when all of it is to be seen
+        if (cover) {
+            const Vec2 seen = Vec2(share.y, share.x) / std::max(share.x, share.y);
+            uv = Part(uv, 0.5f - seen * 0.5f, 0.5f + seen * 0.5f);
+        } else {
+            rect = Part(rect, 0.5f - share * 0.5f, 0.5f + share * 0.5f);
+        }
+    }
+    auto put = [&](const Rect& where, const Rect& from) { pictured ? paint.Picture(where, sprite->texture, from, {}, radius) : paint.Fill(where, {}, radius); };
+    if (kind == Kind::Filled && fillAmount < 1) {
+        Vec2 from(0), to(1);
+        switch (fillWay) {
+        case FillWay::Right: to.x = fillAmount; break;
+        case FillWay::Left: from.x = 1 - fillAmount; break;
+        case FillWay::Up: to.y = fillAmount; break;
+        case FillWay::Down: from.y = 1 - fillAmount; break;
+        default: return BuildRound(paint, rect, uv);
+        }
+        return put(Part(rect, from, to), Part(uv, from, to));
+    }
+    if (kind == Kind::Sliced && pictured && sprite->border != Vec4(0)) return BuildSliced(paint, rect);
+    if (kind == Kind::Tiled && pictured) {
+        const Vec2 tile = NativeSize();
+        for (float y = 0; tile.x > 0 && tile.y > 0 && y < rect.Height(); y += tile.y) {
+            for (float x = 0; x < rect.Width(); x += tile.x) {
+                const Vec2 low = rect.min + Vec2(x, y), high = glm::min(low + tile, rect.max);
+                put({low, high}, Part(uv, Vec2(0), (high - low) / tile));
+            }
+        }
+        return;
+    }
+    put(rect, uv);
+}
+
+// Wedges from the middle to the edge, from the top on.
+void Image::BuildRound(Paint& paint, const Rect& rect, const Rect& uv) const {
+    auto onEdge = [](float turn) {                    // 0 to 1, where a line from the middle leaves a square of half size 1
+        const float angle = turn * 2 * Pi;
+        const Vec2 way(std::sin(angle), std::cos(angle));
+        return way / std::max(std::abs(way.x), std::abs(way.y));
+    };
+    const float side = fillWay == FillWay::Clockwise ? 1 : -1;
+    std::vector<Vec2> points{onEdge(0)};
+    for (float corner : {0.125f, 0.375f, 0.625f, 0.875f}) if (corner < fillAmount) points.push_back(onEdge(corner));
+    points.push_back(onEdge(fillAmount));
+    for (size_t i = 1; i < points.size(); ++i) {
+        PaintVertex corners[4];
+        const Vec2 at[4] = {Vec2(0), points[i - 1], points[i], points[i]};
+        for (int k = 0; k < 4; ++k) {
+            const Vec2 place = 0.5f + Vec2(at[k].x * side, at[k].y) * 0.5f;
+            corners[k].at = rect.min + rect.Size() * place;
+            corners[k].uv = uv.min + uv.Size() * place;
+        }
+        paint.Quad(sprite ? sprite->texture : nullptr, corners);
+    }
+}
+void Image::BuildSliced(Paint& paint, const Rect& rect) const {
+    const Vec2 pixels(sprite->texture->Width(), sprite->texture->Height());
+    const Vec4& border = sprite->border;
+    const float unit = 100 / sprite->pixelsPerUnit;
+    float x[2][4], y[2][4];                           // in the rectangle, in the texture
+    auto cut = [&](float (&to)[2][4], int axis, float low, float high) {
+        const float room = rect.Size()[axis], scale = unit * std::min(1.0f, room / std::max((low + high) * unit, 1e-3f));
+        const float places[4] = {rect.min[axis], rect.min[axis] + low * scale, rect.max[axis] - high * scale, rect.max[axis]};
+        const float texels[4] = {sprite->area.min[axis], sprite->area.min[axis] + low, sprite->area.max[axis] - high, sprite->area.max[axis]};
+        for (int i = 0; i < 4; ++i) to[0][i] = places[i], to[1][i] = texels[i] / pixels[axis];
+    };
+    cut(x, 0, border.x, border.z);
+    cut(y, 1, border.y, border.w);
+    for (int j = 0; j < 3; ++j) {
+        for (int i = 0; i < 3; ++i) paint.Picture({{x[0][i], y[0][j]}, {x[0][i + 1], y[0][j + 1]}}, sprite->texture, {{x[1][i], y[1][j]}, {x[1][i + 1], y[1][j + 1]}});
+    }
+}
+
+// ---- RawImage, Drawing ------------------------------------------------------------------------------------------------------
+void RawImage::SetTexture(std::shared_ptr<engine::Texture> t) { if (t != texture) texture = std::move(t), Changed(); }
+void RawImage::SetArea(Rect a) {
+    area = {a.min.x, a.min.y, a.max.x, a.max.y};
+    Changed();
+}
+void RawImage::Build(Paint& paint) {
+    if (texture) paint.Picture(Rectangle()->LocalRect(), texture, Area(), {}, radius);
+    else paint.Fill(Rectangle()->LocalRect(), {}, radius);
+}
+
+void Drawing::Clear() { drawn_.Clear(); Changed(); }
+void Drawing::Line(const std::vector<Vec2>& points, float width, engine::Color color, bool closed) { drawn_.Line(points, width, color, closed); Changed(); }
+void Drawing::Arc(Vec2 center, float radius, float width, float from, float to, engine::Color color) { drawn_.Arc(center, radius, width, from, to, color); Changed(); }
+void Drawing::Shape(const std::vector<Vec2>& corners, engine::Color color) { drawn_.Shape(corners, color); Changed(); }
+
+// ---- Icon -----------------------------------------------------------------------------------------------------------------
+void Icon::SetName(std::string name) { if (name != icon) icon = std::move(name), Changed(); }
+void Icon::SetIconSize(float s) {
+    if (std::exchange(size, s) == s) return;
+    Changed();
+    engine::Layout::Mark(RectTransform::Of(*node));
+}
+void Icon::Build(Paint& paint) {
+    if (icon.empty()) return;
+    const TextStyle style{.font = "Icons", .size = size, .weight = 400, .lineHeight = 1, .wrap = false};
+    const auto layout = LayOut("<sprite name=\"" + icon + "\">", style, Vec2(std::numeric_limits<float>::infinity()));
+    if (layout->glyphs.size() != 1) return LogWarning("there is no icon \"" + icon + '"');
+    // Icons are drawn in a square that reaches an eighth below the line.
+    const Vec2 middle = Rectangle()->LocalRect().Center();
+    Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f});
+}
+
+// ---- Label ----------------------------------------------------------------------------------------------------------------
+void Label::TextChanged() {
+    layout_ = nullptr;
+    Changed();
+    engine::Layout::Mark(RectTransform::Of(*node));
+}
+void Label::SetText(std::string t) { if (t != text) text = std::move(t), TextChanged(); }
+void Label::SetStyle(std::string name) { if (name != style) style = std::move(name), TextChanged(); }
+void Label::SetFontSize(float s) { if (std::exchange(size, s) != s) TextChanged(); }
+void Label::SetAlign(TextAlign a) { align = a; TextChanged(); }
+void Label::SetRich(bool on) { if (std::exchange(rich, on) != on) TextChanged(); }
+
+TextStyle Label::ResolvedStyle() const {
+    TextStyle s = Look::Text(style);
+    if (size > 0) s.size = size;
+    if (weight > 0) s.weight = weight;
+    if (align) s.align = *align;
+    if (wrap) s.wrap = *wrap;
+    s.rich = rich;
+    s.upper |= upper;
+    return s;
+}
+static Vec2 RoomFor(const TextStyle& style, float width) {
+    constexpr float any = std::numeric_limits<float>::infinity();
+    return {style.wrap ? width : any, any};
+}
+float Label::PreferredWidth() const { return std::ceil(engine::PreferredWidth(text, ResolvedStyle())); }
+float Label::PreferredHeight(float width) const {
+    if (text.empty()) return 0;
+    const TextStyle s = ResolvedStyle();
+    return std::ceil(LayOut(text, s, RoomFor(s, width))->size.y);
+}
+LayoutSizes Label::Sizes(int axis) const { return {0, axis ? PreferredHeight(RectTransform::Of(*node).Size().x) : PreferredWidth(), 0}; }
+
+const TextLayout& Label::Layout() const {
+    const Vec2 room = RectTransform::Of(*node).Size();
+    if (layout_ && room_ == room) return *layout_;
+    room_ = room;
+    TextStyle s = ResolvedStyle();
+    for (;; s.size = std::max(minSize, s.size - 2)) {
+        layout_ = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room, overflow);
+        const bool fits = !layout_->cut && layout_->size.x <= room.x + 1 && layout_->size.y <= room.y + 1;
+        if (minSize <= 0 || fits || s.size <= minSize) return *layout_;
+    }
+}
+Vec2 Label::TextCorner() const {
+    const Rect& rect = RectTransform::Of(*node).LocalRect();
+    const TextLayout& layout = Layout();
+    const TextStyle s = ResolvedStyle();
+    const float left = s.wrap || overflow != Overflow::Show ? 0 : rect.Width() - layout.size.x;          // lines are aligned to each other already
+    const float height = text.empty() ? s.size * s.lineHeight : layout.size.y;           // where a first letter would stand
+    const float above = place == TextPlace::Top ? 0 : rect.Height() - height;
+    return {rect.min.x + left * (s.align == TextAlign::Left ? 0 : s.align == TextAlign::Center ? 0.5f : 1),
+            rect.max.y - above * (place == TextPlace::Middle ? 0.5f : 1)};
+}
+void Label::Build(Paint& paint) { if (!text.empty()) Write(paint, Layout(), TextCorner()); }
+
+}  // namespace engine

@@ -1,0 +1,142 @@
+#include "engine/scene/world.h"
+#include "engine/ui/ui.h"
+#include "engine/ui/widgets.h"
+
+#include <algorithm>
+
+namespace engine {
+
+COMPONENT(Selectable)
+COMPONENT(Button, Selectable)
+
+static std::vector<Selectable*> selectables;
+
+// ---- States ---------------------------------------------------------------------------------------------------------------
+void Selectable::OnEnable() {
+    selectables.push_back(this);
+    state_ = IsInteractable() ? State::Rest : State::Off;
+    Show(state_, false);
+}
+void Selectable::OnDisable() {
+    std::erase(selectables, this);
+    inside_ = down_ = selected_ = false;
+    if (EventSystem::Selected() == node) EventSystem::Select({});
+}
+void Selectable::SetInteractable(bool on) { if (std::exchange(interactable, on) != on) Refresh(); }
+bool Selectable::IsInteractable() const { return interactable && CanvasGroup::Allows(*node); }
+
+void Selectable::Refresh() {
+    if (!Running()) return;
+    const State now = !IsInteractable() ? State::Off : down_ && inside_ ? State::Pressed : selected_ && ShowsFocus() ? State::Focus
+                      : inside_ ? State::Hover : State::Rest;
+    if (now == state_) return;
+    state_ = now;
+    Show(now, true);
+    stateChanged(now);
+}
+void Selectable::RefreshBelow(const Node& node) { for (auto& s : node.GetAllBelow<Selectable>()) s->Refresh(); }
+
+Ref<Box> Selectable::OwnBox() const { return boxes.empty() ? node->Get<Box>() : boxes.front(); }
+void Selectable::Show(State state, bool animate) {
+    const char* name = state == State::Pressed ? "pressed" : state == State::Focus ? "focus" : state == State::Off ? "off" : "";
+    for (auto& box : boxes.empty() ? std::vector{OwnBox()} : boxes) {
+        if (!box) continue;
+        const bool rises = box->State() == "pressed";
+        box->SetState(name, !animate ? 0 : state == State::Pressed ? 0.06f : rises ? 0.14f : 0.08f, rises ? Ease::Overshoot : Ease::Out);
+    }
+}
+void Selectable::Call(const std::vector<Action>& bound, const Argument& value) {
+    for (Action action : std::vector(bound)) {
+        if (action.argument.text.empty()) action.argument = value;
+        action();
+    }
+}
+void Selectable::Flash() {
+    if (!Running() || state_ == State::Off) return;
+    Show(State::Pressed, true);
+    World::Get().After(0.1, this, [this] { if (Running()) Show(state_, true); }, true);
+}
+
+void Selectable::OnPointerEnter(PointerEvent&) { inside_ = true; Refresh(); }
+void Selectable::OnPointerExit(PointerEvent&) { inside_ = false; Refresh(); }
+void Selectable::OnPointerDown(PointerEvent&) {
+    down_ = true;
+    if (navigate && IsInteractable()) EventSystem::Select(node);
+    Refresh();
+}
+void Selectable::OnPointerUp(PointerEvent&) { down_ = false; Refresh(); }
+void Selectable::OnSelect() { selected_ = true; Refresh(); }
+void Selectable::OnDeselect() { selected_ = false; Refresh(); }
+
+// ---- Moving the focus -----------------------------------------------------------------------------------------------------
+static Rect PixelsOf(const Node& node) {
+    Vec3 corners[4];
+    node.Rectangle()->WorldCorners(corners);
+    Rect r{Vec2(corners[0]), Vec2(corners[0])};
+    for (const Vec3& c : corners) r = {glm::min(r.min, Vec2(c)), glm::max(r.max, Vec2(c))};
+    return r;
+}
+static bool IsBelow(const Node* node, const Node& above) {
+    while (node && node != &above) node = node->Parent();
+    return node;
+}
+// A finger would find it where it is. What a list hides beyond its edge counts, too, if the list can be reached.
+bool Selectable::Reachable() const {
+    if (!navigate || !IsInteractable()) return false;
+    auto finds = [](const Node& wanted) {
+        auto hits = EventSystem::Raycast(PixelsOf(wanted).Center());
+        return !hits.empty() && IsBelow(hits.front().Get(), wanted);
+    };
+    if (finds(*node)) return true;
+    auto scroll = node->GetAbove<ScrollRect>();
+    return scroll && finds(*scroll->node);
+}
+Ref<Selectable> Selectable::Next(Vec2 direction) const {
+    const Rect from = PixelsOf(*node);
+    const int along = direction.x != 0 ? 0 : 1, across = 1 - along;
+    const bool forward = direction[along] > 0;
+    std::vector<std::pair<float, Selectable*>> found;
+    for (Selectable* s : selectables) {
+        if (s == this) continue;
+        const Rect to = PixelsOf(*s->node);
+        const float way = (to.Center()[along] - from.Center()[along]) * (forward ? 1 : -1);
+        const float gap = forward ? to.min[along] - from.max[along] : from.min[along] - to.max[along];
+        const float aside = std::max({0.0f, to.min[across] - from.max[across], from.min[across] - to.max[across]});
+        if (way <= 1 || (gap < 0 && aside > 0)) continue;
+        found.emplace_back(std::max(gap, 0.0f) + aside * 4 + std::abs(to.Center()[across] - from.Center()[across]) * 0.1f, s);
+    }
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    for (auto& [cost, s] : found) if (s->Reachable()) return s;
+    return {};
+}
+bool Selectable::OnMove(Vec2 direction) {
+    if (auto next = Next(direction)) {
+        EventSystem::Select(next->node);
+        if (auto scroll = next->node->GetAbove<ScrollRect>()) scroll->ScrollTo(*next->node->Rectangle());
+    }
+    return true;
+}
+void Selectable::SelectFirst() {
+    std::vector<std::pair<float, Selectable*>> found;
+    for (Selectable* s : selectables) {
+        const Rect at = PixelsOf(*s->node);
+        found.emplace_back(at.min.x / 4 - at.max.y, s);
+    }
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    for (auto& [cost, s] : found) if (s->Reachable()) return EventSystem::Select(s->node);
+}
+
+// ---- Button ---------------------------------------------------------------------------------------------------------------
+void Button::Click() {
+    const Pin pin(this);
+    Call(click);
+    clicked();
+}
+void Button::OnPointerClick(PointerEvent&) { if (IsInteractable()) Click(); }
+void Button::OnSubmit() {
+    if (!IsInteractable()) return;
+    Flash();
+    Click();
+}
+
+}  // namespace engine

@@ -1,0 +1,107 @@
+#include "engine/text/format.h"
+#include "engine/ui/widgets.h"
+
+#include <algorithm>
+
+namespace engine {
+
+COMPONENT(Slider, Selectable)
+
+void Slider::OnEnable() {
+    value = Fit(value);
+    Place();
+    Selectable::OnEnable();
+}
+float Slider::Fit(float v) const {
+    v = std::max(min, std::min(v, max));              // a range without room has one value; not-a-number is the lowest
+    return wholeNumbers ? Round(v) : v;
+}
+void Slider::SetValueSilently(float v) {
+    v = Fit(v);
+    if (v == value) return;
+    value = v;
+    Place();
+}
+void Slider::SetValue(float v) {
+    const float before = value;
+    SetValueSilently(v);
+    if (value == before) return;
+    const Pin pin(this);
+    Call(change, {value, {}});
+    changed(value);
+}
+void Slider::SetRange(float low, float high) {
+    min = low;
+    max = high;
+    SetValue(value);
+    Place();
+}
+
+void Slider::Place() {
+    const float part = InverseLerp(min, max, value);
+    if (fill) {
+        Vec2 end = fill->AnchorMax();
+        end[vertical] = part;
+        fill->SetAnchors(fill->AnchorMin(), end);
+    }
+    if (handle) {
+        Vec2 low = handle->AnchorMin(), high = handle->AnchorMax();
+        low[vertical] = high[vertical] = part;
+        handle->SetAnchors(low, high);
+    }
+    if (number) number->SetText(Format(format, value));
+}
+
+// The handle keeps the place under the finger where it was gripped; a touch beside it brings it there.
+void Slider::Follow(const PointerEvent& e) {
+    auto* way = handle ? handle->node->Parent()->Rectangle() : node->Rectangle();
+    Vec2 local;
+    if (!way || !way->ScreenToLocal(e.position, local)) return;
+    const Rect& room = way->LocalRect();
+    if (room.Size()[vertical] > 0) SetValue(Lerp(min, max, Clamp01((local[vertical] - room.min[vertical]) / room.Size()[vertical] - grip_)));
+}
+void Slider::OnPointerDown(PointerEvent& e) {
+    Selectable::OnPointerDown(e);
+    if (!IsInteractable()) return;
+    Vec2 local;
+    grip_ = 0;
+    if (handle && handle->ScreenToLocal(e.position, local) && handle->LocalRect().Contains(local)) {
+        const float room = handle->node->Parent()->Rectangle()->Size()[vertical];
+        if (room > 0) grip_ = (local[vertical] - handle->LocalRect().Center()[vertical]) / room;
+    } else if (!node->GetAbove<ScrollRect>()) {
+        Follow(e);
+    }
+}
+void Slider::OnDrag(PointerEvent& e) { if (IsInteractable()) Follow(e); }
+void Slider::OnPointerUp(PointerEvent& e) {
+    Selectable::OnPointerUp(e);
+    if (!IsInteractable()) return;
+    if (!e.dragging) Follow(e);                       // in a list a finger may have wanted to scroll: only a tap counts
+    if (!marks.empty()) {
+        SetValue(*std::min_element(marks.begin(), marks.end(), [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); }));
+    }
+    released();
+}
+bool Slider::OnMove(Vec2 direction) {
+    if (direction[vertical] == 0) return Selectable::OnMove(direction);
+    if (!IsInteractable()) return true;
+    if (marks.empty()) {
+        SetValue(value + direction[vertical] * (wholeNumbers ? std::max(1.0f, Round((max - min) / 20)) : (max - min) / 20));
+    } else {
+        std::vector<float> sorted(marks);
+        std::sort(sorted.begin(), sorted.end());
+        auto next = std::upper_bound(sorted.begin(), sorted.end(), value);
+        if (direction[vertical] > 0) SetValue(next == sorted.end() ? sorted.back() : *next);
+        else SetValue(*std::prev(std::max(sorted.begin() + 1, std::lower_bound(sorted.begin(), sorted.end(), value))));
+    }
+    return true;
+}
+// Held: its number is live.
+void Slider::Show(State state, bool animate) {
+    Selectable::Show(state, animate);
+    if (!number) return;
+    const Color live("cyan");
+    if (state == State::Pressed) number->SetColor(live); else number->ResetColor();
+}
+
+}  // namespace engine

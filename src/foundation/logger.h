@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+namespace Logs { ENUM(Level, Verbose, Info, Warning, Error) }            // a plain Level is a flight
+
+// The label before a class's lines, and a colour ("#1F8DF1") for those who show them.
+struct LogSettingsAttribute {
+    std::string Tag, Color = {};
+};
+// In the .cpp of a class or an interface; those that derive from it share the tag: LOG_SETTINGS(SkillTreeManager, "SkillTree")
+#define LOG_SETTINGS(Class, ...) \
+    [[maybe_unused]] static const bool ENGINE_JOIN(logSettings, __COUNTER__) = game::LogCaller(typeid(Class)).Register({__VA_ARGS__});
+
+// On whose behalf a line is written: an object, or a type from static code.
+class LogCaller {
+public:
+    LogCaller(const std::type_info& type) : _type(&type) {}
+    template<class T> LogCaller(const T* object) : _type(&typeid(*object)) {}
+    bool Register(LogSettingsAttribute settings) const;
+    LogSettingsAttribute Settings() const;                               // of the class, else its bases and interfaces in their order
+private:
+    const std::type_info* _type;
+};
+
+class ILogger {
+public:
+    virtual ~ILogger() = default;
+    virtual void Log(Logs::Level level, const LogSettingsAttribute& settings, const std::string& message) = 0;
+};
+
+// Writes "[SkillTree] → message" to the engine's log.
+class RuntimeLogger : public ILogger {
+public:
+    void Log(Logs::Level level, const LogSettingsAttribute& settings, const std::string& message) override;
+};
+
+// What everybody logs through:  Logger::LogWarning(this, "no such skill"), Logger::LogError(typeid(AppUtils), ...)
+class Logger {
+public:
+    static std::shared_ptr<ILogger> ActiveLogger;
+    static inline Logs::Level Level = Logs::Level::Verbose;              // what is below is dropped
+
+    static void Log(LogCaller caller, Logs::Level level, const std::string& message);
+    static void Log(LogCaller caller, const std::string& message) { LogInfo(caller, message); }
+    static void LogVerbose(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Verbose, message); }
+    static void LogInfo(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Info, message); }
+    static void LogWarning(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Warning, message); }
+    static void LogError(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Error, message); }
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "ui/application_context.h"
+
+#include "ui/animators/ui_scene_animator.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(AppContextReferences)
+
+void ApplicationContext::SetCurrent(std::shared_ptr<ApplicationContext> context) {
+    if (!context || context == m_current) return;
+    if (m_current) OnLeavingContext(*m_current);
+    m_current = std::move(context);
+    OnEnteringContext(*m_current);
+}
+void ApplicationContext::MakeSureOfCurrent() {
+    auto context = current();
+    if (context && context->ui()) {
+        if (!context->ui()->IsInitialized()) context->ui()->InitWith({}, {}, {});
+        return;
+    }
+    Node& managers = Instantiate("UI/UIManager");
+    auto ui = managers.GetBelow<UIManager>();
+    SetCurrent(std::make_shared<ApplicationContext>(Managers{.ui = ui, .animators = managers.GetBelow<UISceneAnimatorManager>()}));
+    ui->Init();
+}
+void ApplicationContext::SetContextReferences(const Node& references) {
+    auto r = references.Get<AppContextReferences>();
+    m.ui->InitWith(r->scaledCanvases, r->nonScaledCanvases, r->fullHdCanvas);
+}
+void ApplicationContext::SetServerPlayFab(std::shared_ptr<IServer> server) {
+    m_serverPlayFab = std::move(server);
+    OnServerPlayFabSet();
+}
+void ApplicationContext::Restart() {
+    OnApplicationRestart();
+    if (m_serverPlayFab) m_serverPlayFab->Dispose();
+    m.ui->FlushAllQueues();
+    IsTutorialInProgress = false;
+    OnTutorialUpdate();
+    m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);    // takes the place of an older one
+}
+
+// ./play --page NAME: any content by itself, on the canvases of the menu. Other templates show as they are.
+static bool OpenPage(const std::string& name);
+static const auto showTemplate = std::exchange(App::openPage, OpenPage);
+static bool OpenPage(const std::string& name) {
+    auto page = FindTemplate("UI/" + name);
+    if (!page || !page->GetBelow<UIContent>()) return showTemplate(name);
+    ApplicationContext::MakeSureOfCurrent();
+    auto context = ApplicationContext::current();
+    context->SetContextReferences(Instantiate("UI/AppContextReferences"));
+    context->ui()->PushNewPageFromTemplate(name);
+    return true;
+}
+
+}  // namespace game

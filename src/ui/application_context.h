@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+class AssetBundleManager;
+class AudioManager;
+class NotificationsManager;
+class ServerPlayFab;
+class UIManager;
+class UISceneAnimatorManager;
+
+// What the whole application asks of the backend's server object; ServerPlayFab derives from this.
+class IServer : public Object {
+public:
+    virtual bool isInitialized() const = 0;
+    virtual int ServerTimeStamp() const = 0;                             // seconds since 1970
+    virtual void Dispose() = 0;                                          // forgets the player's data
+    bool isTutorial = false;                                             // the player is in the first-run tutorial
+};
+
+// Through this every page and manager reaches the others:
+//     ApplicationContext::current()->ui()->ShowToastMessage("airplane", text);
+class ApplicationContext : public Object {
+public:
+    struct Managers {
+        Ref<UIManager> ui;
+        Ref<UISceneAnimatorManager> animators;
+        Ref<AudioManager> audio;
+        Ref<AssetBundleManager> assetBundles;
+        Ref<NotificationsManager> notifications;
+    };
+    explicit ApplicationContext(Managers managers) : m(std::move(managers)) {}
+
+    static Ref<ApplicationContext> current() { return m_current.get(); }
+    static void SetCurrent(std::shared_ptr<ApplicationContext> context);
+    static void MakeSureOfCurrent();                                     // where the game did not start in its first scene: a level by itself
+    static inline Event<ApplicationContext&> OnLeavingContext, OnEnteringContext;
+    static inline Event<> OnServerPlayFabSet, OnTutorialUpdate, OnTutorialFinish;
+
+    const Ref<UIManager>& ui() const { return m.ui; }
+    const Ref<UISceneAnimatorManager>& animatorManager() const { return m.animators; }
+    const Ref<AudioManager>& audioManager() const { return m.audio; }
+    const Ref<AssetBundleManager>& assetBundleManager() const { return m.assetBundles; }
+    const Ref<NotificationsManager>& notificationsManager() const { return m.notifications; }
+
+    // None until the player has logged in. To use it, include the backend's header.
+    template<class Server = ServerPlayFab> Ref<Server> serverPlayFab() const { return static_cast<Server*>(m_serverPlayFab.get()); }
+    Ref<IServer> server() const { return m_serverPlayFab.get(); }
+    void SetServerPlayFab(std::shared_ptr<IServer> server);
+    bool isServerPlayfabInitialized() const { return m_serverPlayFab && m_serverPlayFab->isInitialized(); }
+
+    // Hands the canvases of a scene, in a node with an AppContextReferences, to the UI manager.
+    void SetContextReferences(const Node& references);
+
+    Event<> OnApplicationRestart;                                        // managers reset themselves here
+    void Restart();                                                      // back to the boot page
+    bool forceTutorial = false;                                          // the boot page is to start the tutorial; survives a restart
+    bool IsTutorialInProgress = false;
+
+private:
+    static inline std::shared_ptr<ApplicationContext> m_current;
+    Managers m;
+    std::shared_ptr<IServer> m_serverPlayFab;
+};
+
+// The canvases that a scene offers to the UI manager.
+class AppContextReferences : public Component {
+public:
+    std::vector<Ref<Canvas>> scaledCanvases, nonScaledCanvases;          // one for each layer order
+    Ref<Canvas> fullHdCanvas;
+    FIELDS(scaledCanvases, nonScaledCanvases, fullHdCanvas)
+};
+
+}  // namespace game

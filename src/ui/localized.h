@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The text of a localisation key in the player's language. The localisation sets `find`; a key without a text shows itself.
+struct Texts { static inline std::function<std::string(const std::string& key)> find; };
+inline std::string Localized(const std::string& key) { return Texts::find ? Texts::find(key) : key; }
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The two canvases that outlive scenes.
+struct PersistentCanvasRegistry { static inline Ref<Canvas> Scaled, NonScaled; };
+
+// Puts them there, from the first scene.
+class PersistentCanvasRegistrar : public Component {
+protected:
+    void OnCreate() override {
+        PersistentCanvasRegistry::Scaled = m_scaled;
+        PersistentCanvasRegistry::NonScaled = m_nonScaled;
+    }
+private:
+    Ref<Canvas> m_scaled, m_nonScaled;
+    FIELDS(m_scaled, m_nonScaled)
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include "ui/ui_messages.h"
+
+namespace game {
+
+class UISceneAnimatorScheduler;
+struct UISceneAnimatorGroup;
+
+// Somebody talks to the player in a bubble, line by line. Ask for it through the UI manager.
+class DialoguesContent : public UIContent {
+public:
+    void InitWith(const Dialogue& dialogue);
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override;                               // ends it
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override { m_dialogue.endCallback(); }
+
+private:
+    struct Side {
+        Ref<Node> container;
+        Ref<UISceneAnimator> characterAnimation, dialogueAnimation;      // its entry; its bubble, once a line
+        Ref<Image> characterImage;
+        Ref<Label> dialogueText;
+        Ref<LayoutElement> textLayout;                                   // its preferred width is the bubble's
+        FIELDS(container, characterAnimation, dialogueAnimation, characterImage, dialogueText, textLayout)
+    };
+    const Side& Speaker() const { return m_dialogue.side == Dialogue::CharacterSide::LEFT ? m_left : m_right; }
+    void ShowLine(const UISceneAnimatorGroup& group, int index);
+    void SkipLine();
+    void End();
+
+    Ref<UISceneAnimatorScheduler> m_animatorScheduler;                   // one group for each line
+    Side m_left, m_right;
+    Ref<RectTransform> m_maxDialogSizeRect;                              // as wide as a bubble may grow
+    std::vector<std::shared_ptr<Sprite>> m_charactersSprite;             // by character
+    Ref<Button> m_skipButton;                                            // covers the background
+    Ref<Node> m_hightLight;
+    Ref<Component> hintButtonClick;                                      // takes the taps while something is highlighted
+    FIELDS(m_animatorScheduler, m_left, m_right, m_maxDialogSizeRect, m_charactersSprite, m_skipButton, m_hightLight, hintButtonClick)
+    Dialogue m_dialogue;
+    bool m_dialoguesStarted = false;
+};
+
+}  // namespace game

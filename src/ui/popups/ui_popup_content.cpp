@@ -1,0 +1,69 @@
+#include "ui/popups/ui_popup_content.h"
+
+#include "ui/animators/ui_scene_animator.h"
+#include "ui/localized.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+COMPONENT(UIPopupContent, UIContent)
+
+void UIPopupContent::InitWithParamsKey(PopupMessage m) {
+    for (auto* text : {&m.title, &m.message, &m.positive, &m.negative}) *text = Localized(*text);
+    InitWithParamsStrings(m);
+}
+void UIPopupContent::InitWithParamsStrings(const PopupMessage& m) {
+    m_titleText->SetText(m.title);
+    if (!m.message.empty()) m_messageText->SetText(m.message);
+    PositiveCallback = m.positiveCallback;
+    NegativeCallback = m.negativeCallback;
+    PositiveCallback.Keep();                                             // the answer is given even when who asked has gone
+    NegativeCallback.Keep();
+
+    m_positiveButton->Init({this, &UIPopupContent::OnPositiveButtonPressed});
+    m_positiveButton->SetLabelString(m.positive);
+    m_positiveButton->node->SetActive(!m.positive.empty());
+    m_negativeButton->Init({this, &UIPopupContent::OnNegativeButtonPressed});
+    m_negativeButton->SetLabelString(m.negative);
+    m_negativeButton->node->SetActive(!m.negative.empty());
+
+    Callback<> beside;
+    if (m.clickableOnBG) beside = {this, m.negative.empty() ? &UIPopupContent::OnPositiveButtonPressed : &UIPopupContent::OnNegativeButtonPressed};
+    m_bgButton->Init(beside);
+    m_closeButton->Init(beside);
+    m_closeButton->node->SetActive(m.clickableOnBG);
+    SetLayout(m.layout);
+}
+void UIPopupContent::SetLayout(Layout layout) {
+    if (m_mainImage) {
+        m_mainImage->SetEnabled(layout != Layout::CUSTOM);
+        if (size_t i = size_t(layout); i < m_popupImagesName.size()) m_mainImage->SetSprite(Resources::Load<Sprite>("PopupImages/" + m_popupImagesName[i]));
+    }
+    for (auto& n : m_infoLayoutObjs) n->SetActive(layout == Layout::INFO);
+    for (auto& n : m_errorLayoutObjs) n->SetActive(layout == Layout::ERROR);
+}
+void UIPopupContent::SetPositiveIcon(const SpriteAtlas& atlas, std::string_view name) { m_positiveButton->SetImage(atlas, name); }
+void UIPopupContent::SetNegativeIcon(const SpriteAtlas& atlas, std::string_view name) { m_negativeButton->SetImage(atlas, name); }
+
+void UIPopupContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    for (auto& a : m_animatorsWillAppear) a->StartAnimation();
+    if (node->Get<Canvas>()) return;
+    auto& canvas = node->Add<Canvas>();                                  // above the page, with touches of its own
+    canvas.overrideSorting = true;
+    canvas.sortingOrder = m_orderInLayer;
+    node->Add<Raycaster>();
+}
+void UIPopupContent::ContentWillDisappear() { for (auto& a : m_animatorsWillAppear) a->StartAnimation(true); }
+
+void UIPopupContent::Answer(const Callback<>& callback) {
+    if (currentTargetState() != TargetState::VISIBLE) return;            // one answer only
+    OnHideCompletedOneShot.Once(callback);
+    Hide();
+}
+bool UIPopupContent::ContentBackNavigation() {
+    OnNegativeButtonPressed();
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "ui/render_area.h"
+
+namespace game {
+
+COMPONENT(RenderArea)
+COMPONENT(ResizeToSafeArea)
+COMPONENT(ReverseRenderArea)
+
+// A wide screen that reports no cut-out keeps 2.5 % free at each side all the same: many have round corners.
+Vec2 RenderArea::SafeSize() {
+    float width = std::min(Screen::safeArea.Width(), float(Screen::width));
+    bool wide = float(Screen::width) / float(Screen::height) > 1.78f;
+    return {wide && width == float(Screen::width) ? 0.95f * width : width, Screen::height};
+}
+RectTransform& RenderArea::Of(Canvas& canvas) {
+    auto found = canvas.node->Find("RenderArea");
+    if (found && found->Rectangle()) return *found->Rectangle();
+    auto& area = Node::Make("RenderArea", canvas.node).Add<RectTransform>();
+    area.node->Add<RenderArea>();
+    Fit(area, SafeSize());
+    return area;
+}
+void RenderArea::Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels) {
+    auto canvas = area.node->GetAbove<Canvas>();
+    float unit = canvas ? canvas->ScaleFactor() : 1;
+    area.SetAnchors(Vec2(0), Vec2(1));
+    area.SetSizeDelta((safePixels - Vec2(Screen::width, Screen::height)) / unit);
+    area.SetAnchoredPosition(offsetPixels / unit);
+}
+
+void ReverseRenderArea::OnStart() { StartRoutine(ReverseWhenLaidOut()); }
+Routine ReverseRenderArea::ReverseWhenLaidOut() {
+    Canvas::UpdateAll();
+    co_await EndOfFrame();
+    Reverse();
+}
+void ReverseRenderArea::Reverse() {
+    auto area = node->GetAbove<RenderArea>();
+    if (!area) return;
+    auto& own = *node->Rectangle();
+    Vec2 margin(area->node->Rectangle()->SizeDelta().x / 2, 0);          // zero or negative
+    own.SetOffsets(own.OffsetMin() + (_reverseMargins == ReverseMargins::RIGHT ? Vec2(0) : margin),
+                   own.OffsetMax() - (_reverseMargins == ReverseMargins::LEFT ? Vec2(0) : margin));
+}
+
+}  // namespace game

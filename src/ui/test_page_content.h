@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/ui_content.h"
+
+namespace game {
+
+// The two pages that show every widget and ready-made content alive, for whoever works on them: ./play --page TestPage1Content
+class TestPageContent : public UIContent {
+public:
+    void ContentDidLoad() override;
+protected:
+    void ContentWillAppear() override;
+    void ContentDidAppear() override;
+private:
+    void PushOther();
+    void Popup(int answers);
+    void Toast(std::string icon);
+    void Overlay(int layout);
+    void Tip(std::string nodeName);
+    void Dialogue(int side);
+    void Wait();
+    void Generic();
+    void EndWait();
+    int m_number = 1;
+    std::string m_otherPage;
+    Ref<Button> m_button;
+    Ref<Label> m_text;
+    FIELDS(m_number, m_otherPage, m_button, m_text)
+    METHODS(Popup, Toast, Overlay, Tip, Dialogue, Wait, Generic)
+};
+
+}  // namespace game

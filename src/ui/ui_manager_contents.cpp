@@ -1,0 +1,154 @@
+// The ready-made contents: popups, overlays, toasts, indicators, the loading page, tooltips, dialogues, and the back key.
+#include "ui/input_observable.h"
+#include "ui/popups/dialogues_content.h"
+#include "ui/popups/toast_message_content.h"
+#include "ui/popups/tool_tip_content.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/popups/ui_overlay_message.h"
+#include "ui/popups/ui_popup_content.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_activity_indicator.h"
+
+namespace game {
+
+// A fresh content for one showing. None when its template is missing, which is in the log by then.
+template<class T, class F> Ref<T> UIManager::ShowExtra(const std::string& name, QueueBufferId buffer, QueuePushMode mode, F fill) {
+    auto content = LoadContentExtraFromTemplate<T>(name);
+    if (!content) return {};
+    content->m_queueBufferId = buffer;
+    fill(*content);
+    content->Show(mode);
+    return content;
+}
+
+// ---- Popups and overlays ------------------------------------------------------------------------------------------------
+Ref<UIPopupContent> UIManager::ShowPopupContentKey(const PopupMessage& m) {
+    return ShowExtra<UIPopupContent>(m_popupContentTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& popup) { popup.InitWithParamsKey(m); });
+}
+Ref<UIPopupContent> UIManager::ShowPopupContentStrings(const PopupMessage& m) {
+    return ShowExtra<UIPopupContent>(m_popupContentTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& popup) { popup.InitWithParamsStrings(m); });
+}
+void UIManager::ShowCriticalPopupContentKey(const PopupMessage& message) {
+    auto discard = [this] {
+        for (auto& [id, buffer] : m_queueBuffers) buffer.locked = false;
+        FlushAllQueues();
+    };
+    DismissCurrentVisibleOverlayMessage();
+    discard();
+    auto popup = LoadContentExtraFromTemplate<UIPopupContent>(m_popupContentTemplateName);
+    if (!popup) return;
+    popup->InitWithParamsKey(message);
+    popup->OnHideCompletedOneShot.Once(this, discard);
+    popup->ShowImmediately();
+}
+Ref<UIGenericPopup> UIManager::ShowGenericPopup(std::shared_ptr<GenericPopupContext> context, QueuePushMode mode, QueueBufferId buffer) {
+    return ShowExtra<UIGenericPopup>(_genericPopupTemplateName, buffer, mode, [&](auto& popup) { popup.InitContent(std::move(context)); });
+}
+Ref<UIOverlayMessage> UIManager::ShowOverlayMessage(const OverlayMessage& m) {
+    return ShowExtra<UIOverlayMessage>(m_overlayMessageTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& overlay) { overlay.InitWithParamsString(m); });
+}
+Ref<UIOverlayMessage> UIManager::ShowOverlayMessageKey(const OverlayMessage& m) {
+    return ShowExtra<UIOverlayMessage>(m_overlayMessageTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& overlay) { overlay.InitWithParamsKey(m); });
+}
+void UIManager::DismissCurrentVisibleOverlayMessage(const std::vector<QueueBufferId>& buffers) {
+    auto queued = VisibleQueuedContent();
+    if (!queued) {
+        for (auto& c : Contents(m_visibleContents)) if (As<UIOverlayMessage>(c)) c->Hide();
+        return;
+    }
+    auto overlay = As<UIOverlayMessage>(queued);
+    if (overlay && (buffers.empty() || std::find(buffers.begin(), buffers.end(), overlay->m_queueBufferId) != buffers.end())) overlay->DismissButtonPressed();
+}
+
+// ---- Toasts -------------------------------------------------------------------------------------------------------------
+void UIManager::ShowToastMessage(const std::string& iconName, const std::string& message, int priority) {
+    auto toast = LoadContentExtraFromTemplate<ToastMessageContent>(m_toastMessageContentTemplateName);
+    if (!toast) return;
+    toast->InitMessage(iconName, message);
+    m_prioritizedQueue.push_back({toast, priority});
+    ShowNextToast();
+}
+void UIManager::ShowNextToast() {
+    if (m_visiblePrioritizedQueueContent || m_prioritizedQueue.empty()) return;
+    auto next = std::max_element(m_prioritizedQueue.begin(), m_prioritizedQueue.end(), [](auto& a, auto& b) { return a.priority < b.priority; });
+    m_visiblePrioritizedQueueContent = next->content;
+    m_prioritizedQueue.erase(next);
+    m_visiblePrioritizedQueueContent->Show();
+}
+
+// ---- Indicators ---------------------------------------------------------------------------------------------------------
+void UIManager::ShowFullScreenActivityIndicator(bool allowInput, std::optional<Vec3> position) {
+    BindBackKey(false);
+    if (!m_fullscreenActivityIndicator) return;
+    m_fullscreenActivityIndicator->RestoreAnimationCurve();
+    m_fullscreenActivityIndicator->ShowImmediately();
+    m_fullscreenActivityIndicator->EnableInput(allowInput, position);
+}
+void UIManager::ShowFullScreenActivityIndicatorImmediately(bool allowInput) {
+    ShowFullScreenActivityIndicator(allowInput);
+    if (m_fullscreenActivityIndicator) m_fullscreenActivityIndicator->SetAnimationCurve(Curve::Linear(0, 0, 1, 1));
+}
+static void HideThen(const Ref<UIActivityIndicator>& indicator, const Callback<>& completed) {
+    if (!indicator) return;
+    if (completed) indicator->OnHideCompletedOneShot.Once(completed);
+    indicator->Hide();
+}
+void UIManager::HideFullScreenActivityIndicator(const Callback<>& completed) {
+    HideThen(m_fullscreenActivityIndicator, completed);
+    BindBackKey(true);
+}
+void UIManager::ShowActivityIndicator() { if (m_activityIndicator) m_activityIndicator->ShowImmediately(); }
+void UIManager::HideActivityIndicator(const Callback<>& completed) { HideThen(m_activityIndicator, completed); }
+void UIManager::ShowNotification() { if (_notificationContent) _notificationContent->ShowImmediately(); }
+
+// ---- Loading page, tooltips, dialogues ----------------------------------------------------------------------------------
+Ref<UIContent> UIManager::ShowLoading(Callback<> onLoadingAppeared) {
+    auto loading = GetOrLoadContentForCurrentPageFromTemplate("LoadingContent");
+    if (!loading) return {};
+    BindBackKey(false);
+    if (loading->transitionState() == UIContent::TransitionState::VISIBLE) {
+        onLoadingAppeared();
+        return loading;
+    }
+    loading->node->SetLast();
+    loading->OnTransitionCompletedOneShot.Once(std::move(onLoadingAppeared));
+    loading->ShowImmediately();
+    return loading;
+}
+void UIManager::HideLoading() {
+    if (auto loading = GetContentByName("LoadingContent")) loading->Hide();
+    BindBackKey(true);
+}
+Ref<ToolTipContent> UIManager::ShowToolTip(RectTransform& target, const ToolTipMessage& message) {
+    auto tip = GetOrLoadContentForCurrentPageFromTemplate<ToolTipContent>();
+    if (!tip) return {};
+    bool again = tip->Target() == &target;
+    tip->Hide();
+    tip->Init(target, message);
+    if (!again || tip->transitionState() == UIContent::TransitionState::HIDDEN) tip->Show();
+    return tip;
+}
+void UIManager::HideToolTip() { if (auto tip = GetContentByName("ToolTipContent")) tip->Hide(); }
+Ref<DialoguesContent> UIManager::ShowDialogues(const Dialogue& dialogue) {
+    auto dialogues = LoadContentExtraFromTemplate<DialoguesContent>(m_dialoguesTemplateName);
+    if (!dialogues) return {};
+    dialogues->InitWith(dialogue);
+    dialogues->ShowImmediately();
+    return dialogues;
+}
+
+// ---- The back key -------------------------------------------------------------------------------------------------------
+void UIManager::BindBackKey(bool on) {
+    if (!m_navigationInputObservable) return;
+    auto& pressed = m_navigationInputObservable->CancelPressed;
+    if (on) pressed.Add(this, &UIManager::OnCancelPressed); else pressed.Remove(this, &UIManager::OnCancelPressed);
+}
+void UIManager::OnCancelPressed() {
+    if (!BackButtonEnabled || state() != State::IDLING) return;
+    Contents all = m_visibleContents;
+    std::erase(all, nullptr);
+    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
+    for (auto top = all.rbegin(); top != all.rend(); ++top) if (*top && (*top)->ContentBackNavigation()) return;
+}
+
+}  // namespace game

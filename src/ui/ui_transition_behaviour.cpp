@@ -1,0 +1,59 @@
+#include "ui/ui_transition_behaviour.h"
+
+#include "ui/ui_manager.h"
+
+namespace game {
+
+using Animation = UIContent::AnimationType;
+
+void UITransitionBehaviour::OnShowRequest() {
+    auto& manager = *m_contentRef.uiManager();
+    if (manager.state() == UIManager::State::IDLING) return Start(true);
+    m_isShowEnqueued = true;
+    manager.OnIdleEntering.Add(this, &UITransitionBehaviour::DequeueShow);
+}
+void UITransitionBehaviour::DequeueShow() {
+    m_contentRef.uiManager()->OnIdleEntering.Remove(this, &UITransitionBehaviour::DequeueShow);
+    if (std::exchange(m_isShowEnqueued, false) && !m_contentRef.contentIsUnloading()) Start(true);
+}
+void UITransitionBehaviour::OnHideRequest() {
+    if (m_isShowEnqueued) {                                              // whoever waits for the show hears that it came and went
+        DequeueShow();
+        OnInterruptTransitionRequest();
+    }
+    Start(false);
+}
+
+void UITransitionBehaviour::Start(bool show) {
+    UIContent& c = m_contentRef;
+    bool instant = c.m_transitionBehaviourID == UIContent::TransitionBehaviour::INSTANT;
+    m_type = instant && c.m_animationType == Animation::SLIDE ? Animation::SCALE : c.m_animationType;
+    m_target = c.Look(m_type, show);
+    m_starting = !show && m_type == Animation::FADE ? Vec3(c.canvasGroup()->Alpha()) : c.Look(m_type, !show);
+    m_timer = 0;
+    m_running = true;
+    m_showing = show;
+    if (!instant) c.Apply(m_type, m_starting);
+    if (show) c.ShowStarted(); else c.HideStarted();
+}
+
+void UITransitionBehaviour::OnBehaviourUpdateRequest() {
+    m_timer += Time::unscaledDt;
+    float duration = m_contentRef.m_targetTransitionDurationSecs;
+    if (m_contentRef.m_transitionBehaviourID == UIContent::TransitionBehaviour::INSTANT || m_timer >= duration) return OnSkipTransitionRequest();
+    ApplyAt(m_timer / duration);
+}
+void UITransitionBehaviour::ApplyAt(float part) {
+    m_contentRef.Apply(m_type, Lerp(m_starting, m_target, Clamp01(m_contentRef.m_animationCurve.Evaluate(part))));
+}
+void UITransitionBehaviour::OnSkipTransitionRequest() {
+    if (!m_running) return;
+    ApplyAt(1);
+    OnInterruptTransitionRequest();
+}
+void UITransitionBehaviour::OnInterruptTransitionRequest() {
+    if (!std::exchange(m_running, false)) return;
+    if (m_showing) m_contentRef.ShowCompleted(); else m_contentRef.HideCompleted();
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "ui/widgets/ui_base_button.h"
+
+#include "engine/ui/blocks.h"
+#include "ui/localized.h"
+#include "ui/ui_sounds.h"
+#include "ui/widgets/graphic_transition_behaviour.h"
+
+namespace game {
+
+COMPONENT(UIBaseButton, Button)
+COMPONENT(UIIndexedButton, UIBaseButton)
+
+void UIBaseButton::Init(Callback<> onButtonClicked) {
+    clicked.RemoveAll();
+    clicked.Add(std::move(onButtonClicked));
+}
+void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
+void UIBaseButton::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
+void UIBaseButton::SetStyle(const std::string& style) { if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style); }
+void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) { if (m_image) m_image->SetSprite(atlas.Get(spriteName)); }
+
+void UIBaseButton::Show(State state, bool animate) {
+    Button::Show(state, animate);
+    for (auto& t : m_transitions) if (t) t->Show(state, animate);
+}
+void UIBaseButton::ReinitGraphicsTransition() { for (auto& t : m_transitions) if (t) t->Init(); }
+
+void UIBaseButton::OnPointerClick(PointerEvent& e) {
+    if (IsInteractable()) UISounds::Click();
+    Button::OnPointerClick(e);
+}
+void UIBaseButton::OnSubmit() {
+    if (IsInteractable()) UISounds::Click();
+    Button::OnSubmit();
+}
+
+void UIIndexedButton::Init(Callback<int> onClickIdx, int index) {
+    m_onClickIdx = std::move(onClickIdx);
+    m_index = index;
+    clicked.RemoveAll();
+    clicked.Add(this, &UIIndexedButton::OnClick);
+}
+
+}  // namespace game

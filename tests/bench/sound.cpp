@@ -1,0 +1,27 @@
+#include "engine/files/files.h"
+#include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+using namespace engine;
+
+// One second of music, decoded and mixed. To stay under 10 ms, 1 % of a core.
+static void SecondOfMusic(benchmark::State& state) {
+    auto folder = std::filesystem::temp_directory_path() / "flight-bench";
+    std::filesystem::create_directories(folder);
+    std::string make = "sox -V1 -n -r 48000 -c 2 -b 16 -t wav - synth 30 pluck A2 synth 30 sine mix 440 | opusenc --quiet --bitrate 96 - " + (folder / "music.opus").string();
+    if (std::system(make.c_str()) != 0) return state.SkipWithError("sox and opusenc are missing");
+    Resources::AddFolder(folder.string());
+    World world;
+    auto& source = Node::Make("radio").Add<AudioSource>();
+    source.node->Add<AudioListener>();
+    source.clip = Resources::Load<AudioClip>("music");
+    source.loop = true;
+    source.Play();
+    Time::unscaledDt = 1.0f / 60;
+    for (int i = 0; i < 120; ++i) Speakers::Step();   // the first pieces ahead
+    for (auto _ : state) for (int i = 0; i < 60; ++i) Speakers::Step();
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(SecondOfMusic)->Unit(benchmark::kMillisecond);

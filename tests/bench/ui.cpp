@@ -1,0 +1,92 @@
+#include "engine/engine.h"
+#include "engine/platform/window.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+using namespace engine;
+
+// 1,000 keys of the shared blocks, each a box with a text: 2,000 widgets on screen.
+namespace {
+struct KeyPage {
+    World world;
+    std::vector<RectTransform*> keys;
+
+    explicit KeyPage(int count = 1000) {
+        setenv("GALLIUM_NOOP", "1", 1);               // our own time, not that of a processor that plays graphics card
+        if (!Window::Open({1920, 1080, true})) std::abort();
+        Node& canvas = Node::Make("Canvas");
+        canvas.Add<Canvas>();
+        canvas.Add<Raycaster>();
+        for (int i = 0; i < count; ++i) {
+            Node& key = Instantiate("UI/Blocks/ButtonYellow", &canvas);
+            key.Get<Caption>()->SetText("Gate " + std::to_string(i));
+            keys.push_back(key.Rectangle());
+            keys.back()->SetAnchoredPosition({float(i % 40) * 40 - 800, float(i / 40) * 40 - 500});
+        }
+        world.Step(0.02f);
+        world.Step(0.02f);
+    }
+    ~KeyPage() { ClearTemplates(); }
+    void Frame() {
+        UI::LayOut();
+        Renderer::Get()->Begin();
+        UI::Draw();
+    }
+};
+}  // namespace
+
+static void UIStill(benchmark::State& state) {
+    KeyPage page;
+    for (auto _ : state) page.Frame();
+    if (UI::counts.laidOut || UI::counts.rebuilt) state.SkipWithError("a still page must not be worked on");
+}
+static void UIAllMoving(benchmark::State& state) {
+    KeyPage page;
+    float by = 0.25f;
+    for (auto _ : state) {
+        for (auto* key : page.keys) key->SetAnchoredPosition(key->AnchoredPosition() + by);
+        by = -by;
+        page.Frame();
+    }
+    if (UI::counts.laidOut || UI::counts.rebuilt) state.SkipWithError("moving is not building");
+}
+static void UIAllResized(benchmark::State& state) {
+    KeyPage page;
+    float by = 1;
+    for (auto _ : state) {
+        for (auto* key : page.keys) key->SetSizeDelta(key->SizeDelta() + Vec2(by, 0));
+        by = -by;
+        page.Frame();
+    }
+}
+static void UIOneTimerTicks(benchmark::State& state) {
+    KeyPage page;
+    int second = 0;
+    for (auto _ : state) {
+        page.keys[0]->node->Get<Caption>()->SetText(TimerText::Write(++second % 3600));
+        UI::LayOut();
+        UI::Sheets();                                 // the card that does nothing takes no part of a picture
+    }
+}
+// A page of 200 widgets comes and goes.
+static void UIShowPage(benchmark::State& state) {
+    KeyPage page(0);
+    for (auto _ : state) {
+        Node& shown = Node::Make("Page", page.world.Roots().front());
+        for (int i = 0; i < 100; ++i) Instantiate("UI/Blocks/ButtonBlue", &shown).Get<Caption>()->SetText("Gate " + std::to_string(i));
+        page.Frame();
+        shown.DestroyNow();
+    }
+}
+static void UITouch(benchmark::State& state) {
+    KeyPage page;
+    for (auto _ : state) benchmark::DoNotOptimize(EventSystem::Raycast({960, 540}));
+}
+BENCHMARK(UIStill)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIAllMoving)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIAllResized)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIOneTimerTicks)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UIShowPage)->Unit(benchmark::kMicrosecond);
+BENCHMARK(UITouch)->Unit(benchmark::kMicrosecond);

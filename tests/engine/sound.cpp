@@ -1,0 +1,162 @@
+#include "engine/sound/sound.h"
+#include "engine/files/files.h"
+#include "world_test.h"
+
+#include <cmath>
+using namespace engine;
+
+namespace {
+// Hears what would come out of the speakers.
+struct SoundTest : WorldTest {
+    SoundTest() {
+        static bool once = (Resources::AddFolder(Files::Path("content")), true);     // the same for every test of this process
+        (void)once;
+        Speakers::overheard = [this](const float* samples, size_t count) { heard.insert(heard.end(), samples, samples + 2 * count); };
+        Node::Make("ears").Add<AudioListener>();
+    }
+    ~SoundTest() override { Speakers::overheard = nullptr; }
+
+    // A hum of full strength, made by the real encoder.
+    std::shared_ptr<AudioClip> Hum(float seconds) {
+        std::string samples;
+        for (int i = 0; i < int(seconds * 48000); ++i) {
+            int16_t s = int16_t(16000 * std::sin(float(i) * 0.02f));
+            samples.append(reinterpret_cast<char*>(&s), 2);
+        }
+        std::string name = "Hums/" + std::to_string(int(seconds)), raw = Files::Path("raw"), opus = Files::Path("content/" + name + ".opus");
+        Files::Write(opus, "");                       // makes the folder
+        Files::Write(raw, samples);
+        std::string command = "opusenc --quiet --raw --raw-rate 48000 --raw-chan 1 " + raw + " " + opus;
+        EXPECT_EQ(std::system(command.c_str()), 0);
+        return Resources::Load<AudioClip>(name);
+    }
+    AudioSource& Source(std::shared_ptr<AudioClip> clip) {
+        auto& source = Node::Make("source").Add<AudioSource>();
+        source.clip = std::move(clip);
+        return source;
+    }
+    float Loudest() {                                 // since the last call
+        float most = 0;
+        for (float s : heard) most = std::max(most, std::abs(s));
+        heard.clear();
+        return most;
+    }
+    float Steepest() {                                // a click is a jump between two samples
+        float most = 0;
+        for (size_t i = 2; i < heard.size(); ++i) most = std::max(most, std::abs(heard[i] - heard[i - 2]));
+        heard.clear();
+        return most;
+    }
+    std::vector<float> heard;
+};
+
+TEST_F(SoundTest, PlaysToTheEndAndStopsWithItsSource) {
+    auto clip = Hum(1);
+    ASSERT_TRUE(clip);
+    EXPECT_NEAR(clip->length, 1, 0.01f);
+    auto& source = Source(clip);
+    source.Play();
+    EXPECT_TRUE(source.Playing());
+    Frames(25);
+    EXPECT_NEAR(source.Position(), 0.5f, 0.05f);
+    EXPECT_NEAR(Loudest(), 0.5f, 0.1f);
+    Frames(30);
+    EXPECT_FALSE(source.Playing());
+    Loudest();
+    Frames(5);
+    EXPECT_EQ(Loudest(), 0);
+
+    source.loop = true;
+    source.Play();
+    Frames(100);
+    EXPECT_TRUE(source.Playing());
+    source.SetEnabled(false);
+    Frames(10);
+    EXPECT_FALSE(source.Playing());
+    source.Play();                                    // dropped
+    source.PlayOneShot(clip);
+    Loudest();
+    Frames(5);
+    EXPECT_EQ(Loudest(), 0);
+}
+
+TEST_F(SoundTest, NothingClicks) {
+    auto& source = Source(Hum(2));
+    source.loop = true;
+    source.Play();
+    Frames(10);
+    float hum = Steepest();
+    std::pair<const char*, std::function<void()>> changes[] = {
+        {"volume down", [&] { source.volume = 0.1f; }}, {"volume up", [&] { source.volume = 1; }},
+        {"mute", [&] { source.mute = true; }}, {"mute off", [&] { source.mute = false; }},
+        {"pause", [&] { source.Pause(); }}, {"resume", [&] { source.Resume(); }},
+        {"seek", [&] { source.SetPosition(1.234f); }}, {"master", [&] { AudioListener::volume = 0; }},
+        {"master on", [&] { AudioListener::volume = 1; }}, {"stop", [&] { source.Stop(); }}};
+    for (auto& [name, change] : changes) {
+        change();
+        Frames(10);
+        EXPECT_LT(Steepest(), hum * 1.5f) << name;
+    }
+}
+
+TEST_F(SoundTest, LongClipsStreamLoopAndSeek) {
+    auto clip = Hum(10);
+    auto& source = Source(clip);
+    source.loop = true;
+    source.Play();
+    source.SetPosition(9);
+    Frames(25);
+    EXPECT_NEAR(source.Position(), 9.5f, 0.1f);
+    EXPECT_NEAR(Loudest(), 0.5f, 0.1f);
+    Frames(50);
+    EXPECT_NEAR(source.Position(), 0.5f, 0.1f);
+    source.loop = false;
+    source.SetPosition(9.5f);
+    Frames(20);
+    EXPECT_TRUE(source.Playing());
+    Frames(20);
+    EXPECT_FALSE(source.Playing());
+}
+
+TEST_F(SoundTest, PauseOneShotsAndListener) {
+    auto clip = Hum(1);
+    auto& music = Source(clip);
+    auto& menu = Source(clip);
+    music.loop = menu.ignorePause = true;
+    music.Play();
+    Frames(5);
+    AudioListener::pause = true;
+    Frames(10);
+    float at = music.Position();
+    Loudest();
+    Frames(10);
+    EXPECT_EQ(music.Position(), at);
+    EXPECT_EQ(Loudest(), 0);
+    menu.PlayOneShot(clip, 0.5f);
+    menu.PlayOneShot(clip, 0.25f);                    // both at once
+    Frames(10);
+    EXPECT_NEAR(Loudest(), 0.375f, 0.08f);
+    AudioListener::pause = false;
+    Frames(10);
+    EXPECT_GT(music.Position(), at);
+    Node::FindFirst<AudioListener>()->SetEnabled(false);
+    Frames(5);
+    Loudest();
+    Frames(5);
+    EXPECT_EQ(Loudest(), 0);
+}
+
+TEST_F(SoundTest, DamagedFilesAndTooManyVoices) {
+    Files::Write("content/broken.opus", "OggS and nothing good");
+    EXPECT_FALSE(Resources::Load<AudioClip>("broken"));
+    EXPECT_TRUE(Logged("broken.opus"));
+    auto clip = Hum(1);
+    auto& engine = Source(clip);
+    engine.priority = 0;
+    engine.Play();
+    auto& birds = Source(clip);
+    for (int i = 0; i < 200; ++i) birds.PlayOneShot(clip, 0);
+    Frames(2);
+    EXPECT_TRUE(engine.Playing());
+}
+}  // namespace

@@ -1,0 +1,182 @@
+#include "ui_test.h"
+
+namespace engine {
+
+struct Pointers : UITest {};
+struct Focus : UITest {
+    Focus() {                                         // 3 x 2 buttons, rows from the top
+        for (int i = 0; i < 6; ++i) buttons.emplace_back(&Add<Button>("B" + std::to_string(i), {100.0f + float(i % 3) * 200, 800.0f - float(i / 3) * 200}, {150, 100}));
+        world.Step(0.02f);
+    }
+    int Chosen() const {
+        for (size_t i = 0; i < buttons.size(); ++i) if (EventSystem::Selected() == buttons[i]->node) return int(i);
+        return -1;
+    }
+    std::vector<Ref<Button>> buttons;
+};
+
+TEST_F(Pointers, ATapClicksWhatLiesOnTop) {
+    int lower = 0, upper = 0;
+    Add<Button>("Lower", {100, 100}, {200, 100}).clicked.Add(nullptr, [&] { ++lower; });
+    auto& button = Add<Button>("Upper", {200, 100}, {200, 100});
+    button.clicked.Add(nullptr, [&] { ++upper; });
+    Label& label = Add<Label>("Label", {0, 0}, {200, 100}, button.node);             // a touch on it is one on the button
+    world.Step(0.02f);
+
+    Tap({250, 150});
+    EXPECT_EQ(upper, 1);
+    Tap({120, 150});
+    EXPECT_EQ(lower, 1);
+    Press({250, 150});
+    EXPECT_EQ(button.Current(), Selectable::State::Pressed);
+    Move({1000, 800});
+    EXPECT_EQ(button.Current(), Selectable::State::Rest);
+    Release({1000, 800});                                                // left it: no click
+    EXPECT_EQ(upper, 1);
+
+    button.node->Get<Image>()->SetAlpha(0);                              // catches touches all the same
+    label.SetAlpha(0);
+    Tap({250, 150});
+    EXPECT_EQ(upper, 2);
+    button.SetInteractable(false);
+    Tap({250, 150});
+    EXPECT_EQ(upper, 2);
+    button.node->Get<Image>()->SetEnabled(false);
+    label.SetEnabled(false);
+    Tap({250, 150});                                                     // nothing there any more
+    EXPECT_EQ(lower, 2);
+}
+
+TEST_F(Pointers, GroupsAndCanvasesDecideWhatATouchReaches) {
+    int clicks = 0;
+    Node& panel = *Add("Panel", {0, 0}, {1000, 1000}).node;
+    auto& group = panel.Add<CanvasGroup>();
+    Add<Button>("Button", {100, 100}, {200, 100}, &panel).clicked.Add(nullptr, [&] { ++clicks; });
+    Add<Button>("Behind", {0, 0}, {50, 50});
+    world.Step(0.02f);
+    auto taps = [&] { int before = clicks; Tap({150, 150}); return clicks > before; };
+
+    EXPECT_TRUE(taps());
+    group.SetAlpha(0);
+    EXPECT_TRUE(taps());
+    group.SetBlocksRaycasts(false);
+    EXPECT_FALSE(taps());
+    group.SetBlocksRaycasts(true);
+    group.SetInteractable(false);
+    EXPECT_FALSE(taps());
+    EXPECT_EQ(panel.GetBelow<Button>()->Current(), Selectable::State::Off);
+    group.SetInteractable(true);
+    EXPECT_TRUE(taps());
+
+    auto& nested = panel.Add<Canvas>();                                  // without a raycaster of its own
+    EXPECT_FALSE(taps());
+    panel.Add<Raycaster>();
+    EXPECT_TRUE(taps());
+    Add<Button>("Above", {0, 0}, {1000, 1000});
+    EXPECT_FALSE(taps());
+    nested.overrideSorting = true;
+    nested.sortingOrder = 1;
+    world.Step(0.02f);
+    EXPECT_TRUE(taps());
+}
+
+TEST_F(Pointers, AHandlerMayReplaceTheOthersWhileItRuns) {
+    std::string order;
+    auto& button = Add<Button>("Button", {0, 0}, {100, 100});
+    button.clicked.Add(nullptr, [&] { order += 'a'; button.clicked.RemoveAll(); button.clicked.Add(nullptr, [&] { order += 'c'; }); });
+    button.clicked.Add(nullptr, [&] { order += 'b'; });
+    world.Step(0.02f);
+    Tap({50, 50});
+    EXPECT_EQ(order, "ab");
+    Tap({50, 50});
+    EXPECT_EQ(order, "abc");
+}
+
+TEST_F(Pointers, TwoFingersHoldTwoSliders) {
+    auto& left = Add<Slider>("Left", {0, 0}, {100, 500});
+    auto& right = Add<Slider>("Right", {200, 0}, {100, 500});
+    for (Slider* s : {&left, &right}) FromJson(R"({"vertical": true})", *s);
+    world.Step(0.02f);
+    Touch({50, 100}, Input::Phase::Began, 3);
+    Touch({250, 400}, Input::Phase::Began, 7);
+    EXPECT_FLOAT_EQ(left.Value(), 0.2f);
+    EXPECT_FLOAT_EQ(right.Value(), 0.8f);
+    Touch({50, 300}, Input::Phase::Moved, 3);
+    Touch({250, 50}, Input::Phase::Moved, 7);
+    EXPECT_FLOAT_EQ(left.Value(), 0.6f);
+    EXPECT_FLOAT_EQ(right.Value(), 0.1f);
+}
+
+TEST_F(Focus, GoesInTheDirectionPressedToTheNearestThatFits) {
+    EXPECT_EQ(Chosen(), -1);
+    Key("RightArrow");                                                   // the first press only shows it
+    EXPECT_EQ(Chosen(), 0);
+    EXPECT_EQ(buttons[0]->Current(), Selectable::State::Focus);
+    struct { const char* key; int then; } steps[] = {{"RightArrow", 1}, {"DownArrow", 4}, {"RightArrow", 5}, {"RightArrow", 5}, {"UpArrow", 2}, {"LeftArrow", 1}};
+    for (auto& s : steps) {
+        Key(s.key);
+        EXPECT_EQ(Chosen(), s.then) << s.key;
+    }
+    buttons[4]->SetInteractable(false);
+    Key("DownArrow");
+    EXPECT_NE(Chosen(), 4);
+}
+
+TEST_F(Focus, StaysInFrontOfWhatCoversThePage) {
+    Node& popup = *Add<Image>("Popup", {0, 0}, {1920, 1080}).node;
+    auto& yes = Add<Button>("Yes", {100, 100}, {200, 100}, &popup);
+    auto& no = Add<Button>("No", {400, 100}, {200, 100}, &popup);
+    world.Step(0.02f);
+    Key("UpArrow");
+    EXPECT_EQ(EventSystem::Selected(), yes.node);
+    Key("UpArrow");
+    EXPECT_EQ(EventSystem::Selected(), yes.node);
+    Key("RightArrow");
+    EXPECT_EQ(EventSystem::Selected(), no.node);
+}
+
+TEST_F(Focus, KeysChooseAndAFingerHidesTheRing) {
+    int clicks = 0;
+    buttons[0]->clicked.Add(nullptr, [&] { ++clicks; });
+    Key("Return");
+    EXPECT_EQ(clicks, 0) << "it shows the focus first";
+    Key("Return");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(EventSystem::ShowsFocus());
+    Tap({375, 850});
+    EXPECT_FALSE(EventSystem::ShowsFocus());
+    EXPECT_EQ(Chosen(), 1);
+    EXPECT_EQ(buttons[1]->Current(), Selectable::State::Rest);
+
+    Input::Controller pad{.id = 1, .name = "Pad", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(21), .pressed = {}};
+    Input::Events::Plug(pad);
+    auto press = [&](int button) {
+        for (bool down : {true, false}) { Input::Events::NewFrame(); Input::Events::Button(1, button, down); world.Step(0.02f); }
+    };
+    press(13);                                        // the cross to the left: shows the ring again
+    press(13);
+    EXPECT_EQ(Chosen(), 0);
+    press(0);
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(Focus, SelectingTellsTheOldAndTheNewOneAtOnce) {
+    struct Listener : Component, ISelect, IDeselect {
+        std::string heard;
+        void OnSelect() override { heard += '+'; }
+        void OnDeselect() override { heard += '-'; }
+    };
+    Register<Listener>("SelectionListener");
+    auto& a = buttons[0]->node->Add<Listener>();
+    auto& b = buttons[1]->node->Add<Listener>();
+    EventSystem::Select(buttons[0]->node);
+    EventSystem::Select(buttons[0]->node);
+    EXPECT_EQ(a.heard, "+");
+    EventSystem::Select(buttons[1]->node);
+    EXPECT_EQ(a.heard + b.heard, "+-+");
+    buttons[1]->node->Destroy();
+    world.Step(0.02f);
+    EXPECT_FALSE(EventSystem::Selected());
+}
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#include "ui_test.h"
+#include "ui/ui_sounds.h"
+#include "ui/widgets/ui_base_toggle.h"
+
+namespace game {
+
+struct Buttons : UITest {
+    Buttons() { UISounds::Click.Add(nullptr, [this] { ++clicks; }); }
+    ~Buttons() { UISounds::Click.RemoveAll(); }
+    void Tap(Button& b) { PointerEvent e; b.OnPointerClick(e); }
+    template<class T> T& Make() { Node& n = Node::Make("Button"); n.Add<RectTransform>(); return n.Add<T>(); }
+    int clicks = 0;
+    std::string heard;
+};
+TEST_F(Buttons, HasOneListenerAndASound) {
+    auto& b = Make<UIBaseButton>();
+    b.Init({nullptr, [&] { heard += "old "; }});
+    b.Init({nullptr, [&] { heard += "new "; }});
+    Tap(b);
+    b.OnSubmit();
+    b.SetInteractable(false);
+    Tap(b);
+    EXPECT_EQ(heard, "new new ");
+    EXPECT_EQ(clicks, 2);
+}
+TEST_F(Buttons, AnIndexedOneSaysWhichItIsOnce) {
+    auto& b = Make<UIIndexedButton>();
+    b.Init({nullptr, [&](int i) { heard += std::to_string(i); }}, 3);
+    Tap(b);
+    b.OnSubmit();
+    EXPECT_EQ(heard, "33");
+}
+TEST_F(Buttons, OneToggleOfAGroupIsOn) {
+    auto& group = Node::Make("Group").Add<UIToggleGroup>();
+    auto& a = Make<UIBaseToggle>(), &b = Make<UIBaseToggle>();
+    auto note = [&](std::string name) { return Callback<bool>(nullptr, [this, name](bool on) { heard += name + (on ? "+ " : "- "); }); };
+    a.Init(note("a"), true, &group);
+    b.Init(note("b"), false, &group);
+    EXPECT_EQ(heard, "a+ ");
+    Tap(b);
+    EXPECT_EQ(heard, "a+ a- b+ ");
+    Tap(b);                                                              // one has to stay on
+    EXPECT_TRUE(b.isSelected());
+    b.SetInteractable(false);                                            // off, but silently
+    EXPECT_FALSE(b.isSelected());
+    EXPECT_EQ(heard, "a+ a- b+ ");
+}
+TEST_F(Buttons, ALoneToggleFlips) {
+    auto& t = Make<UIBaseToggle>();
+    t.Init({nullptr, [&](bool on) { heard += on ? "on " : "off "; }}, true);
+    Tap(t);
+    t.SetIsOnWithoutNotify(true);
+    Tap(t);
+    EXPECT_EQ(heard, "on off off ");
+}
+
+}  // namespace game

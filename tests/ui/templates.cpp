@@ -1,0 +1,84 @@
+#include "ui_test.h"
+
+namespace game {
+
+// Looks after every template there is, and so after those of tomorrow.
+struct Templates : UITest {
+    // The contents of content/UI, without the blocks that they are made of.
+    static std::vector<std::string> Contents() {
+        std::vector<std::string> names;
+        for (auto& path : Resources::List("UI")) {
+            auto found = FindTemplate(path);
+            if (found && found->GetBelow<UIContent>()) names.push_back(path.substr(3));
+        }
+        return names;
+    }
+    // The words that do not fit where they are, leave the screen or lie on others.
+    static std::string Problems(const Node& shown) {
+        std::string problems;
+        std::vector<std::pair<Rect, std::string>> all;
+        for (auto& label : shown.GetAllBelow<Label>(false)) {
+            auto& layout = label->Layout();
+            if (layout.lines.empty() || label->Text().empty()) continue;
+            Vec2 corner = label->TextCorner();
+            auto pixel = [&](Vec2 at) { return Vec2(label->node->ToWorld() * Vec4(at, 0, 1)); };
+            Rect area{pixel(corner - Vec2(0, layout.size.y)), pixel(corner + Vec2(layout.size.x, 0))};
+            const std::string text = '"' + label->Text() + '"';
+            if (layout.cut || layout.size.x > label->Rectangle()->Size().x + 1 || layout.size.y > label->Rectangle()->Size().y + 1) problems += text + " does not fit; ";
+            if (area.min.x < -1 || area.max.x > float(Screen::width) + 1 || area.min.y < -1 || area.max.y > float(Screen::height) + 1) problems += text + " leaves the screen; ";
+            for (auto& [other, words] : all) if (other.Overlaps({area.min + 2.f, area.max - 2.f})) problems += text + " lies on " + words + "; ";
+            all.push_back({area, text});
+        }
+        return problems;
+    }
+    void SetScreen(int width, int height) {
+        Screen::width = width;
+        Screen::height = height;
+        Screen::safeArea = {{0, 0}, {width, height}};
+        Screen::changed();
+    }
+    ~Templates() { SetScreen(1920, 1080); }
+};
+
+TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
+    ASSERT_FALSE(Contents().empty());
+    for (auto& name : Contents()) {
+        SCOPED_TRACE(name);
+        auto content = ui->LoadContentExtraFromTemplate(name);
+        for (int time = 0; time < 2; ++time) {
+            ASSERT_TRUE(content);
+            content->ShowImmediately();
+            content->SkipTransition();
+            Run(0.2f);
+            EXPECT_EQ(content->transitionState(), UIContent::TransitionState::VISIBLE);
+            if (time == 0) content->OnHideCompleted.Remove(ui, &UIManager::UnloadContent); else content->OnHideCompleted.Add(ui, &UIManager::UnloadContent);
+            content->Hide();
+            Run(2);
+        }
+        EXPECT_FALSE(content);
+        EXPECT_EQ(world.Corpses(), 0u);
+    }
+}
+
+// On any screen, and in a language whose words are half as long again.
+TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
+    for (auto& name : Contents()) for (Vec2 screen : {Vec2(1920, 1080), Vec2(1600, 1200), Vec2(2520, 1080)}) for (bool longer : {false, true}) {
+        if (longer && name == "TestPage1Content") continue;              // a board of samples, full to the brim
+        SCOPED_TRACE(name + " at " + std::to_string(int(screen.x)) + " x " + std::to_string(int(screen.y)) + (longer ? ", longer words" : ""));
+        SetScreen(int(screen.x), int(screen.y));
+        auto content = ui->LoadContentExtraFromTemplate(name);
+        content->ShowImmediately();
+        content->SkipTransition();
+        Run(0.4f);
+        if (longer) for (auto& label : content->node->GetAllBelow<Label>()) {
+            std::string text = label->Text();
+            if (label->ResolvedStyle().font == "Words" && Length(text) > 2) label->SetText(text + Part(text, 0, Length(text) / 2));
+        }
+        Run(0.2f);
+        EXPECT_EQ(Problems(*content->node), "");
+        ui->UnloadContent(*content);
+        Run(0.1f);
+    }
+}
+
+}  // namespace game
