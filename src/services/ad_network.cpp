@@ -1,8 +1,6 @@
 #include "services/ad_network.h"
 #include "engine/ui/blocks.h"
-#include "ui/application_context.h"
 #include "ui/localized.h"
-#include "ui/ui_manager.h"
 
 namespace game {
 
@@ -17,19 +15,15 @@ public:
         _title->SetText(Localized("test_ad_title", "Test ad"));
         _text->SetText(forReward ? Localized("test_ad_reward", "Stay until the bar is full to get your reward.")
                                  : Localized("test_ad_text", "Here a partner of the airline would show a film."));
-        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); }).SetEase(Ease::Linear).OnComplete(this, [this] { ended(); });
+        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); }).SetEase(Ease::Linear).OnComplete(this, [this] { if (!_left) ended(); });
     }
-protected:
-    void OnEnable() override { if (auto ui = PageManager()) _backKey = std::exchange(ui->BackButtonEnabled, false); }     // it belongs to the ad
-    void OnDisable() override { if (auto ui = PageManager()) ui->BackButtonEnabled = _backKey; }
-    void OnUpdate() override { if (Input::KeyDown(27)) Leave(); }
 private:
-    static Ref<UIManager> PageManager() { auto context = ApplicationContext::current(); return context ? context->ui() : nullptr; }
-    bool _backKey = true;
     void Leave() {
+        if (std::exchange(_left, true)) return;
         node->Destroy();
         left();
     }
+    bool _left = false;
     float _seconds = 5;
     Ref<Label> _title, _text;
     Ref<ProgressBar> _bar;
@@ -52,8 +46,9 @@ class TestAds : public AdNetwork, public Object {
             if (!self) return;
             if (_ad) return unit.displayFailed();     // one at a time
             _ad = &Instantiate<TestAd>("UI/Services/TestAd");
-            _ad->ended.Add(nullptr, [this, &unit] { if (&unit == &rewarded) unit.rewarded(); });
-            _ad->left.Add(nullptr, [this, &unit] { unit.revenuePaid(Describe(unit)); unit.hidden(); });
+            _ad->node->KeepAcrossLoads();
+            _ad->ended.Add(this, [this, &unit] { if (&unit == &rewarded) unit.rewarded(); });
+            _ad->left.Add(this, [this, &unit] { unit.revenuePaid(Describe(unit)); unit.hidden(); });
             _ad->Begin(&unit == &rewarded);
             unit.displayed();
         });

@@ -155,5 +155,10 @@ TEST_F(Web, ManyAtOnceAndWhoeverWaitsGoesOn) {
 TEST(Url, EncodesAndDecodes) {
     EXPECT_EQ(UrlEncode("a+b c/ü~"), "a%2Bb%20c%2F%C3%BC~");
     EXPECT_EQ(UrlDecode("a%2Bb%20c%2f+%zz%4"), "a+b c/+%zz%4");
+    struct { const char *page, *link, *whole; } links[] = {
+        {"https://a.b/c/d.html?x=1", "e f.html", "https://a.b/c/e%20f.html"}, {"https://a.b/c/d", "/top", "https://a.b/top"},
+        {"http://a.b/c", "https://d.e/", "https://d.e/"}, {"file:///home/x/a.html", "b.html", "file:///home/x/b.html"},
+        {"https://a.b/", "javascript:alert(1)", ""}, {"", "x", ""}};
+    for (auto& l : links) EXPECT_EQ(UrlJoin(l.page, l.link), l.whole) << l.link;
 }
 }  // namespace

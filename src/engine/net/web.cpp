@@ -295,4 +295,14 @@ std::string UrlDecode(std::string_view text) {
     return out;
 }
 
+std::string UrlJoin(const std::string& page, const std::string& link) {
+    std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+    char* whole = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, page.c_str(), 0) || curl_url_set(url.get(), CURLUPART_URL, link.c_str(), CURLU_URLENCODE) ||
+        curl_url_get(url.get(), CURLUPART_URL, &whole, 0)) return {};
+    std::string joined = whole;
+    curl_free(whole);
+    return joined;
+}
+
 }  // namespace engine
