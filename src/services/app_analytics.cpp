@@ -7,11 +7,7 @@ namespace game {
 namespace {
 class LoggedAppAnalytics : public AppAnalytics {
     void CheckDependencies(std::function<void(const std::string&)> done) override { InBackground([done] { done("available"); }); }
-    void LogEvent(const std::string& name, const Parameters& parameters) override {
-        EventLog::Details details;
-        for (auto& [key, value] : parameters) details[key] = Json(value);
-        EventLog::Write("app", name, std::move(details));
-    }
+    void LogEvent(const std::string& name, const Parameters& parameters) override { EventLog::Write("app", name, EventLog::Of(parameters)); }
 };
 }  // namespace
 

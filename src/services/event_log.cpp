@@ -43,6 +43,12 @@ void EventLog::Write(std::string service, std::string event, Details details) {
     if (Time::real - pending.since > Patience) pending.Save();
 }
 
+EventLog::Details EventLog::Of(const OrderedMap<std::string, std::string>& texts) {
+    Details details;
+    for (auto& [name, text] : texts) details[name] = Json(text);
+    return details;
+}
+
 std::string EventLog::Read() {
     All().Save();
     return Files::ReadText(Name).value_or("");
