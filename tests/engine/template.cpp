@@ -107,4 +107,16 @@ TEST_F(TemplateTest, ReportsEveryMistakeWithItsLineAndGoesOn) {
     EXPECT_TRUE(Logged("\"@:\"") && Logged("\"@x\""));
     EXPECT_THROW(Instantiate("UI/Nope"), std::runtime_error);
 }
+TEST_F(TemplateTest, SurvivesEveryDamagedByte) {
+    const std::string good = R"json({"template": "UI/Skill", "components": [{"type": "SkillView", "_button": "@Ok", "badges": {"a": {"icons": ["@Ok", "@"]}}}],
+        "children": [{"name": "Ok", "components": [{"type": "Knob", "click": ["@:SkillView.Choose(3)"]}]}, {"template": "UI/Skill", "children": [{"name": "Ok"}]}]})json";
+    for (size_t i = 0; i < good.size(); ++i)
+        for (char c : {'"', ':', '[', '}', '0', '@'}) {
+            std::string bad = good;
+            bad[i] = c;
+            if (Node* made = LoadTemplate("Bad", bad)) Instantiate(*made).Destroy();
+        }
+    Frames(1);
+    while (Logged("Bad:")) {}
+}
 }  // namespace

@@ -34,7 +34,7 @@ public:
     template<class T> static std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(FindAsset(path, typeid(T), detail::IsA<T>));
     }
-    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {              // read beside the game, done in a later frame
+    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {              // beside the game, done in a later frame
         return InBackground([path = std::move(path)] { return Load<T>(path); });
     }
     template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {  // sorted by name
@@ -43,6 +43,9 @@ public:
         return all;
     }
     static std::vector<std::string> List(std::string_view folder);                               // paths without extension, sorted
+    // An authored record that is no asset, such as content/Look.json. False when it is missing, or damaged: then that is logged.
+    template<class T> static bool Read(std::string_view path, T& to) { return Read(path, &to, ValueTypeOf<T>::type); }
+
     static bool Exists(std::string_view path);
     static std::string File(std::string_view path, std::string_view extensions);                 // the real file's name, or empty
     static void AddFolder(std::string folder);                                                   // its files go before the game's own
@@ -55,10 +58,14 @@ public:
     using Loader = std::shared_ptr<Asset> (*)(const std::string& file, std::string_view path);
     static bool AddKind(const std::type_info& type, const char* extensions, Loader loader);
     static bool AddDataClass(const char* name, const std::type_info& type, std::shared_ptr<DataAsset> (*make)(), const Type& (*fields)());
+
+private:
+    static bool Read(std::string_view path, void* to, const ValueType& type);
 };
 
 #define ASSET_KIND(Class, extensions, loader) ENGINE_AT_START(engine::Resources::AddKind(typeid(Class), extensions, loader))
 #define DATA_ASSET(Class) ENGINE_AT_START(engine::Resources::AddDataClass( \
-    #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, engine::detail::RecordOf<Class>))
+    #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, \
+    engine::detail::RecordOf<Class>))
 
 }  // namespace engine

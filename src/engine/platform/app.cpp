@@ -8,6 +8,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
 #include "engine/sound/sound.h"
+#include "engine/text/culture.h"
 
 #include <SDL2/SDL.h>
 

@@ -37,9 +37,11 @@ struct Cloner {
             Component* copy = NewComponent(to, *c->class_);
             copy->enabled_ = c->enabled_;
             copies[c] = copy;
-            for (const Field& f : c->class_->Description().fields) engine::Copy(At(copy, f), At(c, f), *f.type);
+            char* there = Start(c);
+            char* here = Start(copy);
+            for (const Field& f : c->class_->Description().fields) engine::Copy(here + f.offset, there + f.offset, *f.type);
         }
-        for (const Node* child : from.children_) Copy(*child, to);
+        for (const Node* child : from.children_) if (!child->doomed_) Copy(*child, to);
         return to;
     }
     Node& Appear(const Node& original, Node* parent) {
@@ -51,12 +53,15 @@ struct Cloner {
     }
     // References into the original become references into the copy; others stay shared.
     void Point(Node* node) {
-        for (Component* c : node->components_) for (const Field& f : c->class_->Description().fields) Point(At(c, f), *f.type);
+        for (Component* c : node->components_) {
+            char* here = Start(c);
+            for (const Field& f : c->class_->Description().fields) Point(here + f.offset, *f.type);
+        }
         for (Node* child : node->children_) Point(child);
     }
 
 private:
-    static char* At(const Component* c, const Field& f) { return static_cast<char*>(const_cast<void*>(dynamic_cast<const void*>(c))) + f.offset; }
+    static char* Start(const Component* c) { return static_cast<char*>(dynamic_cast<void*>(const_cast<Component*>(c))); }
 
     void Point(void* value, const ValueType& type) {
         if (type.kind < Kind::Record || type.kind == Kind::Shared || type.kind == Kind::Asset) return;
@@ -70,8 +75,7 @@ private:
             auto* item = static_cast<char*>(type.data(value, &count));
             for (; count--; item += type.size) Point(item, element);
         } else {
-            struct Context { Cloner* self; const ValueType& element; } context{this, element};
-            type.each(value, [](void* c, std::string_view, void* item) { auto& x = *static_cast<Context*>(c); x.self->Point(item, x.element); }, &context);
+            EachIn(value, type, [&](std::string_view, void* item) { Point(item, element); });
         }
     }
 };
@@ -80,6 +84,9 @@ Node& Instantiate(const Node& original, Node* parent) { return Cloner().Appear(o
 Node& Instantiate(std::string_view name, Node* parent) {
     if (auto original = FindTemplate(name)) return Instantiate(*original, parent);
     throw std::runtime_error("there is no template \"" + std::string(name) + '"');
+}
+void detail::Lacks(std::string_view name, const std::type_info& type) {
+    throw std::runtime_error("the template \"" + std::string(name) + "\" has no " + NameOf(type));
 }
 Component& InstantiateWith(const Component& original, Node* parent) {
     Cloner cloner;
@@ -219,9 +226,9 @@ std::map<std::string, Node*, std::less<>>& Templates() { static auto* all = new 
 
 Node* Read(std::string_view text, const std::string& file) {
     JsonText json(text);
-    if (json.Error().empty()) return TemplateReader(file).ReadTree(json.Root());
-    LogError(file + ':' + json.Error());
-    return nullptr;
+    TemplateReader reader(file);
+    JsonValue root = reader.Open(json);
+    return root ? reader.ReadTree(root) : nullptr;
 }
 }  // namespace
 
