@@ -1,6 +1,6 @@
 #include "services/ad_network.h"
 #include "engine/ui/blocks.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "services/readable_page.h"
 #include "engine/core/background.h"
 #include "services/html.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 
 namespace game {
 

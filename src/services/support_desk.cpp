@@ -1,7 +1,7 @@
 #include "services/support_desk.h"
 #include "engine/ui/blocks.h"
 #include "services/readable_page.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 
 namespace game {
 

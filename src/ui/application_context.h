@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "model/server.h"
 
 namespace game {
 
@@ -9,15 +9,6 @@ class NotificationsManager;
 class ServerPlayFab;
 class UIManager;
 class UISceneAnimatorManager;
-
-// What the whole application asks of the backend's server object; ServerPlayFab derives from this.
-class IServer : public Object {
-public:
-    virtual bool isInitialized() const = 0;
-    virtual int ServerTimeStamp() const = 0;                             // seconds since 1970
-    virtual void Dispose() = 0;                                          // forgets the player's data
-    bool isTutorial = false;                                             // the player is in the first-run tutorial
-};
 
 // Through this every page and manager reaches the others:
 //     ApplicationContext::current()->ui()->ShowToastMessage("airplane", text);

@@ -1,6 +1,6 @@
 #include "ui/test_page_content.h"
 
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/ui_manager.h"
 

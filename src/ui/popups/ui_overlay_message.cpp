@@ -1,6 +1,6 @@
 #include "ui/popups/ui_overlay_message.h"
 
-#include "ui/localized.h"
+#include "model/localized.h"
 
 namespace game {
 

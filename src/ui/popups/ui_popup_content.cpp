@@ -1,7 +1,7 @@
 #include "ui/popups/ui_popup_content.h"
 
 #include "ui/animators/ui_scene_animator.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {

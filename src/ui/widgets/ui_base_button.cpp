@@ -1,7 +1,7 @@
 #include "ui/widgets/ui_base_button.h"
 
 #include "engine/ui/blocks.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/ui_sounds.h"
 #include "ui/widgets/graphic_transition_behaviour.h"
 
