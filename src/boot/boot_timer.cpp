@@ -57,7 +57,8 @@ BootTimer::Scoped::~Scoped() { RecordScope(_label, Now() - _start); }
 
 void BootTimer::Checkpoint(const std::string& name) {
     auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = All();
-    if (!reported && std::none_of(checkpoints.begin(), checkpoints.end(), [&](auto& c) { return c.first == name; })) checkpoints.emplace_back(name, Now());
+    bool known = std::any_of(checkpoints.begin(), checkpoints.end(), [&](auto& c) { return c.first == name; });
+    if (!reported && !known) checkpoints.emplace_back(name, Now());
 }
 void BootTimer::RecordScope(const std::string& label, float seconds) {
     if (All().reported) return;
@@ -158,24 +159,27 @@ void BootTimer::ReportMainMenuReady() {
         text += Format("  -- phases ({0}, chronological; 'at' = ms since launch) --\n", phases.size());
         int at = 0;
         for (auto& [name, ms] : phases) {
-            text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)", padded(name, width), ms, part(float(ms))) + Format("  at {0,6} ms", at += ms);
+            text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms", padded(name, width), ms, part(float(ms)), at += ms);
             text += largest > 0 && ms == largest ? "  <-- largest phase\n" : "\n";
         }
-        text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)", padded("phases total", width), sum, part(float(sum))) + Format("  at {0,6} ms  ", total);
-        text += sum == total ? "[reconciles exactly]\n" : Format("[MISMATCH {0:+#;-#;0} ms - checkpoint recorded out of order?]\n", sum - total);
+        text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms  ", padded("phases total", width), sum, part(float(sum)), total);
+        text += sum == total ? "[reconciles exactly]\n"
+                             : Format("[MISMATCH {0:+#;-#;0} ms - checkpoint recorded out of order?]\n", sum - total);
         if (!scopes.empty()) text += Format("  -- scopes ({0}, within phases; not additive) --\n", scopes.size());
         for (auto& [label, ms] : scopes) text += Format("  {0}  {1,6:0} ms  ({2,5:0.0}%)\n", padded(label, width), ms, part(ms));
         if (!counters.empty()) text += Format("  -- counters ({0}) --\n", counters.size());
         for (auto& [label, value] : counters) text += Format("  {0}  {1,6}\n", padded(label, width), value);
         if (timings) {
-            text += Format("  -- parallel handlers (init_batch wall={0} ms,", wall) + Format(" serial equivalent={0} ms,", serial) + Format(" saved={0} ms) --\n", saved);
+            text += Format("  -- parallel handlers (init_batch wall={0} ms, serial equivalent={1} ms, saved={2} ms) --\n",
+                           wall, serial, saved);
             std::vector<std::pair<std::string, Timing>> rows(timings->begin(), timings->end());
             auto end = [](auto& row) { return row.second.startMs + row.second.durationMs; };
             std::stable_sort(rows.begin(), rows.end(), [&](auto& a, auto& b) { return end(a) > end(b); });
             size_t longest = 0;
             for (auto& row : rows) longest = std::max(longest, row.first.size());
             for (auto& row : rows) {
-                text += Format("  {0}  {1,6} ms", padded(row.first, longest), row.second.durationMs) + Format("  end={0,6} ms  ({1,5:0.0}%)", end(row), part(float(row.second.durationMs)));
+                const int64_t ms = row.second.durationMs;
+                text += Format("  {0}  {1,6} ms  end={2,6} ms  ({3,5:0.0}%)", padded(row.first, longest), ms, end(row), part(float(ms)));
                 text += end(row) == end(rows.front()) ? "  <-- long pole\n" : "\n";
             }
         }

@@ -15,7 +15,9 @@ public:
         _title->SetText(Localized("test_ad_title", "Test ad"));
         _text->SetText(forReward ? Localized("test_ad_reward", "Stay until the bar is full to get your reward.")
                                  : Localized("test_ad_text", "Here a partner of the airline would show a film."));
-        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); }).SetEase(Ease::Linear).OnComplete(this, [this] { if (!_left) ended(); });
+        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); })
+            .SetEase(Ease::Linear)
+            .OnComplete(this, [this] { if (!_left) ended(); });
     }
 private:
     void Leave() {
@@ -36,7 +38,9 @@ class TestAds : public AdNetwork, public Object {
     void SetUserId(const std::string&) override {}
     void SetConsent(bool) override {}
     void Initialize() override { World::Post([] { Get().initialized({true, App::Region()}); }); }
-    void Load(Unit& unit) override { World::Get().After(LoadTime, this, &unit == &rewarded ? &TestAds::RewardedLoaded : &TestAds::InterstitialLoaded, true); }
+    void Load(Unit& unit) override {
+        World::Get().After(LoadTime, this, &unit == &rewarded ? &TestAds::RewardedLoaded : &TestAds::InterstitialLoaded, true);
+    }
     void RewardedLoaded() { rewarded.loaded(Describe(rewarded)); }
     void InterstitialLoaded() { interstitial.loaded(Describe(interstitial)); }
     Ad Describe(const Unit& unit) const { return {&unit == &rewarded ? "test-rewarded" : "test-interstitial", "test", 0.01}; }

@@ -7,7 +7,9 @@ namespace game {
 namespace {
 class LoggedAppAnalytics : public AppAnalytics {
     void CheckDependencies(std::function<void(const std::string&)> done) override { InBackground([done] { done("available"); }); }
-    void LogEvent(const std::string& name, const Parameters& parameters) override { EventLog::Write("app", name, EventLog::Of(parameters)); }
+    void LogEvent(const std::string& name, const Parameters& parameters) override {
+        EventLog::Write("app", name, EventLog::Of(parameters));
+    }
 };
 }  // namespace
 

@@ -23,7 +23,9 @@ class LoggedAttribution : public Attribution {
         details["revenue"] = Json(ad.revenue);
         Write("ad_revenue", std::move(details));
     }
-    void GenerateInviteLink(const Parameters&) override { World::Post([] { Get().inviteLinkFailed("invitations need the online service"); }); }
+    void GenerateInviteLink(const Parameters&) override {
+        World::Post([] { Get().inviteLinkFailed("invitations need the online service"); });
+    }
 
     void Write(const std::string& name, EventLog::Details details) {
         details["customer"] = Json(_customer);

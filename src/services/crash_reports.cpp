@@ -44,7 +44,9 @@ class LocalReports : public CrashReports {
         change(_scope);
         Describe();
     }
-    void Report(const std::string& error) override { EventLog::Write("crash", "handled", {{"error", Json(error)}, {"scope", Json(_scope)}}); }
+    void Report(const std::string& error) override {
+        EventLog::Write("crash", "handled", {{"error", Json(error)}, {"scope", Json(_scope)}});
+    }
     void Describe() {
         std::string text = App::Version() + " " + App::Platform() + "\n" + ToJson(_scope) + "\n";
         std::strncpy(about, text.c_str(), sizeof about - 1);

@@ -1,11 +1,13 @@
 #include "services/html.h"
+#include "engine/text/format.h"
 
 #include <algorithm>
 
 namespace game {
 
 namespace {
-bool OneOf(std::string_view word, std::initializer_list<std::string_view> words) { return std::find(words.begin(), words.end(), word) != words.end(); }
+using Words = std::initializer_list<std::string_view>;
+bool OneOf(std::string_view word, Words words) { return std::find(words.begin(), words.end(), word) != words.end(); }
 std::string Small(std::string_view text) {            // tags are ASCII
     std::string small(text);
     for (char& c : small) if (c >= 'A' && c <= 'Z') c += 32;
@@ -15,8 +17,9 @@ std::string Small(std::string_view text) {            // tags are ASCII
 // "&eacute;" and the like: the few that stand for what people can't type. Others are shown as written.
 std::string Decoded(std::string_view text) {
     static constexpr std::pair<std::string_view, std::string_view> names[] = {
-        {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", " "}, {"copy", "©"}, {"reg", "®"}, {"trade", "™"}, {"euro", "€"},
-        {"ndash", "–"}, {"mdash", "—"}, {"hellip", "…"}, {"lsquo", "‘"}, {"rsquo", "’"}, {"ldquo", "“"}, {"rdquo", "”"}, {"bull", "•"}, {"middot", "·"}};
+        {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", " "}, {"copy", "©"}, {"reg", "®"},
+        {"trade", "™"}, {"euro", "€"}, {"ndash", "–"}, {"mdash", "—"}, {"hellip", "…"}, {"lsquo", "‘"}, {"rsquo", "’"}, {"ldquo", "“"},
+        {"rdquo", "”"}, {"bull", "•"}, {"middot", "·"}};
     std::string out;
     for (size_t i = 0; i < text.size(); ++i) {
         size_t end = text[i] == '&' ? text.substr(0, i + 10).find(';', i) : text.npos;
@@ -25,10 +28,7 @@ std::string Decoded(std::string_view text) {
         if (name.starts_with('#')) {
             bool hex = name.size() > 1 && (name[1] | 32) == 'x';
             auto code = std::strtoul(std::string(name.substr(hex ? 2 : 1)).c_str(), nullptr, hex ? 16 : 10);
-            if (code < 0x80) out += char(code ? code : '?');
-            else if (code < 0x800) out += {char(0xC0 | code >> 6), char(0x80 | (code & 63))};
-            else if (code < 0x10000) out += {char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
-            else if (code < 0x110000) out += {char(0xF0 | code >> 18), char(0x80 | (code >> 12 & 63)), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
+            if (code && code < 0x110000) out += engine::Encode(std::u32string(1, char32_t(code)));
             i = end;
             continue;
         }
@@ -54,6 +54,8 @@ std::string Attribute(std::string_view tag, std::string_view name) {
 }  // namespace
 
 std::vector<Paragraph> ReadHtml(std::string_view page) {
+    static constexpr Words WithinText = {"a", "b", "i", "u", "em", "strong", "span", "small", "font", "sup", "sub", "code", "mark", "img",
+                                         "wbr"};
     std::vector<Paragraph> all;
     Paragraph now;
     auto finish = [&](Paragraph::Kind next) {
@@ -90,8 +92,7 @@ std::vector<Paragraph> ReadHtml(std::string_view page) {
         else if (name == "a") { if (now.link.empty()) now.link = Attribute(tag, "href"); }
         else if (name == "li") finish(Paragraph::Item);
         else if (name.size() == 2 && name[0] == 'h' && name[1] >= '1' && name[1] <= '6') finish(Paragraph::Heading);
-        else if (std::string_view plain = std::string_view(name).substr(name.starts_with('/')); !OneOf(plain, {"a", "b", "i", "u", "em", "strong", "span", "small", "font", "sup", "sub", "code", "mark", "img", "wbr"}))
-            finish(Paragraph::Text);
+        else if (!OneOf(std::string_view(name).substr(name.starts_with('/')), WithinText)) finish(Paragraph::Text);
     }
     finish(Paragraph::Text);
     return all;

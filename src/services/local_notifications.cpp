@@ -35,7 +35,8 @@ class DesktopNotifications : public LocalNotifications, public Object {
 public:
     DesktopNotifications() {
         if (auto text = Files::ReadText(Saved)) FromJson(*text, _pending);
-        std::erase_if(_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });     // the desktop has shown them
+        // What was due meanwhile, the desktop has shown.
+        std::erase_if(_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });
         if (!_pending.empty()) run({"systemctl", "--user", "stop", std::string(Unit) + "*"});
         Files::Delete(Saved);
         World::Get().Every(1, 1, this, &DesktopNotifications::Check, true);
@@ -60,8 +61,8 @@ private:
         Files::Write(Saved, ToJson(_pending));
         for (auto& [id, entry] : _pending) {
             int seconds = std::max(1, RoundToInt(entry.time - DateTime::UtcNow().Unix()));
-            std::vector<std::string> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (Unit + std::to_string(id)), "--timer-property=AccuracySec=1s",
-                                             "--on-active=" + std::to_string(seconds), "--"};
+            std::vector<std::string> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (Unit + std::to_string(id)),
+                                             "--timer-property=AccuracySec=1s", "--on-active=" + std::to_string(seconds), "--"};
             for (auto& word : Show(entry)) command.push_back(word);
             run(command);
         }
@@ -69,8 +70,9 @@ private:
     static std::vector<std::string> Show(const Entry& entry) {
         std::string text;
         for (char c : entry.text) text += c == '<' ? "&lt;" : c == '&' ? "&amp;" : std::string(1, c);    // desktops read it as markup
-        return {"busctl", "--user", "--", "call", "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications",
-                "Notify", "susssasa{sv}i", "Flight", "0", "", entry.title, text, "0", "0", "-1"};
+        return {"busctl", "--user", "--", "call",
+                "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify",
+                "susssasa{sv}i", "Flight", "0", "", entry.title, text, "0", "0", "-1"};
     }
     std::map<int, Entry> _pending;
 };

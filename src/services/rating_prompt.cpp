@@ -17,7 +17,8 @@ public:
 private:
     void SetTexts(Texts texts) override { _texts = std::move(texts); }
     bool ConditionsMet() const override {
-        return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts && DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
+        return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts &&
+               DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
     }
     void Show() override {
         auto context = ApplicationContext::current();

@@ -31,7 +31,8 @@ private:
         Letter letter{DateTime::UtcNow().Unix(), _field->Text(), _about};
         bool kept = Files::Write("support/" + std::to_string(int64_t(letter.time * 1000)) + ".json", ToJson(letter));
         if (kept) _field->SetText({});
-        _hint->SetText(kept ? Localized("support_thanks", "Thank you! We have your letter.") : Localized("support_failed", "Your letter could not be sent. Please try again later."));
+        _hint->SetText(kept ? Localized("support_thanks", "Thank you! We have your letter.")
+                            : Localized("support_failed", "Your letter could not be sent. Please try again later."));
     }
     void Close() { node->Destroy(); }
 

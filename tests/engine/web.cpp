@@ -146,8 +146,11 @@ TEST_F(Web, ManyAtOnceAndWhoeverWaitsGoesOn) {
     };
     std::vector<Task<std::string>> all;
     for (int i = 0; i < 20; ++i) all.push_back(fetch(server.Url("/hello")));
-    for (int i = 0; i < 2000 && !all.back().Finished(); ++i) { std::this_thread::sleep_for(std::chrono::milliseconds(1)); Frames(1); }
-    Frames(5);
+    auto finished = [](const Task<std::string>& task) { return task.Finished(); };
+    for (int i = 0; i < 5000 && !std::all_of(all.begin(), all.end(), finished); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frames(1);
+    }
     for (auto& task : all) { ASSERT_TRUE(task.Succeeded()); EXPECT_EQ(task.await_resume(), "hellohello"); }
     WebRequest::Get(server.Url("/slow")).Send();      // still under way when the world ends
 }

@@ -15,7 +15,7 @@ TEST(Html, ReadsWhatThereIsToRead) {
         {"<p>Read <A HREF=\"/more?a=1&amp;b=2\">more</a> or <a href=no>not</a></p><a name=top></a><a href=x.html>last</a>", "Read more or not(/more?a=1&b=2)|last(x.html)|"},
         {"a<br>b<script>if (a < b) document.write('<p>no</p>')</script><!-- <p>no --> c", "a\nb c|"},
         {"plain text only", "plain text only|"},
-        {"", ""}, {"<", ""}, {"<p", ""}, {"<a href=", ""}, {"<a href='x", ""}, {"<script>open", ""}, {"<!--", ""}, {"&", "&|"}, {"&#0;&#9999999;", "?|"},
+        {"", ""}, {"<", ""}, {"<p", ""}, {"<a href=", ""}, {"<a href='x", ""}, {"<script>open", ""}, {"<!--", ""}, {"&", "&|"}, {"&#0;&#9999999;", ""},
     };
     for (auto& c : cases) EXPECT_EQ(read(c.page), c.text) << c.page;
 }
