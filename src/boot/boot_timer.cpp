@@ -7,7 +7,7 @@ namespace game {
 namespace {
 struct StallWatch { float startedAt = 0, stallMs = 0, maxFrameMs = 0; int frames = 0; };
 
-struct Records {
+struct BootRecords {
     std::vector<std::pair<std::string, float>> checkpoints;              // seconds since launch
     std::vector<std::pair<std::string, float>> scopes;                   // milliseconds
     std::vector<std::pair<std::string, int>> counters;
@@ -17,10 +17,10 @@ struct Records {
     int64_t handlerBatchWallMs = 0;
     bool reported = false;
 };
-Records& All() { static Records records; return records; }
-ENGINE_AT_START((World::ended.Add(nullptr, [] { All() = {}; }), true))
+BootRecords& Recorded() { static BootRecords records; return records; }
+ENGINE_AT_START((World::ended.Add(nullptr, [] { Recorded() = {}; }), true))
 
-float Now() { return float(Time::Live()); }
+float BootTime() { return float(Time::Live()); }
 
 // Exists while a stall watch is open.
 class FramePump : public Component {
@@ -33,14 +33,14 @@ public:
     }
 protected:
     void OnUpdate() override {
-        auto& watches = All().openStallWatches;
-        if (watches.empty() || All().reported) {
+        auto& watches = Recorded().openStallWatches;
+        if (watches.empty() || Recorded().reported) {
             _instance = nullptr;
             return node->Destroy();
         }
         for (auto& [label, watch] : watches) {
             float ms = Time::unscaledDt * 1000;
-            if (!watch.frames) ms = std::min(ms, (Now() - watch.startedAt) * 1000);  // it began in the middle of this frame
+            if (!watch.frames) ms = std::min(ms, (BootTime() - watch.startedAt) * 1000);  // it began in the middle of this frame
             ++watch.frames;
             watch.stallMs += std::max(0.0f, ms - BootTimer::StallFrameBudgetMs);
             watch.maxFrameMs = std::max(watch.maxFrameMs, ms);
@@ -52,40 +52,42 @@ private:
 COMPONENT(FramePump)
 }  // namespace
 
-BootTimer::Scoped::Scoped(std::string label) : _label(std::move(label)), _start(Now()) {}
-BootTimer::Scoped::~Scoped() { RecordScope(_label, Now() - _start); }
+BootTimer::Scoped::Scoped(std::string label) : _label(std::move(label)), _start(BootTime()) {}
+BootTimer::Scoped::~Scoped() { RecordScope(_label, BootTime() - _start); }
 
 void BootTimer::Checkpoint(const std::string& name) {
-    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = All();
+    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = Recorded();
     bool known = std::any_of(checkpoints.begin(), checkpoints.end(), [&](auto& c) { return c.first == name; });
-    if (!reported && !known) checkpoints.emplace_back(name, Now());
+    if (!reported && !known) checkpoints.emplace_back(name, BootTime());
 }
 void BootTimer::RecordScope(const std::string& label, float seconds) {
-    if (All().reported) return;
+    if (Recorded().reported) return;
     float ms = seconds * 1000;
-    All().scopes.emplace_back(label, ms);
+    Recorded().scopes.emplace_back(label, ms);
     if (ms >= SlowScopeWarnMs) LogWarning(Format("[BootTimer] slow boot scope '{0}': {1:0} ms", label, ms));
 }
-void BootTimer::RecordCounter(const std::string& label, int value) { if (!All().reported) All().counters.emplace_back(label, value); }
-void BootTimer::BeginSpan(const std::string& label) { if (!All().reported) All().openSpans[label] = Now(); }
+void BootTimer::RecordCounter(const std::string& label, int value) {
+    if (!Recorded().reported) Recorded().counters.emplace_back(label, value);
+}
+void BootTimer::BeginSpan(const std::string& label) { if (!Recorded().reported) Recorded().openSpans[label] = BootTime(); }
 void BootTimer::EndSpan(const std::string& label) {
-    if (auto span = All().openSpans.extract(label)) RecordScope(label, Now() - span.mapped());
+    if (auto span = Recorded().openSpans.extract(label)) RecordScope(label, BootTime() - span.mapped());
 }
 void BootTimer::BeginStallWatch(const std::string& label) {
-    if (All().reported) return;
+    if (Recorded().reported) return;
     FramePump::Need();
-    All().openStallWatches[label] = {.startedAt = Now()};
+    Recorded().openStallWatches[label] = {.startedAt = BootTime()};
 }
 void BootTimer::EndStallWatch(const std::string& label) {
-    auto watch = All().openStallWatches.extract(label);
+    auto watch = Recorded().openStallWatches.extract(label);
     if (!watch) return;
     RecordScope(label + "_stall", watch.mapped().stallMs / 1000);
     RecordScope(label + "_maxframe", watch.mapped().maxFrameMs / 1000);
     RecordCounter(label + "_frames", watch.mapped().frames);
 }
 void BootTimer::SetHandlerTimings(Timings timings, int64_t batchWallMs) {
-    All().handlerTimings = std::move(timings);
-    All().handlerBatchWallMs = batchWallMs;
+    Recorded().handlerTimings = std::move(timings);
+    Recorded().handlerBatchWallMs = batchWallMs;
 }
 std::string BootTimer::SanitizeKey(std::string raw) {
     for (char& c : raw) if (c == '.' || c == ' ') c = '_';
@@ -103,9 +105,9 @@ ENGINE_AT_START((App::starting.Add(nullptr, BootPhaseHooks::OnPhase), true))
 
 // ---- The report -----------------------------------------------------------------------------------------------------------
 void BootTimer::ReportMainMenuReady() {
-    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = All();
+    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = Recorded();
     if (std::exchange(reported, true)) return;
-    const float now = Now();
+    const float now = BootTime();
     const int total = RoundToInt(now * 1000);
 
     std::vector<std::pair<std::string, int>> phases;

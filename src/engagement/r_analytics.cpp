@@ -8,15 +8,15 @@ const std::string FabricEvents::InitEvents = App::Version() + " INIT_PHASE";
 const std::string FabricEvents::LoginEvents = App::Version() + " CASCADE LOGIN";
 const std::string FabricEvents::UserCreationEvents = App::Version() + " CASCADE CREATE";
 
-static bool isInitialized = false;
+static bool analyticsStarted = false;
 ENGINE_AT_START((World::ended.Add(nullptr, [] {                          // the end of the run
-    isInitialized = false;
+    analyticsStarted = false;
     RAnalytics::alreadyLoadedScenes.clear();
     RAnalytics::alreadySentEventAttributes.clear();
 }), true))
 
 void RAnalytics::Initialize() {
-    if (!std::exchange(isInitialized, true)) Analytics::Get().Initialize();
+    if (!std::exchange(analyticsStarted, true)) Analytics::Get().Initialize();
 }
 
 void RAnalytics::DesignEvents(Part a, Part b, Part c, Part d, Part e) {
@@ -26,8 +26,8 @@ void RAnalytics::DesignEvents(Part a, Part b, Part c, Part d, Part e) {
     Analytics::Get().DesignEvent(id);
 }
 
-using Flow = Analytics::Flow;
-static void Send(Flow flow, RAnalytics::Currencies currency, float amount, RAnalytics::ItemTypes itemType, const std::string& itemId) {
+static void SendResource(Analytics::Flow flow, RAnalytics::Currencies currency, float amount, RAnalytics::ItemTypes itemType,
+                         const std::string& itemId) {
     RAnalytics::Initialize();
     Analytics& service = Analytics::Get();
     auto at = [](const std::vector<std::string>& names, auto index) {
@@ -36,10 +36,10 @@ static void Send(Flow flow, RAnalytics::Currencies currency, float amount, RAnal
     service.ResourceEvent(flow, at(service.currencies, currency), amount, at(service.itemTypes, itemType), itemId);
 }
 void RAnalytics::SinkResource(Currencies currency, float amount, ItemTypes itemType, const std::string& itemId) {
-    Send(Flow::Sink, currency, amount, itemType, itemId);
+    SendResource(Analytics::Flow::Sink, currency, amount, itemType, itemId);
 }
 void RAnalytics::SourceResource(Currencies currency, float amount, ItemTypes itemType, const std::string& itemId) {
-    Send(Flow::Source, currency, amount, itemType, itemId);
+    SendResource(Analytics::Flow::Source, currency, amount, itemType, itemId);
 }
 
 static void AddOnce(std::vector<std::string>& to, const std::string& name) {

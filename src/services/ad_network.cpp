@@ -5,8 +5,6 @@
 namespace game {
 
 namespace {
-constexpr float LoadTime = 0.5f;                      // seconds
-
 // A film that lasts a few seconds. It may be left at any time, but only its end is rewarded.
 class TestAd : public Component {
 public:
@@ -35,6 +33,7 @@ private:
 COMPONENT(TestAd)
 
 class TestAds : public AdNetwork, public Object {
+    static constexpr float LoadTime = 0.5f;           // seconds
     void SetUserId(const std::string&) override {}
     void SetConsent(bool) override {}
     void Initialize() override { World::Post([] { Get().initialized({true, App::Region()}); }); }

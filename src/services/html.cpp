@@ -5,7 +5,7 @@
 
 namespace game {
 
-namespace {
+namespace html {
 using Words = std::initializer_list<std::string_view>;
 bool OneOf(std::string_view word, Words words) { return std::find(words.begin(), words.end(), word) != words.end(); }
 std::string Small(std::string_view text) {            // tags are ASCII
@@ -51,9 +51,10 @@ std::string Attribute(std::string_view tag, std::string_view name) {
     }
     return {};
 }
-}  // namespace
+}  // namespace html
 
 std::vector<Paragraph> ReadHtml(std::string_view page) {
+    using namespace html;
     static constexpr Words WithinText = {"a", "b", "i", "u", "em", "strong", "span", "small", "font", "sup", "sub", "code", "mark", "img",
                                          "wbr"};
     std::vector<Paragraph> all;

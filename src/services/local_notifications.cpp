@@ -20,12 +20,11 @@ static void RunBeside(const std::vector<std::string>& command) {
 void (*LocalNotifications::run)(const std::vector<std::string>&) = RunBeside;
 
 namespace {
-constexpr auto Saved = "notifications.json";
-constexpr auto Unit = "flight-notification-";
-
 // While the game runs it shows them itself. When it ends, it leaves what is still to come to the desktop's own timers, and
 // takes it back at the next start.
 class DesktopNotifications : public LocalNotifications, public Object {
+    static constexpr auto Saved = "notifications.json";
+    static constexpr auto Unit = "flight-notification-";
     struct Entry {
         std::string title, text;
         double time = 0;                              // Unix seconds

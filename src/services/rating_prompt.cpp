@@ -7,11 +7,11 @@
 namespace game {
 
 namespace {
-constexpr auto Starts = "rating.starts", Answer = "rating.answer", Later = "rating.later";   // preferences
-constexpr int EnoughStarts = 5;
-constexpr double Pause = 3 * 86400;                   // seconds after a "later"
-
 class RatingPopup : public RatingPrompt, public Object {
+    static constexpr auto Starts = "rating.starts", Answer = "rating.answer", Later = "rating.later";       // preferences
+    static constexpr int EnoughStarts = 5;
+    static constexpr double Pause = 3 * 86400;        // seconds after a "later"
+
 public:
     RatingPopup() { Preferences::SetInt(Starts, Preferences::GetInt(Starts) + 1); }
 private:

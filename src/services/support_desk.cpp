@@ -6,7 +6,7 @@
 namespace game {
 
 namespace {
-struct Letter {
+struct SupportLetter {
     double time = 0;                                  // Unix seconds
     std::string text;
     Json about;
@@ -28,7 +28,7 @@ public:
 private:
     void Changed(const std::string& text) { _send->SetInteractable(text.find_first_not_of(" \n") != text.npos); }
     void Send() {
-        Letter letter{DateTime::UtcNow().Unix(), _field->Text(), _about};
+        SupportLetter letter{DateTime::UtcNow().Unix(), _field->Text(), _about};
         bool kept = Files::Write("support/" + std::to_string(int64_t(letter.time * 1000)) + ".json", ToJson(letter));
         if (kept) _field->SetText({});
         _hint->SetText(kept ? Localized("support_thanks", "Thank you! We have your letter.")

@@ -4,17 +4,17 @@
 namespace game {
 
 namespace {
-class Reader : public WebPage, public Object {
+class TextBrowser : public WebPage, public Object {
 public:
-    Reader() : _view(&Instantiate<ReadablePage>("UI/Services/WebPage")) {
+    TextBrowser() : _view(&Instantiate<ReadablePage>("UI/Services/WebPage")) {
         _view->node->KeepAcrossLoads();
         _view->started.Add(this, [this](const std::string& url) { started(url); });
         _view->loaded.Add(this, [this](const std::string& url) { loaded(url); });
         _view->failed.Add(this, [this](const std::string& why) { failed(why); });
-        _view->followed.Add(this, &Reader::Load);
+        _view->followed.Add(this, &TextBrowser::Load);
         Refresh();
     }
-    ~Reader() override { if (_view) _view->node->Destroy(); }
+    ~TextBrowser() override { if (_view) _view->node->Destroy(); }
 
 private:
     void SetMargins(int left, int top, int right, int bottom) override {
@@ -44,6 +44,6 @@ private:
 };
 }  // namespace
 
-std::unique_ptr<WebPage> (*WebPage::Make)() = []() -> std::unique_ptr<WebPage> { return std::make_unique<Reader>(); };
+std::unique_ptr<WebPage> (*WebPage::Make)() = []() -> std::unique_ptr<WebPage> { return std::make_unique<TextBrowser>(); };
 
 }  // namespace game
