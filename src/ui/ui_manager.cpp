@@ -197,6 +197,8 @@ void UIManager::OnUpdate() {
         Guard("transition", [&] { c->UpdateTransition(); });
         if (i < m_transitioningContents.size() && m_transitioningContents[i] == c) ++i;
     }
+    ShowNextQueued();
+    ShowNextToast();
 }
 bool UIManager::Any(TargetState underWay) const {
     return std::any_of(m_transitioningContents.begin(), m_transitioningContents.end(), [&](auto& c) { return c && c->currentTargetState() == underWay; });
