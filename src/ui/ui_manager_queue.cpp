@@ -43,18 +43,19 @@ void UIManager::LeaveQueues(UIContent& content) {
     if (m_visiblePrioritizedQueueContent == &content) m_visiblePrioritizedQueueContent = nullptr;
 }
 Ref<UIContent> UIManager::VisibleQueuedContent() const {
-    if (m_enqueuedForShow.empty() || !m_enqueuedForShow[0] || m_enqueuedForShow[0]->transitionState() == UIContent::TransitionState::HIDDEN) return {};
-    return m_enqueuedForShow[0];
+    Ref<UIContent> first = m_enqueuedForShow.empty() ? nullptr : m_enqueuedForShow[0];
+    return first && first->transitionState() != UIContent::TransitionState::HIDDEN ? first : nullptr;
 }
 
 void UIManager::SetQueueBufferStatus(QueueBufferId id, BufferQueueStatus status, BufferQueueLockMode mode) {
     Buffer& buffer = m_queueBuffers[id];
     buffer.locked = status == BufferQueueStatus::LOCKED;
+    auto own = [&](UIContent& c) { return c.m_queueBufferId == id; };
     if (buffer.locked) {
-        if (mode == BufferQueueLockMode::FLUSH_RUNNING) Discard(TakeOut(m_enqueuedForShow, [&](UIContent& c) { return c.m_queueBufferId == id; }));
+        if (mode == BufferQueueLockMode::FLUSH_RUNNING) Discard(TakeOut(m_enqueuedForShow, own));
         bool front = mode == BufferQueueLockMode::TRANSFER_FRONT_RUNNING;
         if (front || mode == BufferQueueLockMode::TRANSFER_BACK_RUNNING) {
-            auto moved = TakeOut(m_enqueuedForShow, [&](UIContent& c) { return c.m_queueBufferId == id && c.m_isWaiting; });   // not the one on screen
+            auto moved = TakeOut(m_enqueuedForShow, [&](UIContent& c) { return own(c) && c.m_isWaiting; });      // not the one on screen
             buffer.waiting.insert(front ? buffer.waiting.begin() : buffer.waiting.end(), moved.begin(), moved.end());
         }
         DismissCurrentVisibleOverlayMessage({id});

@@ -6,7 +6,8 @@ COMPONENT(ColorTransitionBehaviour)
 COMPONENT(ScaleTransitionBehaviour)
 COMPONENT(SpriteTransitionBehaviour)
 
-template<class V> static const V& ForState(Selectable::State state, const V& normal, const V& highlight, const V& press, const V& disabled) {
+template<class V>
+static const V& ForState(Selectable::State state, const V& normal, const V& highlight, const V& press, const V& disabled) {
     switch (state) {
     case Selectable::State::Rest: return normal;
     case Selectable::State::Pressed: return press;
