@@ -6,24 +6,19 @@ uniform float _Metallic = 0;
 uniform sampler2D _MainTex;
 uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);
 
-uniform mat4 toWorld;
 LINK vec3 at;
 LINK vec3 normal;
 LINK vec2 uv;
 LINK vec4 tint;
 
 #ifdef VERTEX
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 normalIn;
-layout(location = 2) in vec2 uvIn;
-layout(location = 3) in vec4 colorIn;
 void main() {
-    at = (toWorld * vec4(position, 1.0)).xyz;
+    at = (toWorld * vec4(vertexAt, 1.0)).xyz;
     // Divided by the scale twice, once for the scale itself: right for stretched things, too.
     vec3 scale = vec3(dot(toWorld[0].xyz, toWorld[0].xyz), dot(toWorld[1].xyz, toWorld[1].xyz), dot(toWorld[2].xyz, toWorld[2].xyz));
-    normal = mat3(toWorld) * (normalIn / scale);
-    uv = uvIn * _MainTex_ST.xy + _MainTex_ST.zw;
-    tint = vec4(Linear(colorIn.rgb * _Color.rgb), colorIn.a * _Color.a);
+    normal = mat3(toWorld) * (vertexNormal / scale);
+    uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    tint = vec4(Linear(vertexColor.rgb * _Color.rgb), vertexColor.a * _Color.a);
     gl_Position = toClip * vec4(at, 1.0);
 }
 #else
@@ -31,9 +26,8 @@ out vec4 color;
 void main() {
     vec3 n = normalize(normal);
     vec3 toEye = normalize(eye.xyz - at);
-    if (!gl_FrontFacing && false) n = -n;
-    vec4 picture = texture(_MainTex, uv);
-    vec4 paint = tint * vec4(Linear(picture.rgb), picture.a);
+    vec4 picture = texture(_MainTex, uv);               // multiplied by its alpha
+    vec4 paint = tint * vec4(Linear(picture.rgb / max(picture.a, 0.004)), picture.a);
     float facing = max(dot(n, toEye), 0.0);
     float rough = 1.0 - _Smoothness;
 
@@ -42,7 +36,7 @@ void main() {
     vec3 light = Ambient(n) + sunLight.rgb * sun;
 
     vec3 shine = mix(vec3(0.04), paint.rgb, _Metallic);
-    shine += (max(vec3(_Smoothness), shine) - shine) * pow(1.0 - facing, 5.0);
+    shine += (max(vec3(_Smoothness), shine) - shine) * 0.6 * pow(1.0 - facing, 5.0);
     vec3 halfway = normalize(toEye + toSun.xyz);
     float tight = exp2(10.0 * _Smoothness + 1.0);
     vec3 spot = sunLight.rgb * sun * pow(max(dot(n, halfway), 0.0), tight) * (tight + 8.0) / 25.0;

@@ -27,6 +27,6 @@ for weight in Regular Bold; do
     echo "  characters = $OUT/eastern.txt"
 done
 
-symbol=content/Fonts/Symbols/currency
-echo "build $OUT/Fonts/Symbols.otf: symbol_font | $symbol-coin.svg $symbol-diamond.svg $symbol-star.svg $symbol-bolt.svg tools/content/symbol_font.py"
-echo "  characters = 01B2=$symbol-coin.svg 01B3=$symbol-diamond.svg 01B1=$symbol-star.svg E000=$symbol-bolt.svg"
+symbols=content/Fonts/Symbols
+echo "build $OUT/Fonts/Symbols.otf: symbol_font | $symbols/coin.svg $symbols/diamond.svg $symbols/star.svg $symbols/bolt.svg tools/content/symbol_font.py"
+echo "  characters = 01B2=$symbols/coin.svg 01B3=$symbols/diamond.svg 01B1=$symbols/star.svg E000=$symbols/bolt.svg"

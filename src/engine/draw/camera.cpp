@@ -4,6 +4,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include <algorithm>
+
 namespace engine {
 
 COMPONENT(Camera)
@@ -27,8 +29,9 @@ Mat4 Camera::View() const {
 Mat4 Camera::Projection() const {
     Vec2 size = TargetSize() * viewport.Size();
     float aspect = size.y > 0 ? size.x / size.y : 1;
-    float half = orthographicSize;
-    return orthographic ? glm::ortho(-half * aspect, half * aspect, -half, half, nearClip, farClip) : glm::perspective(Radians(fieldOfView), aspect, nearClip, farClip);
+    float taller = std::max(1.0f, keepWidth / aspect), half = orthographicSize * taller;
+    if (orthographic) return glm::ortho(-half * aspect, half * aspect, -half, half, nearClip, farClip);
+    return glm::perspective(2 * std::atan(std::tan(Radians(fieldOfView) / 2) * taller), aspect, nearClip, farClip);
 }
 
 Vec3 Camera::WorldToViewport(Vec3 point) const {

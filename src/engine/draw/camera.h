@@ -19,6 +19,7 @@ private:
 class Camera : public Drawn<Camera> {
 public:
     float fieldOfView = 60;                                              // degrees, top to bottom
+    float keepWidth = 0;                                                 // a picture narrower than this (16:9 is 1.78) grows in height
     float nearClip = 0.1f, farClip = 5000;                               // metres
     bool orthographic = false;
     float orthographicSize = 5;                                          // half the height, metres
@@ -40,7 +41,8 @@ public:
     struct Ray { Vec3 from, direction; };
     Ray ScreenRay(Vec2 pixels) const;
 
-    FIELDS(fieldOfView, nearClip, farClip, orthographic, orthographicSize, viewport, depth, clearColor, clearDepth, background, sky, layers)
+    FIELDS(fieldOfView, keepWidth, nearClip, farClip, orthographic, orthographicSize, viewport, depth, clearColor, clearDepth,
+           background, sky, layers)
 };
 
 class MeshRenderer : public Drawn<MeshRenderer> {
@@ -59,8 +61,9 @@ public:
     Color sky{0.35f, 0.42f, 0.62f}, ground{0.16f, 0.18f, 0.26f};         // light from above and below
     bool shadows = true;
     float shadowDistance = 80;                                           // metres ahead of the camera
+    float softness = 0.3f;                                               // how wide the edge of a shadow is, metres
     static Ref<Sun> Current() { return All().empty() ? nullptr : All().front(); }
-    FIELDS(color, intensity, sky, ground, shadows, shadowDistance)
+    FIELDS(color, intensity, sky, ground, shadows, shadowDistance, softness)
 };
 
 // What shiny things around it show: a picture of the surroundings in all directions, taken from its place before the first
@@ -79,7 +82,8 @@ private:
     bool stale_ = true;
 };
 
-// A smooth floor: the mesh beside it lies in its node's x-z plane and shows what stands above, through "_Mirror" of its material.
+// A smooth floor: the mesh beside it lies in its node's x-z plane, and its shader reads what stands above as "mirror". A camera
+// shows one at a time.
 class Mirror : public Drawn<Mirror> {
 public:
     float resolution = 0.5f;                                             // of the screen's

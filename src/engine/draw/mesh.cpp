@@ -30,7 +30,8 @@ gl::Array& Mesh::OnCard() {
         gl::Write(buffer_, gl::Use::Vertices, gl::Bytes(vertices));
         gl::Write(elements_, gl::Use::Indices, gl::Bytes(indices));
         gl::Describe(array_, buffer_, &elements_, sizeof(Vertex),
-                     {{offsetof(Vertex, position), 3}, {offsetof(Vertex, normal), 3}, {offsetof(Vertex, uv), 2}, {offsetof(Vertex, color), 4, gl::Field::Color}});
+                     {{offsetof(Vertex, position), 3}, {offsetof(Vertex, normal), 3}, {offsetof(Vertex, uv), 2},
+                      {offsetof(Vertex, color), 4, gl::Field::Color}});
     }
     return array_;
 }
@@ -59,7 +60,7 @@ bool Mesh::ReadObj(std::string_view text, std::string* wrong) {
     std::vector<Vec3> positions, normals;
     std::vector<Vec2> uvs;
     std::vector<uint32_t> colors;
-    struct Corner { std::array<int, 3> which; uint32_t next; };          // position, uv and normal of a vertex; the next one at the same position
+    struct Corner { std::array<int, 3> which; uint32_t next; };          // position, uv and normal; the next vertex at this position
     std::vector<Corner> corners;
     std::vector<uint32_t> cornerAt;                                      // by position: the first vertex there
     constexpr uint32_t none = ~0u;
@@ -112,7 +113,8 @@ bool Mesh::ReadObj(std::string_view text, std::string* wrong) {
                     int number = 0;
                     auto [rest, error] = std::from_chars(at, end, number);
                     if (number < 0) number += int(sizes[i]) + 1;         // counted from the end
-                    if (error != std::errc() || number < 1 || size_t(number) > sizes[i] || (rest < end && *rest != '/')) return fail("a corner that is not there");
+                    bool there = error == std::errc() && number >= 1 && size_t(number) <= sizes[i] && (rest == end || *rest == '/');
+                    if (!there) return fail("a corner that is not there");
                     which[i] = number - 1;
                     at = rest;
                 }
@@ -129,7 +131,7 @@ bool Mesh::ReadObj(std::string_view text, std::string* wrong) {
                     if (which[2] >= 0) v.normal = normals[size_t(which[2])]; else smooth = true;
                 }
                 if (count == 0) first = vertex;
-                if (count >= 2) lists[list].second.insert(lists[list].second.end(), {first, vertex, last});  // theirs is the other way round
+                if (count >= 2) lists[list].second.insert(lists[list].second.end(), {first, vertex, last});  // theirs turn the other way
                 last = vertex;
             }
             if (count < 3) return fail("a face needs three corners");

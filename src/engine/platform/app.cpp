@@ -8,6 +8,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
 #include "engine/sound/sound.h"
+#include "engine/text/culture.h"
 
 #include <SDL2/SDL.h>
 
@@ -132,7 +133,6 @@ static void Loop(const Options& options) {
 }
 
 int App::Run(int argc, char** argv) {
-    starting(Start::Begun);
     Options options;
     if (std::string wrong = options.Read({argv + 1, argv + std::max(1, argc)}); !wrong.empty()) {
         std::fprintf(stderr, "%s\n", wrong.c_str());
@@ -145,16 +145,13 @@ int App::Run(int argc, char** argv) {
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
     Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
-    starting(Start::BeforeWindow);
     Window::Open({options.width, options.height, options.offscreen});
     Speakers::wanted = Window::Seen();
-    starting(Start::AfterWindow);
     {
         World world;
-        starting(Start::BeforeFirstScene);
         if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }
         else Scenes::Load(options.scene);
-        if (options.frames) world.Step(0); else world.Step();            // at the end of which the first scene is there
+        world.Step(0);                                // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         Loop(options);
         quitting();

@@ -46,11 +46,12 @@ public:
     Face& operator[](uint16_t face) { return *faces_[face]; }
 
     struct Sprite { char32_t character = 0; uint32_t color = 0; };  // color 0: the text's own
+    // Of the list in Fonts.json, or else of the icon font; null when neither has it.
     const Sprite* FindSprite(std::string_view nameOrNumber);
-    char32_t Icon(std::string_view name);             // 0: there is none
 
 private:
     Fonts();
+    char32_t Icon(std::string_view name);             // of the icon font; 0: there is none
     std::map<std::tuple<std::string, int, bool>, std::vector<uint16_t>> families_;
     std::map<std::tuple<std::string, int, bool>, uint16_t> known_;
     std::vector<std::unique_ptr<Face>> faces_;

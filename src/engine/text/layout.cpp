@@ -1,4 +1,5 @@
 #include "engine/text/layout.h"
+#include "engine/core/log.h"
 #include "engine/text/fonts.h"
 #include "engine/text/format.h"
 
@@ -7,6 +8,7 @@
 #include <cmath>
 #include <map>
 #include <memory>
+#include <set>
 #include <unordered_map>
 
 #include <hb.h>
@@ -488,8 +490,10 @@ std::string PlainText(std::string_view rich) {
 }
 
 std::string IconText(std::string_view name) {
-    char32_t icon = Fonts::Get().Icon(name);
-    return icon ? Encode({&icon, 1}) : std::string();
+    const Fonts::Sprite* sprite = Fonts::Get().FindSprite(name);
+    static std::set<std::string, std::less<>> unknown;                   // each is reported once
+    if (!sprite && !name.empty() && unknown.emplace(name).second) LogError("there is no icon \"" + std::string(name) + '"');
+    return sprite ? Encode({&sprite->character, 1}) : std::string();
 }
 
 }  // namespace engine

@@ -53,7 +53,7 @@ float PreferredWidth(std::string_view text, const TextStyle& style);     // with
 Vec2 CaretAt(const TextLayout& layout, uint32_t character);              // before it, on the baseline
 uint32_t CharacterAt(const TextLayout& layout, Vec2 point);              // the one whose start is nearest
 std::string PlainText(std::string_view rich);                            // without its tags
-std::string IconText(std::string_view name);                             // "airplane-takeoff" as a text in "Icons"; empty when unknown
+std::string IconText(std::string_view name);                             // "airplane-takeoff", "coin" as a text in the font "Icons"
 
 // The picture of one glyph, as the renderer keeps it: coverage of 0 to 255, or RGBA for a coloured one.
 struct GlyphBitmap { int width = 0, height = 0, left = 0, top = 0; bool colored = false; std::vector<uint8_t> pixels; };

@@ -90,17 +90,17 @@ void Press(Pointer& p) {
     p.dragged = HandlerOf<IDrag>(p.hit);
     if (now.selected && HandlerOf<ISelect>(p.hit) != now.selected) EventSystem::Select({});
     Tell(p.pressed, &IPointerDown::OnPointerDown, p);
-    Tell(p.dragged, &IPotentialDrag::OnPotentialDrag, p);
+    Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
 }
 void Move(Pointer& p) {
     const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
     if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
         p.dragging = true;
+        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);
             p.pressed = p.clicked = nullptr;
         }
-        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
     }
     if (p.dragging) Tell(p.dragged, &IDrag::OnDrag, p);
 }

@@ -21,7 +21,7 @@ struct IPointerExit { virtual ~IPointerExit() = default; virtual void OnPointerE
 struct IPointerDown { virtual ~IPointerDown() = default; virtual void OnPointerDown(PointerEvent& e) = 0; };
 struct IPointerUp { virtual ~IPointerUp() = default; virtual void OnPointerUp(PointerEvent& e) = 0; };
 struct IPointerClick { virtual ~IPointerClick() = default; virtual void OnPointerClick(PointerEvent& e) = 0; };
-struct IPotentialDrag { virtual ~IPotentialDrag() = default; virtual void OnPotentialDrag(PointerEvent& e) = 0; };       // pressed: perhaps a drag
+struct IPotentialDrag { virtual ~IPotentialDrag() = default; virtual void OnPotentialDrag(PointerEvent& e) = 0; };       // pressed: a list stops
 struct IBeginDrag { virtual ~IBeginDrag() = default; virtual void OnBeginDrag(PointerEvent& e) = 0; };     // may hand it on: e.dragged
 struct IDrag { virtual ~IDrag() = default; virtual void OnDrag(PointerEvent& e) = 0; };
 struct IEndDrag { virtual ~IEndDrag() = default; virtual void OnEndDrag(PointerEvent& e) = 0; };

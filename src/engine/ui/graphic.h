@@ -73,12 +73,11 @@ private:
     void Reach(float part);
     std::string look = "panel", state;
     float radius = -1;                                                   // below 0: the look's
-    std::optional<engine::Color> top, bottom;                            // in place of the look's
     mutable BoxLook shape_, from_;
     mutable engine::Color text_, textFrom_;
     mutable bool known_ = false;
     Tween change_;
-    FIELDS(look, state, radius, top, bottom)
+    FIELDS(look, state, radius)
 };
 
 class Image : public Graphic, public ILayoutElement {

@@ -93,7 +93,9 @@ TEST_F(TextLayouts, SymbolsByNameNumberAndCharacter) {
     EXPECT_EQ(character->glyphs[1].color, Color("#33ccff").Bytes());
     EXPECT_EQ(LayOut("<sprite name=\"TOOLBOX\"><sprite name=\"weather-snowy\">", {}, {Endless, Endless})->glyphs.size(), 2u);
     EXPECT_EQ(PreferredWidth(IconText("airplane-takeoff"), {.font = "Icons", .size = 44}), 44);
+    EXPECT_EQ(IconText("coin"), "Ʋ");
     EXPECT_EQ(IconText("no-such-icon"), "");
+    EXPECT_TRUE(Logged("no-such-icon"));
 }
 
 // Chinese, Japanese and Korean write some characters in their own way.
