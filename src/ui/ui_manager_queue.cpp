@@ -1,14 +1,8 @@
 #include "ui/ui_manager.h"
 
-namespace game {
+#include "foundation/queue_extension.h"
 
-template<class F> static UIManager::Contents TakeOut(UIManager::Contents& from, F which) {
-    auto rest = std::stable_partition(from.begin(), from.end(), [&](auto& c) { return c && !which(*c); });
-    UIManager::Contents taken(rest, from.end());
-    from.erase(rest, from.end());
-    std::erase(taken, nullptr);
-    return taken;
-}
+namespace game {
 
 void UIManager::ManageMutexConflictsFromContent(UIContent& caller) {
     for (auto list : {m_tempContents, m_currentContents})
