@@ -16,9 +16,9 @@ void UIManager::EnqueueShow(UIContent& content, QueuePushMode mode) {
     size_t at = queue.size();
     if (mode == QueuePushMode::FRONT) at = std::min<size_t>(1, at);      // behind the one on screen
     if (mode == QueuePushMode::REPLACE_SAME_ID) {
-        auto same = [&](auto& c) { return c && c->m_replaceID == content.m_replaceID; };
-        at = std::find_if(queue.begin(), queue.end(), same) - queue.begin();
-        replaced = TakeOut(queue, [&](UIContent& c) { return c.m_replaceID == content.m_replaceID; });
+        auto same = [&](UIContent& c) { return c.m_replaceID == content.m_replaceID; };
+        at = std::find_if(queue.begin(), queue.end(), [&](auto& c) { return c && same(*c); }) - queue.begin();
+        replaced = TakeOut(queue, same);
     }
     queue.insert(queue.begin() + std::min(at, queue.size()), &content);
     Discard(replaced);

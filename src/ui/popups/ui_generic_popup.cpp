@@ -1,5 +1,6 @@
 #include "ui/popups/ui_generic_popup.h"
 
+#include "engine/ui/effects.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -37,6 +38,14 @@ void UIPopupButtonFullView::InitContent(std::shared_ptr<ButtonFullModel> model) 
     Follow(_model->IsTextIconSwiped, this, [this](bool on) { _buttonTitle->node->SetSiblingIndex(on); });
     Follow(_model->HasNotification, this, [this](bool on) { _adNotification->SetActive(on); });
     Follow(_model->ButtonStyle, this, [this](const std::string& style) { _button->SetStyle(style); });
+    Follow(_model->ButtonColor, this, [this](const std::shared_ptr<Gradient>& color) { ShowColor(color); });
+}
+void UIPopupButtonFullView::ShowColor(const std::shared_ptr<Gradient>& color) {
+    auto effect = _button->node->Get<GradientEffect>();
+    if (!color && !effect) return;
+    if (!effect) effect = &_button->node->Add<GradientEffect>();
+    if (color) effect->SetStyle({.gradient = *color});
+    effect->SetEnabled(bool(color));
 }
 
 void UIGenericPopup::InitContent(std::shared_ptr<GenericPopupContext> context) {

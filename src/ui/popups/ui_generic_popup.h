@@ -17,6 +17,7 @@ struct ButtonFullModel {
     NotifiableValue<std::string> BelowText;
     NotifiableValue<bool> IsAvailable{true}, HasNotification;
     NotifiableValue<std::string> ButtonStyle;                            // "yellow", "blue", "green", "red"; "": the usual one
+    NotifiableValue<std::shared_ptr<Gradient>> ButtonColor;              // in place of the style's, from the bottom up
 };
 
 struct PopupCounterModel {
@@ -39,6 +40,7 @@ public:
     void InitContent(std::shared_ptr<ButtonFullModel> model);
 private:
     void Click() { _model->OnClick(); }
+    void ShowColor(const std::shared_ptr<Gradient>& color);
     Ref<UIBaseButton> _button;
     Ref<Label> _buttonTitle, _buttonIconText, _belowText;
     Ref<Image> _buttonIcon, _belowIcon;
