@@ -10,7 +10,9 @@ inline std::string ToHex(const Color& color) { return color.Hex().substr(0, 6); 
 Color ToColor(std::string_view hex);
 
 // In steps of 0 to 255.
-inline Color Set(const Color&, int red, int green, int blue, int alpha) { return {red / 255.0f, green / 255.0f, blue / 255.0f, alpha / 255.0f}; }
+inline Color Set(const Color&, int red, int green, int blue, int alpha) {
+    return {red / 255.0f, green / 255.0f, blue / 255.0f, alpha / 255.0f};
+}
 inline int Red(const Color& color) { return ToInt(color.r * 255); }
 inline int Green(const Color& color) { return ToInt(color.g * 255); }
 inline int Blue(const Color& color) { return ToInt(color.b * 255); }

@@ -4,7 +4,8 @@ namespace game {
 
 static Job StartOn(const std::string& runnerId, Routine routine) {
     auto& manager = RoutineJobManager::Instance();
-    return RoutineJob::Start(std::move(routine), runnerId.empty() ? manager.GetDefaultPersistentRunner() : manager.CreateRunner(runnerId, false));
+    auto& runner = runnerId.empty() ? manager.GetDefaultPersistentRunner() : manager.CreateRunner(runnerId, false);
+    return RoutineJob::Start(std::move(routine), runner);
 }
 static Routine Countdown(float timeleft, Clock clock) {
     for (; timeleft > 0; co_await NextFrame()) timeleft -= clock == Clock::Real ? Time::unscaledDt : Time::dt;
@@ -14,7 +15,9 @@ static Routine Later(float time, Callback<> action) {
     co_await Countdown(time, Clock::Real);
     action();
 }
-Job DeferredExecutionJob::Start(float time, Callback<> action, const std::string& runnerId) { return StartOn(runnerId, Later(time, action)); }
+Job DeferredExecutionJob::Start(float time, Callback<> action, const std::string& runnerId) {
+    return StartOn(runnerId, Later(time, action));
+}
 
 static Routine When(std::function<bool()> condition, Callback<> verified) {
     while (!condition()) co_await NextFrame();
@@ -40,7 +43,9 @@ static Routine ForEver(float interval, Callback<> action) {
         action();
     }
 }
-Job InfiniteExecutionJob::Start(float interval, Callback<> action, const std::string& runnerId) { return StartOn(runnerId, ForEver(interval, action)); }
+Job InfiniteExecutionJob::Start(float interval, Callback<> action, const std::string& runnerId) {
+    return StartOn(runnerId, ForEver(interval, action));
+}
 
 static Routine AtFrameEnd(Callback<> action) {
     co_await EndOfFrame();

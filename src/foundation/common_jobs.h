@@ -11,7 +11,8 @@ using Job = std::shared_ptr<RoutineJob>;
 
 struct DeferredExecutionJob {
     static Job Start(float time, Callback<> action, const std::string& runnerId = {});
-    template<class T> static Job Start(float time, Callback<T> action, std::type_identity_t<T> parameter, const std::string& runnerId = {}) {
+    template<class T>
+    static Job Start(float time, Callback<T> action, std::type_identity_t<T> parameter, const std::string& runnerId = {}) {
         return Start(time, {nullptr, [=] { action(parameter); }}, runnerId);
     }
 };
@@ -24,13 +25,20 @@ struct WaitForConditionJob {
 // The action learns how often it ran before: 0, 1, 2 ...
 struct ContinuousExecutionJob {
     static constexpr int ForEver = 2147483647;
-    static Job Start(float interval, int maxIterations, Callback<int> action, const std::string& runnerId = {}) { return Start(interval, maxIterations, action, Clock::Real, runnerId); }
-    static Job Start(float interval, Callback<int> action, const std::string& runnerId = {}) { return Start(interval, ForEver, action, runnerId); }
+    static Job Start(float interval, int maxIterations, Callback<int> action, const std::string& runnerId = {}) {
+        return Start(interval, maxIterations, action, Clock::Real, runnerId);
+    }
+    static Job Start(float interval, Callback<int> action, const std::string& runnerId = {}) {
+        return Start(interval, ForEver, action, runnerId);
+    }
     // With a parameter the interval is game time.
-    template<class T> static Job Start(float interval, int maxIterations, Callback<int, T> action, std::type_identity_t<T> parameter, const std::string& runnerId = {}) {
+    template<class T>
+    static Job Start(float interval, int maxIterations, Callback<int, T> action, std::type_identity_t<T> parameter,
+                     const std::string& runnerId = {}) {
         return Start(interval, maxIterations, {nullptr, [=](int index) { action(index, parameter); }}, Clock::Game, runnerId);
     }
-    template<class T> static Job Start(float interval, Callback<int, T> action, std::type_identity_t<T> parameter, const std::string& runnerId = {}) {
+    template<class T>
+    static Job Start(float interval, Callback<int, T> action, std::type_identity_t<T> parameter, const std::string& runnerId = {}) {
         return Start<T>(interval, ForEver, action, parameter, runnerId);
     }
 private:

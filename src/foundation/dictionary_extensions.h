@@ -9,7 +9,8 @@ namespace game {
 
 template<class M> concept Dictionary = requires(M m, typename M::key_type k) { typename M::mapped_type; m.find(k); m[k]; };
 
-template<Dictionary M> typename M::mapped_type GetValue(const M& dictionary, const typename M::key_type& key, typename M::mapped_type defaultValue = {}) {
+template<Dictionary M>
+typename M::mapped_type GetValue(const M& dictionary, const typename M::key_type& key, typename M::mapped_type defaultValue = {}) {
     auto it = dictionary.find(key);
     return it == dictionary.end() ? defaultValue : it->second;
 }

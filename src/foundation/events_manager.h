@@ -77,12 +77,15 @@ public:
     }
 
     template<class T> void Handle(const T& value) { Channel<T>()->Handle(value); }
-    void Handle(std::type_index type, const std::any& value) { std::shared_ptr(_handlers.at(type))->Handle(value); }   // throws without a channel
+    void Handle(std::type_index type, const std::any& value) {           // throws when nobody ever asked for such a type
+        std::shared_ptr(_handlers.at(type))->Handle(value);
+    }
     template<class T> T GetRecentValue() { return Channel<T>()->Recent(); }
 
 private:
     template<class T> std::shared_ptr<EventHandler<T>> Channel() {       // held during a call, in which it may be forgotten
-        return std::static_pointer_cast<EventHandler<T>>(GetValueOrCreate(_handlers, typeid(T), [] { return std::make_shared<EventHandler<T>>(); }));
+        auto& channel = GetValueOrCreate(_handlers, typeid(T), [] { return std::make_shared<EventHandler<T>>(); });
+        return std::static_pointer_cast<EventHandler<T>>(channel);
     }
     OrderedMap<std::type_index, std::shared_ptr<IEventHandler>> _handlers;
 };

@@ -22,7 +22,8 @@ template<class Q, class F> Q TakeOut(Q& instance, F fits) {
     instance.erase(first, instance.end());
     return taken;
 }
-template<class Q, class F> void Replace(Q& instance, const typename Q::value_type& element, F removed) {     // all of its replace id, in their places
+// Takes the place of each that has its replace id.
+template<class Q, class F> void Replace(Q& instance, const typename Q::value_type& element, F removed) {
     Q replaced;
     for (auto& entry : instance) if (entry && entry->m_replaceID == element->m_replaceID) replaced.push_back(std::exchange(entry, element));
     for (auto& entry : replaced) removed(entry);

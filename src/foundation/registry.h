@@ -21,7 +21,9 @@ public:
     TVal operator[](const TKey& key) const { return Get(key, {}); }
     bool Contains(const TKey& key) const { return m_registry.contains(key); }
     bool ContainsKey(const TKey& key) const { return Contains(key); }
-    bool ContainsValue(const TVal& value) const { return std::ranges::any_of(m_registry, [&](auto& pair) { return pair.second == value; }); }
+    bool ContainsValue(const TVal& value) const {
+        return std::ranges::any_of(m_registry, [&](auto& pair) { return pair.second == value; });
+    }
     int Count() const { return int(m_registry.size()); }
     auto Keys() const { return std::views::keys(m_registry); }                        // follows later changes; GetKeys does not
     std::vector<TKey> GetKeys() const { return {Keys().begin(), Keys().end()}; }
@@ -30,7 +32,9 @@ public:
     auto end() const { return m_registry.end(); }
 
     void Set(const TKey& key, TVal val) { m_registry[key] = std::move(val); }
-    template<class M> requires requires { typename M::mapped_type; } void Set(const M& pairs) { for (auto& [key, val] : pairs) Set(key, val); }
+    template<class M> requires requires { typename M::mapped_type; } void Set(const M& pairs) {
+        for (auto& [key, val] : pairs) Set(key, val);
+    }
     void Unset(const TKey& key) { m_registry.erase(key); }
     void Unset(const Registry& registry) { for (auto& key : registry.GetKeys()) Unset(key); }
     void Clear() { m_registry.clear(); }
@@ -54,8 +58,11 @@ template<class T> auto FindFirst(const Registry<std::string, T>& instance, std::
 template<class T> bool ContainsKey(const Registry<std::string, T>& instance, std::string_view key, StringRegistryOptions opt) {
     return FindFirst(instance, key, opt) != instance.end();
 }
-template<class T> bool Contains(const Registry<std::string, T>& instance, std::string_view key, StringRegistryOptions opt) { return ContainsKey(instance, key, opt); }
-template<class T> T Get(const Registry<std::string, T>& instance, std::string_view key, StringRegistryOptions opt, std::type_identity_t<T> defaultVal) {
+template<class T> bool Contains(const Registry<std::string, T>& instance, std::string_view key, StringRegistryOptions opt) {
+    return ContainsKey(instance, key, opt);
+}
+template<class T>
+T Get(const Registry<std::string, T>& instance, std::string_view key, StringRegistryOptions opt, std::type_identity_t<T> defaultVal) {
     auto it = FindFirst(instance, key, opt);
     return it == instance.end() ? defaultVal : it->second;
 }

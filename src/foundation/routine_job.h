@@ -29,7 +29,8 @@ public:
     uint64_t JobUID() const { return jobUid; }        // from 1
 
     Event<> OnJobStarted, OnJobCompleted, OnJobKilled, OnJobPaused, OnJobUnpaused, OnJobStartError;
-    static inline Event<RoutineJob&> OnBroadcastJobStarted, OnBroadcastJobCompleted, OnBroadcastJobKilled, OnBroadcastJobStartError;   // of every job
+    // The same of every job.
+    static inline Event<RoutineJob&> OnBroadcastJobStarted, OnBroadcastJobCompleted, OnBroadcastJobKilled, OnBroadcastJobStartError;
 
 private:
     RoutineJob(Routine routine, std::string id) : job(std::move(routine)), jobId(std::move(id)) {}
@@ -67,10 +68,14 @@ public:
 
     RoutineJobRunner& CreateRunner(const std::string& id, bool keepAcrossScenes);        // or the one that has this id
     Ref<RoutineJobRunner> GetRunner(const std::string& id) const;        // none when there is none, or no more
-    Ref<RoutineJobRunner> GetRunner(const std::string& id, bool create, bool keepAcrossScenes = false) { return create ? &CreateRunner(id, keepAcrossScenes) : GetRunner(id); }
+    Ref<RoutineJobRunner> GetRunner(const std::string& id, bool create, bool keepAcrossScenes = false) {
+        return create ? &CreateRunner(id, keepAcrossScenes) : GetRunner(id);
+    }
     RoutineJobRunner& GetDefaultPersistentRunner() { return CreateRunner(DEFAULT_PERSISTENT_RUNNER_ID, true); }
     RoutineJobRunner& GetDefaultVolatileRunner() { return CreateRunner(DEFAULT_VOLATILE_RUNNER_ID, false); }
-    RoutineJobRunner& GetDefaultRunner(bool keepAcrossScenes) { return keepAcrossScenes ? GetDefaultPersistentRunner() : GetDefaultVolatileRunner(); }
+    RoutineJobRunner& GetDefaultRunner(bool keepAcrossScenes) {
+        return keepAcrossScenes ? GetDefaultPersistentRunner() : GetDefaultVolatileRunner();
+    }
     void DestroyRunner(const std::string& id);
     void FlushRunner(const std::string& id);
     bool RunnerExists(const std::string& id) const { return bool(GetRunner(id)); }

@@ -6,7 +6,8 @@ namespace game {
 
 SceneObjectPool::SceneObjectPool(Ref<Node> sceneObject, Ref<Node> parent, int size, std::shared_ptr<ISceneObjectDisposer> disposer,
                                  PoolResizePolicy resize, PoolObjManipulationPolicy manipulation)
-    : m_template(std::move(sceneObject)), m_parent(std::move(parent)), m_disposer(std::move(disposer)), m_resize(resize), m_manipulation(manipulation) {
+    : m_template(std::move(sceneObject)), m_parent(std::move(parent)), m_disposer(std::move(disposer)), m_resize(resize),
+      m_manipulation(manipulation) {
     Make(size);
 }
 

@@ -19,8 +19,9 @@ public:
 
     static constexpr int kDefaultStartSize = 2;
 
-    explicit SceneObjectPool(Ref<Node> sceneObject, Ref<Node> parent = {}, int size = kDefaultStartSize, std::shared_ptr<ISceneObjectDisposer> disposer = {},
-                             PoolResizePolicy resize = PoolResizePolicy::LINEAR, PoolObjManipulationPolicy manipulation = PoolObjManipulationPolicy::ACTIVATION);
+    explicit SceneObjectPool(Ref<Node> sceneObject, Ref<Node> parent = {}, int size = kDefaultStartSize,
+                             std::shared_ptr<ISceneObjectDisposer> disposer = {}, PoolResizePolicy resize = PoolResizePolicy::LINEAR,
+                             PoolObjManipulationPolicy manipulation = PoolObjManipulationPolicy::ACTIVATION);
 
     Ref<Node> Get();                                  // the one that was freed last; none when there is none, and the pool does not grow
     void Free(Node& object);                          // once for each Get

@@ -9,7 +9,9 @@ struct StringExt {
         return engine::Format(provider, format, std::forward<A>(args)...);
     }
     // With the separators, names and letter cases of the player's device.
-    template<class... A> static std::string Format(std::string_view format, A&&... args) { return Format(Culture::Device(), format, std::forward<A>(args)...); }
+    template<class... A> static std::string Format(std::string_view format, A&&... args) {
+        return Format(Culture::Device(), format, std::forward<A>(args)...);
+    }
 
     static std::string Truncate(std::string_view value, int maxLength) { return Part(value, 0, maxLength); }
     static std::string TruncateWithThreeDots(std::string_view str, int maxSize);         // one of exactly maxSize is shortened, too

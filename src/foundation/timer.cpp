@@ -2,7 +2,7 @@
 
 #include "foundation/logger.h"
 #include "foundation/routine_job.h"
-#include "model/server.h"
+#include "ui/application_context.h"
 
 namespace game {
 
@@ -12,11 +12,13 @@ template<class F> static void Contained(F raise) {
 }
 
 Timer::Timer(TimingPolicy policy) : m_timingPolicy(policy) {
-    SetScaled(IServer::current && IServer::current->isTutorial);
+    auto context = ApplicationContext::current();
+    SetScaled(context && context->server() && context->server()->isTutorial);
     IServer::InitializationSuccess.Add(this, &Timer::HandleServerPlayfabSucess);
 }
 void Timer::HandleServerPlayfabSucess() {
-    if (IServer::current && IServer::current->isInitialized()) SetScaled(IServer::current->isTutorial);
+    auto context = ApplicationContext::current();
+    if (context && context->isServerPlayfabInitialized()) SetScaled(context->server()->isTutorial);
 }
 
 void Timer::StartTimer(int seconds) {

@@ -13,7 +13,6 @@ public:
     virtual void Dispose() = 0;                       // forgets the player's data
     bool isTutorial = false;                          // the player is in the first-run tutorial
 
-    static inline Ref<IServer> current;               // of the current login; the application context sets it
     static inline Event<> InitializationSuccess;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "model/server.h"
 
 namespace game {
 
@@ -10,15 +10,6 @@ class ServerPlayFab;
 class UIManager;
 class UISceneAnimatorManager;
 
-// What the whole application asks of the backend's server object; ServerPlayFab derives from this.
-class IServer : public Object {
-public:
-    virtual bool isInitialized() const = 0;
-    virtual int ServerTimeStamp() const = 0;                             // seconds since 1970
-    virtual void Dispose() = 0;                                          // forgets the player's data
-    bool isTutorial = false;                                             // the player is in the first-run tutorial
-};
-
 // Through this every page and manager reaches the others:
 //     ApplicationContext::current()->ui()->ShowToastMessage("airplane", text);
 class ApplicationContext : public Object {
@@ -26,26 +17,24 @@ public:
     struct Managers {
         Ref<UIManager> ui;
         Ref<UISceneAnimatorManager> animators;
-        Ref<AudioManager> audio;
-        Ref<AssetBundleManager> assetBundles;
-        Ref<NotificationsManager> notifications;
+        Ref<Component> audio, assetBundles, notifications;               // of subsystems that stand on this one
     };
     explicit ApplicationContext(Managers managers) : m(std::move(managers)) {}
 
     static Ref<ApplicationContext> current() { return m_current.get(); }
     static void SetCurrent(std::shared_ptr<ApplicationContext> context);
-    static void MakeSureOfCurrent();                                     // where the game did not start in its first scene: a level by itself
+    static void MakeSureOfCurrent();                                     // for a level or a page that was started by itself
     static inline Event<ApplicationContext&> OnLeavingContext, OnEnteringContext;
     static inline Event<> OnServerPlayFabSet, OnTutorialUpdate, OnTutorialFinish;
 
     const Ref<UIManager>& ui() const { return m.ui; }
     const Ref<UISceneAnimatorManager>& animatorManager() const { return m.animators; }
-    const Ref<AudioManager>& audioManager() const { return m.audio; }
-    const Ref<AssetBundleManager>& assetBundleManager() const { return m.assetBundles; }
-    const Ref<NotificationsManager>& notificationsManager() const { return m.notifications; }
 
-    // None until the player has logged in. To use it, include the backend's header.
-    template<class Server = ServerPlayFab> Ref<Server> serverPlayFab() const { return static_cast<Server*>(m_serverPlayFab.get()); }
+    // To use one of these, include its header. There is no server object until the player has logged in.
+    template<class T = AudioManager> Ref<T> audioManager() const { return dynamic_cast<T*>(m.audio.Get()); }
+    template<class T = AssetBundleManager> Ref<T> assetBundleManager() const { return dynamic_cast<T*>(m.assetBundles.Get()); }
+    template<class T = NotificationsManager> Ref<T> notificationsManager() const { return dynamic_cast<T*>(m.notifications.Get()); }
+    template<class T = ServerPlayFab> Ref<T> serverPlayFab() const { return dynamic_cast<T*>(m_serverPlayFab.get()); }
     Ref<IServer> server() const { return m_serverPlayFab.get(); }
     void SetServerPlayFab(std::shared_ptr<IServer> server);
     bool isServerPlayfabInitialized() const { return m_serverPlayFab && m_serverPlayFab->isInitialized(); }

@@ -1,4 +1,5 @@
 #include "engine/motion/animator.h"
+#include "engine/ui/graphic.h"
 #include "world_test.h"
 
 using namespace engine;
@@ -133,6 +134,35 @@ TEST_F(Motion, LoopsThereAndBackAndRotatesFullTurns) {
         angle = std::max(0.0f, angle - 45);
         EXPECT_NEAR(std::remainder(node.LocalEuler().z - angle, 360.0f), 0, 0.01f);
     }
+}
+
+TEST_F(Motion, MovesTheUi) {
+    Node& card = Node::Make("card");
+    auto& rect = card.Add<RectTransform>();
+    auto& group = card.Add<CanvasGroup>();
+    auto& image = card.Add<Image>();
+    rect.SetAnchoredPosition({5, 5});
+    Tweens::Move(&rect, {10, 20}, 1);
+    Tweens::Size(&rect, {30, 40}, 1);
+    Tweens::Fade(&group, 0.5f, 1);
+    Tweens::Tint(&image, {0, 1, 0, 0.25f}, 1);
+    world.Step(1);
+    EXPECT_EQ(rect.AnchoredPosition(), Vec2(10, 20));
+    EXPECT_EQ(rect.SizeDelta(), Vec2(30, 40));
+    EXPECT_EQ(group.Alpha(), 0.5f);
+    EXPECT_EQ(image.Color(), Color(0, 1, 0, 0.25f));
+    Tweens::Fade(&image, 1, 1);
+    Tweens::Shake(&rect, 0.5f, 10);
+    float far = 0;
+    for (int i = 0; i < 10; ++i) {
+        world.Step(0.05f);
+        far = std::max(far, glm::distance(rect.AnchoredPosition(), Vec2(10, 20)));
+    }
+    EXPECT_GT(far, 3);
+    EXPECT_LE(far, 10);
+    EXPECT_EQ(rect.AnchoredPosition(), Vec2(10, 20));
+    world.Step(1);
+    EXPECT_EQ(image.Color(), Color(0, 1, 0, 1));
 }
 
 TEST_F(Motion, SequencePlaysInOrderAndAgain) {

@@ -1,10 +1,9 @@
 #include "engine/net/socket.h"
 #include "engine/files/files.h"
 #include "engine/net/web.h"
-#include "web_server.h"
+#include "web_socket_server.h"
 #include "world_test.h"
 
-#include <openssl/sha.h>
 #include <openssl/x509v3.h>
 using namespace engine;
 using namespace std::chrono_literals;
@@ -36,31 +35,10 @@ TestCertificate::TestCertificate() {
 }
 
 namespace {
-// The server's side of the protocol: texts under 126 bytes.
-struct Frames {
-    Peer& peer;
-    std::string head;
-    bool Accept() {
-        head = peer.ReadHead();
-        std::string key = head.substr(head.find("Sec-WebSocket-Key: ") + 19, 24) + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11", hash(20, 0);
-        SHA1(reinterpret_cast<const uint8_t*>(key.data()), key.size(), reinterpret_cast<uint8_t*>(hash.data()));
-        return peer.Write("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " + Base64(hash) + "\r\n\r\n");
-    }
-    bool Send(int kind, std::string text) { return peer.Write(std::string{char(0x80 | kind), char(text.size())} + text); }
-    bool Close(int code) { return Send(8, {char(code >> 8), char(code)}); }
-    int Receive(std::string& text) {                  // the frame's kind, 0 when the client is gone
-        std::string start = peer.Read(2), mask = peer.Read(4);
-        if (!peer.Good()) return 0;
-        text = peer.Read(start[1] & 127);
-        for (size_t i = 0; i < text.size(); ++i) text[i] ^= mask[i % 4];
-        return start[0] & 15;
-    }
-};
-enum { Text = 1, Bye = 8, Ping = 9, Pong = 10 };
-
 // Answers what it is told; "close" and "drop" end it from this side.
 void Echo(Peer& peer) {
-    Frames line{peer, {}};
+    using enum WebSocketPeer::Kind;
+    WebSocketPeer line{peer, {}};
     if (!line.Accept()) return;
     if (line.head.find("GET /chat?room=1 ") == line.head.npos) return;
     if (line.head.find("Authorization: Bearer good") == line.head.npos) { line.Close(1002); return; }

@@ -3,21 +3,21 @@
 using namespace engine;
 
 namespace {
-struct Gadget : Component {
+struct Bell : Component {
     Event<> clicked;                                      // bound in code
     std::vector<Action> click;                            // bound in the template
     void Click() { for (auto& a : std::vector(click)) a(); clicked(); }
     FIELDS(click)
 };
-COMPONENT(Gadget)
+COMPONENT(Bell)
 ENUM(SkillKind, Control, Failure = 5, Weather)
 struct Badge { std::string text; float size = 1; std::vector<Ref<Node>> icons; FIELDS(text, size, icons) };
 class ItemView : public Component {
 public:
     int level = 1, clicks = 0;
-    Gadget& button() { return *_button; }
+    Bell& button() { return *_button; }
 protected:
-    Ref<Gadget> _button;
+    Ref<Bell> _button;
     void OnClick() { ++clicks; }
     FIELDS(level, _button)
     METHODS(OnClick)
@@ -43,7 +43,7 @@ struct TemplateTest : WorldTest {
         "layer": 5,
         "components": [{"type": "SkillView", "_button": "@Ok", "kind": "failure", "badges": {"a": {"text": "A", "icons": ["@Ok", "@"]}}, "mark": "@Ok"}],
         "children": [
-            {"name": "Ok", "position": [1, 2], "components": [{"type": "Gadget", "click": ["ItemView.OnClick", "@:SkillView.Choose(3)"]}]},
+            {"name": "Ok", "position": [1, 2], "components": [{"type": "Bell", "click": ["ItemView.OnClick", "@:SkillView.Choose(3)"]}]},
         ],
     })json");
 };
@@ -73,7 +73,7 @@ TEST_F(TemplateTest, WiresFieldsAndButtonsAndClonesLiveObjects) {
 TEST_F(TemplateTest, BuildsOnOtherTemplatesAndChangesThem) {
     LoadTemplate("UI/Page", R"json({"name": "Page", "children": [
         {"template": "UI/Skill", "name": "First", "components": [{"type": "SkillView", "level": 4}], "children": [{"name": "Ok", "active": false}, {"name": "New"}, {"name": "New"}]}]})json");
-    LoadTemplate("UI/BigPage", R"json({"template": "UI/Page", "name": "Big", "children": [{"name": "First/Ok", "active": true, "components": [{"type": "Gadget"}, {"type": "Gadget"}]}]})json");
+    LoadTemplate("UI/BigPage", R"json({"template": "UI/Page", "name": "Big", "children": [{"name": "First/Ok", "active": true, "components": [{"type": "Bell"}, {"type": "Bell"}]}]})json");
     auto& view = Instantiate<SkillView>("UI/Page");
     EXPECT_EQ(view.level, 4); EXPECT_EQ(view.kind, SkillKind::Failure); EXPECT_EQ(view.node->Children().size(), 3u);
     EXPECT_FALSE(view.button().node->ActiveSelf()); EXPECT_EQ(view.button().node->Parent(), view.node);
@@ -83,18 +83,18 @@ TEST_F(TemplateTest, BuildsOnOtherTemplatesAndChangesThem) {
     Node& big = Instantiate("UI/BigPage");
     EXPECT_EQ(big.name, "Big(Clone)");
     EXPECT_TRUE(big.Find("First/Ok")->ActiveSelf());
-    EXPECT_EQ(big.Find("First/Ok")->GetAll<Gadget>().size(), 2u);
+    EXPECT_EQ(big.Find("First/Ok")->GetAll<Bell>().size(), 2u);
 }
 TEST_F(TemplateTest, ReportsEveryMistakeWithItsLineAndGoesOn) {
     struct Case { const char* text; const char* error; };
     for (auto [text, error] : {
         Case{R"({"components":[{"type":"SkillView",)" "\n" R"("levl":1}]})", "Bad:2: SkillView has no field \"levl\""},
         {R"({"components":[{"type":"SkillView","_button":"@No"}]})", "Bad:1: \"@No\" leads nowhere"},
-        {R"({"components":[{"type":"SkillView","_button":"@"}]})", "\"@\" leads nowhere"},                     // there, but no Gadget
+        {R"({"components":[{"type":"SkillView","_button":"@"}]})", "\"@\" leads nowhere"},                     // there, but no Bell
         {R"({"components":[{"type":"SkillView","kind":"Failed","level":2}]})", "unknown name Failed"},
         {R"({"components":[{"type":"SkillView","level":"high"}]})", "expected a number"},
-        {R"({"components":[{"type":"Gadget","click":["Gadget.Push"]}]})", "\"Gadget.Push\" leads nowhere"},
-        {R"({"components":[{"type":"Gadget","click":["Nothing","@:","@x"]}]})", "\"Nothing\" leads nowhere"},
+        {R"({"components":[{"type":"Bell","click":["Bell.Push"]}]})", "\"Bell.Push\" leads nowhere"},
+        {R"({"components":[{"type":"Bell","click":["Nothing","@:","@x"]}]})", "\"Nothing\" leads nowhere"},
         {R"({"components":[{"type":"Nope"}]})", "unknown component class \"Nope\""},
         {R"({"children":[{"template":"UI/Nope"}]})", "unknown template \"UI/Nope\""},
         {R"({"childs":[]})", "a node has no \"childs\""},

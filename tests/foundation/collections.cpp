@@ -1,8 +1,12 @@
 #include "../engine/world_test.h"
 #include "foundation/dictionary_extensions.h"
+#include "foundation/dupe_registry.h"
 #include "foundation/list_extensions.h"
 #include "foundation/queue_extension.h"
 #include "foundation/registry.h"
+#include "foundation/serializable_dictionary.h"
+#include "foundation/tuples.h"
+#include "foundation/u_dictionary.h"
 
 #include <deque>
 #include <set>
@@ -41,7 +45,8 @@ TEST(Dictionaries, AnswerForMissingKeys) {
     EXPECT_EQ(lists[1], (std::vector{4, 5}));
 
     std::unordered_map<int, std::shared_ptr<int>> objects{{1, nullptr}, {2, std::make_shared<int>(9)}};
-    EXPECT_FALSE(TryGetValueNonNull(objects, 1)); EXPECT_FALSE(TryGetValueNonNull(objects, 3)); EXPECT_EQ(*TryGetValueNonNull(objects, 2), 9);
+    EXPECT_FALSE(TryGetValueNonNull(objects, 1)); EXPECT_FALSE(TryGetValueNonNull(objects, 3));
+    EXPECT_EQ(*TryGetValueNonNull(objects, 2), 9);
     int made = 0;
     auto make = [&] { ++made; return std::make_shared<int>(made); };
     EXPECT_EQ(GetValueOrCreate(objects, 4, make), GetValueOrCreate(objects, 4, make)); EXPECT_EQ(made, 1);
@@ -73,7 +78,60 @@ TEST(Registries, FindTextKeysInAnyCase) {
     using enum StringRegistryOptions;
     Registry<std::string, int> r; r.Set("Alpha", 1); r.Set("beta", 2);
     EXPECT_TRUE(ContainsKey(r, "ALPHA", CaseInsesitiveEqual)); EXPECT_FALSE(Contains(r, "ALPHA", CaseSensitiveEqual));
-    EXPECT_EQ(Get(r, "ET", CaseInsesitiveContains, 9), 2); EXPECT_EQ(Get(r, "x", CaseInsesitiveContains, 9), 9); EXPECT_EQ(Get(r, "", CaseInsesitiveContains, 9), 1);
+    EXPECT_EQ(Get(r, "ET", CaseInsesitiveContains, 9), 2); EXPECT_EQ(Get(r, "x", CaseInsesitiveContains, 9), 9);
+    EXPECT_EQ(Get(r, "", CaseInsesitiveContains, 9), 1);
+}
+
+TEST(DupeRegistries, HoldSeveralValuesForAKey) {
+    DupeRegistry<std::string, int> r;
+    r.Set("a", 1); r.Set("b", 3); r.Set("a", 2);
+    EXPECT_EQ(r.Count(), 3); EXPECT_EQ(r.Get("a"), (std::vector{1, 2}));
+    EXPECT_EQ((std::vector(r.begin(), r.end())), (std::vector{1, 2, 3}));
+    r.Unset("a", 5); r.Unset("a", -1); r.Unset("a"); EXPECT_EQ(r.Get("a"), std::vector{2}); EXPECT_EQ(r.Count(), 2);
+    r.Unset("a"); EXPECT_FALSE(r.Contains("a")); EXPECT_EQ(r.GetKeys(), std::vector<std::string>{"b"});
+    EXPECT_EQ(r.Get("a"), std::vector{0}); EXPECT_EQ(r.GetCount("a"), 0); EXPECT_TRUE(r.Get("a", {}).empty());
+    r.UnsetAll("b"); r.UnsetAll("b"); EXPECT_EQ(r.Count(), 0); EXPECT_TRUE(r.begin() == r.end());
+}
+
+// ---- authored tables ----------------------------------------------------------------------------------------------
+TEST(AuthoredTables, AnswerWithTheFirstEntryOfAKey) {
+    SerializableDictionary<std::string, int> table;
+    ASSERT_TRUE(FromJson(R"({"data":[{"key":"a","value":1},{"key":"b","value":2},{"key":"a","value":3}]})", table));
+    EXPECT_EQ(table["a"], 1); EXPECT_EQ(table["A"], 0); EXPECT_EQ(table.GetValueForKey("c", 7), 7); EXPECT_TRUE(table.ContainsKey("b"));
+    int sum = 0; for (auto& entry : table) sum += entry.Value(); EXPECT_EQ(sum, 6);
+}
+TEST(AuthoredTables, CanBeChangedInTwoLists) {
+    UDictionary<std::string, int> table;
+    ASSERT_TRUE(FromJson(R"({"keys":["A","B","A"],"values":[1,2,3]})", table));
+    EXPECT_EQ(table["A"], 1); EXPECT_EQ(table.Count(), 3); EXPECT_EQ(ContentToString(table.Dictionary()), "A:1\nB:2\n");
+    EXPECT_TRUE(table.Remove("A")); EXPECT_EQ(table.Values(), (std::vector{2, 3})); EXPECT_FALSE(table.ContainsKey("A"));
+    EXPECT_FALSE(table.Remove("C"));
+    EXPECT_THROW(table.Add("B", 9), std::invalid_argument); EXPECT_EQ(table.Count(), 2);
+    table.Set("B", 5); table.Set("C", 6);
+    EXPECT_EQ(ToJson(table), R"({"keys":["B","A","C"],"values":[5,3,6]})");
+    int value = 0; EXPECT_TRUE(table.TryGetValue("C", value)); EXPECT_EQ(value, 6); EXPECT_THROW(table["A"], std::out_of_range);
+    FromJson(R"({"keys":["A","B"],"values":[1]})", table = {});
+    EXPECT_FALSE(table.ContainsKey("B")); table.Set("B", 2); EXPECT_EQ(table.Values(), (std::vector{1, 2}));
+}
+
+// ---- tuples -------------------------------------------------------------------------------------------------------
+TEST(Tuples, SortByOneOrSeveralOfTheirValues) {
+    using Share = ComparableTuple<std::string, float>;
+    std::vector<Share> shares{{{"a", 0.1f}}, {{"c", 0.5f}}, {{"b", 0.4f}}};
+    auto names = [&] { std::string s; for (auto& share : shares) s += share.value1; return s; };
+    using enum SortOrder;
+    std::ranges::stable_sort(shares, Share::Comparer_Value2_PKey(DEFAULT, DESC)); EXPECT_EQ(names(), "cba");
+    std::ranges::stable_sort(shares, Share::Comparer_Value2_PKey(DESC, ASC)); EXPECT_EQ(names(), "abc");
+    std::ranges::stable_sort(shares, Share::Comparer_Value1_PKey(DEFAULT, ASC)); EXPECT_EQ(names(), "cba");
+    Share::Comparer_Value1_PKey any(ASC, ASC);
+    EXPECT_EQ(any.Compare(nullptr, &shares[0]), -1); EXPECT_EQ(any.Compare(&shares[0], nullptr), 1);
+    EXPECT_EQ(any.Compare(nullptr, nullptr), 0);
+
+    using Row = NTuple<int>;
+    std::vector<Row> rows{Row({2, 0, 5}), Row({1, 0, 5}), Row({3, 0, 9})};
+    std::ranges::stable_sort(rows, Row::Comparer_PKey({2, 0}, {DESC, DEFAULT}));
+    EXPECT_EQ(rows[0][0], 3); EXPECT_EQ(rows[1][0], 1); EXPECT_EQ(rows[2][0], 2);
+    EXPECT_THROW(rows[0][3], std::out_of_range);
 }
 
 // ---- lists --------------------------------------------------------------------------------------------------------
@@ -92,7 +150,8 @@ TEST(Lists, AddRemoveAndReplace) {
     EXPECT_EQ(list, (Ints{1, 2, 3, 7, 7}));
     EXPECT_TRUE(Remove(list, [](int i) { return i == 7; })); EXPECT_FALSE(Remove(list, [](int i) { return i == 8; }));
     EXPECT_EQ(Append(list, std::set{9}), (Ints{1, 2, 3, 7, 9}));
-    EXPECT_TRUE(ContainsAll(list, {})); EXPECT_FALSE(ContainsAny(list, {})); EXPECT_TRUE(ContainsAny(list, {8, 7})); EXPECT_FALSE(ContainsAll(list, {8, 7}));
+    EXPECT_TRUE(ContainsAll(list, {})); EXPECT_FALSE(ContainsAny(list, {})); EXPECT_TRUE(ContainsAny(list, {8, 7}));
+    EXPECT_FALSE(ContainsAll(list, {8, 7}));
     std::map<int, int> d;
     EXPECT_FALSE(AddOrReplace(d, 1, 2)); EXPECT_TRUE(AddOrReplace(d, 1, 3)); EXPECT_EQ(d[1], 3);
 }
@@ -102,6 +161,8 @@ TEST(Lists, OrderAndSlice) {
     Ints up{1, 3, 5}, down{5, 3, 1}, six{0, 1, 2, 3, 4, 5};
     EXPECT_EQ(IndexOfGE(up, 3), 1); EXPECT_EQ(IndexOfGE(up, 6), -1); EXPECT_EQ(IndexOfGR(up, 3), 2);
     EXPECT_EQ(IndexOfLE(down, 4), 1); EXPECT_EQ(IndexOfLS(down, 3), 2);
+    Sort(up, [](int a, int b) { return b - a; });
+    EXPECT_EQ(up, down);
     EXPECT_EQ(GetRangeSkipping(six, 1, 5, 1), (Ints{1, 3})); EXPECT_EQ(GetAllSkipping(six, 1, 1), (Ints{1, 3, 5}));
     EXPECT_EQ(ToDictionary(std::vector<Gate>{{"A", 1}, {"B", 2}, {"A", 3}}, &Gate::id)["A"].size, 1);
 }

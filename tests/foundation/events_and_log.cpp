@@ -88,8 +88,8 @@ TEST_F(Log, TagComesFromTheRealClassItsBasesOrItsInterfaces) {
     Branch branch; Deal deal; Silent silent; Radio radio;
     branch.Say();
     Logger::LogWarning(&deal, "a"); Logger::LogError(&silent, "b"); Logger::Log(&radio, "c"); Logger::LogVerbose(typeid(Helpers), "d");
-    EXPECT_EQ(lines, (decltype(lines){{Severity::Info, "[SkillTree] → hi"}, {Severity::Warning, "[Analytics] → a"}, {Severity::Error, "b"},
-                                      {Severity::Info, "[Generic] → c"}, {Severity::Info, "[Generic] → d"}}));
+    EXPECT_EQ(lines, (decltype(lines){{Severity::Info, "[SkillTree] → hi"}, {Severity::Warning, "[Analytics] → a"},
+                                      {Severity::Error, "b"}, {Severity::Info, "[Generic] → c"}, {Severity::Info, "[Generic] → d"}}));
 }
 TEST_F(Log, DropsWhatIsBelowTheLevel) {
     Logger::Level = Logs::Level::Warning;

@@ -7,6 +7,7 @@
 #include "foundation/notifiable.h"
 #include "foundation/routine_manager.h"
 #include "foundation/timer.h"
+#include "ui/application_context.h"
 using namespace game;
 
 namespace {
@@ -47,7 +48,11 @@ TEST_F(Singletons, ThePublishersAnswersNoneOnceTheGameQuits) {
 }
 
 struct Api {}; struct Look {};
-struct Inbox : ManagerBase<Inbox, Api, Look> { bool IsEnabled() const override { return true; } Ref<PlayerData> Data() { return _playerData; } bool Complete() { return _api && _config; } };
+struct Inbox : ManagerBase<Inbox, Api, Look> {
+    bool IsEnabled() const override { return true; }
+    Ref<PlayerData> Data() { return _playerData; }
+    bool Complete() { return _api && _config; }
+};
 TEST_F(Singletons, ManagerWaitsForThePlayersData) {
     Object one, two;                                  // never looked into
     Ref<PlayerData> old(reinterpret_cast<PlayerData*>(&one), one), fresh(reinterpret_cast<PlayerData*>(&two), two);
@@ -59,11 +64,14 @@ TEST_F(Singletons, ManagerWaitsForThePlayersData) {
     PlayFabPlayerData::OnCreatePlayerData(fresh);
     EXPECT_TRUE(inbox.Data() == fresh);
 }
-struct Vault : NotificationsHolderSingleton<Vault> { void Tell() { NotificationQueue.push_back(std::reinterpret_pointer_cast<BaseNotificationModel>(std::make_shared<int>())); } };
+struct Vault : NotificationsHolderSingleton<Vault> {
+    void Tell() { NotificationQueue.push_back(std::reinterpret_pointer_cast<BaseNotificationModel>(std::make_shared<int>())); }
+};
 TEST_F(Singletons, HandOutNotificationsOneByOne) {
     EXPECT_FALSE(Vault::Instance().GetNextNotification());
     Vault::Instance().Tell();
-    EXPECT_TRUE(Vault::Instance().HasNotificationsToShow()); EXPECT_TRUE(Vault::Instance().GetNextNotification()); EXPECT_FALSE(Vault::Instance().HasNotificationsToShow());
+    EXPECT_TRUE(Vault::Instance().HasNotificationsToShow()); EXPECT_TRUE(Vault::Instance().GetNextNotification());
+    EXPECT_FALSE(Vault::Instance().HasNotificationsToShow());
 }
 
 // ---- jobs ---------------------------------------------------------------------------------------------------------
@@ -185,11 +193,16 @@ TEST_F(Countdowns, CountEachSecondAndEnd) {
     Frames(3, 1); EXPECT_EQ(log, "9 2 1 once end end ");
 }
 TEST_F(Countdowns, LongOnesSleepUntilWhatIsShownChanges) {
-    for (auto [seconds, wakes] : {std::pair{90000, "90000 86399 86339 86279 "}, {3700, "3700 3659 3599 3598 "}, {7200, "7200 7139 7079 7019 "}, {3600, "3600 3599 3598 3597 "}}) {
+    for (auto [seconds, wakes] : {std::pair{90000, "90000 86399 86339 86279 "}, {7200, "7200 7139 7079 7019 "},
+                                  {3700, "3700 3659 3599 3598 "}, {3600, "3600 3599 3598 3597 "}}) {
         Timer timer;
         log.clear(); Listen(timer);
         timer.StartTimer(seconds);
-        for (int left = timer.currentTiming(), wake = 0; wake < 3; left = timer.currentTiming()) { Frames(1, 1); wake += timer.currentTiming() != left; }
+        for (int wake = 0; wake < 3;) {
+            int left = timer.currentTiming();
+            Frames(1, 1);
+            wake += timer.currentTiming() != left;
+        }
         EXPECT_EQ(log, wakes);
     }
 }
@@ -205,7 +218,11 @@ TEST_F(Countdowns, StopAndChangeOnTheWay) {
 TEST_F(Countdowns, SurviveTheirListeners) {
     auto timer = std::make_unique<Timer>();
     timer->OnTimerUpdate.Add(nullptr, [&](int) { throw std::runtime_error("clumsy"); });
-    timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "again "; timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "gone "; timer.reset(); }); timer->StartTimer(1); });
+    timer->OnTimerEndOneShot.Add(nullptr, [&] {
+        log += "again ";
+        timer->OnTimerEndOneShot.Add(nullptr, [&] { log += "gone "; timer.reset(); });
+        timer->StartTimer(1);
+    });
     timer->OnTimerEnd.Add(nullptr, [&] { log += "end "; });
     timer->StartTimer(1);
     Frames(5, 1);
@@ -213,14 +230,16 @@ TEST_F(Countdowns, SurviveTheirListeners) {
     EXPECT_TRUE(Logged("Timer End exception clumsy")); EXPECT_TRUE(Logged("clumsy"));
 }
 TEST_F(Countdowns, FollowGameTimeInTheTutorial) {
-    FakeServer server;
-    server.isTutorial = true;
-    IServer::current = &server;
+    auto context = std::make_shared<ApplicationContext>(ApplicationContext::Managers{});
+    auto server = std::make_shared<FakeServer>();
+    ApplicationContext::SetCurrent(context);
+    context->SetServerPlayFab(server);
+    server->isTutorial = true;
     Timer timer;
     timer.StartTimer(100);
     Time::scale = 0;
     Frames(3, 1); EXPECT_EQ(timer.currentTiming(), 100);
-    server.isTutorial = false;
+    server->isTutorial = false;
     IServer::InitializationSuccess();
     timer.StartTimer(100); Frames(3, 1); EXPECT_EQ(timer.currentTiming(), 97);
 }

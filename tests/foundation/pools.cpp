@@ -44,7 +44,8 @@ TEST_F(Pools, SkipObjectsThatSomebodyDestroyed) {
 TEST_F(Pools, AutoResizingOnesTellTheirOwner) {
     ObjectPoolerAutoResize<Pin> pool(pin.Get<Pin>(), &map), none({}, &map);
     std::string log;
-    pool.OnCreate.Add(nullptr, [&](Pin&) { log += 'c'; }); pool.OnTake.Add(nullptr, [&](Pin&) { log += 't'; }); pool.OnRelease.Add(nullptr, [&](Pin&) { log += 'r'; });
+    pool.OnCreate.Add(nullptr, [&](Pin&) { log += 'c'; }); pool.OnTake.Add(nullptr, [&](Pin&) { log += 't'; });
+    pool.OnRelease.Add(nullptr, [&](Pin&) { log += 'r'; });
     auto a = pool.TakeFromPool(), b = pool.TakeFromPool();
     pool.ReleaseToPool(*a); pool.ReleaseToPool(*b);
     EXPECT_EQ(pool.TakeFromPool(), a); EXPECT_EQ(log, "ctctrrt"); EXPECT_EQ(a->node->Parent(), &map);

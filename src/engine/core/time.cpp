@@ -1,5 +1,6 @@
 #include "engine/core/time.h"
 #include "engine/core/math.h"
+#include "engine/core/type.h"
 
 #include <algorithm>
 #include <chrono>
@@ -7,10 +8,13 @@
 namespace engine {
 
 using SteadyClock = std::chrono::steady_clock;
-static const SteadyClock::time_point start = SteadyClock::now();
-static bool live = false;                             // the machine's clocks move ours; else whoever steps the world does
+static bool live = true;                              // the machine's clocks move ours; else whoever steps the world does
 
-static double SinceStart() { return std::chrono::duration<double>(SteadyClock::now() - start).count(); }
+static double SinceStart() {
+    static const SteadyClock::time_point start = SteadyClock::now();
+    return std::chrono::duration<double>(SteadyClock::now() - start).count();
+}
+ENGINE_AT_START((SinceStart(), true))
 static DateTime MachineTime() {
     using Ticks = std::chrono::duration<int64_t, std::ratio<1, DateTime::PerSecond>>;
     return {DateTime::Epoch + std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count(), DateTime::Utc};

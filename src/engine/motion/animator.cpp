@@ -20,7 +20,6 @@ static Vec4 Read(Node& node, Change change) {
         case Change::Rotate: return Vec4(node.LocalEuler(), 0);
         case Change::Size: return rect ? Vec4(rect->SizeDelta(), 0, 0) : Vec4(0);
         case Change::Active: return Vec4(node.ActiveSelf());
-#if __has_include("engine/ui/graphic.cpp")
         case Change::Fade:
             if (auto group = node.Get<CanvasGroup>()) return Vec4(group->Alpha());
             if (auto graphic = node.Get<Graphic>()) return Vec4(graphic->Color().a);
@@ -31,9 +30,6 @@ static Vec4 Read(Node& node, Change change) {
         case Change::Fill:
             if (auto image = node.Get<Image>()) return Vec4(image->FillAmount());
             return Vec4(0);
-#else
-        default: return Vec4(0);
-#endif
     }
     return Vec4(0);
 }
@@ -46,7 +42,6 @@ static void Write(Node& node, Change change, Vec4 v) {
         case Change::Rotate: node.SetLocalEuler(Vec3(v)); break;
         case Change::Size: if (rect) rect->SetSizeDelta({v.x, v.y}); break;
         case Change::Active: node.SetActive(v.x > 0.5f); break;
-#if __has_include("engine/ui/graphic.cpp")
         case Change::Fade: {                          // all below it, unless it is a single picture or text
             auto graphic = node.Get<Graphic>();
             if (graphic && !node.Get<CanvasGroup>()) graphic->SetAlpha(v.x); else node.GetOrAdd<CanvasGroup>().SetAlpha(v.x);
@@ -54,9 +49,6 @@ static void Write(Node& node, Change change, Vec4 v) {
         }
         case Change::Tint: if (auto graphic = node.Get<Graphic>()) graphic->SetColor({v.x, v.y, v.z, v.w}); break;
         case Change::Fill: if (auto image = node.Get<Image>()) image->SetFillAmount(v.x); break;
-#else
-        default: break;
-#endif
     }
 }
 

@@ -231,6 +231,15 @@ Tween Tweens::Scale(Ref<Node> t, Vec3 scale, float seconds) {
 Tween Tweens::Position(Ref<Node> t, Vec3 position, float seconds) {
     return Tween(To<Node, Vec3>(t, seconds, position, [](auto& n) { return n.LocalPosition(); }, [](auto& n, auto& v) { n.SetLocalPosition(v); }));
 }
+Tween Tweens::Fade(Ref<CanvasGroup> t, float alpha, float seconds) {
+    return Tween(To<CanvasGroup, float>(t, seconds, alpha, [](auto& g) { return g.Alpha(); }, [](auto& g, auto& v) { g.SetAlpha(v); }));
+}
+Tween Tweens::Fade(Ref<Graphic> t, float alpha, float seconds) {
+    return Tween(To<Graphic, float>(t, seconds, alpha, [](auto& g) { return g.Color().a; }, [](auto& g, auto& v) { g.SetAlpha(v); }));
+}
+Tween Tweens::Tint(Ref<Graphic> t, Color color, float seconds) {
+    return Tween(To<Graphic, Color>(t, seconds, color, [](auto& g) { return g.Color(); }, [](auto& g, auto& v) { g.SetColor(v); }));
+}
 Tween Tweens::Rotate(Ref<Node> t, Vec3 by, float seconds) {
     return Tween(To<Node, Vec3, Turn>(t, seconds, by, [](auto& n) { return n.LocalEuler(); }, [](auto& n, auto& v) { n.SetLocalEuler(v); }));
 }
@@ -269,18 +278,5 @@ void Tweens::Step() {
     }
     std::erase_if(playing, [](const auto& s) { return s->part || s->over || !s->Alive(); });
 }
-
-// ---- What belongs to the UI kit ---------------------------------------------------------------------------------------------
-#if __has_include("engine/ui/graphic.cpp")
-Tween Tweens::Fade(Ref<CanvasGroup> t, float alpha, float seconds) {
-    return Tween(To<CanvasGroup, float>(t, seconds, alpha, [](auto& g) { return g.Alpha(); }, [](auto& g, auto& v) { g.SetAlpha(v); }));
-}
-Tween Tweens::Fade(Ref<Graphic> t, float alpha, float seconds) {
-    return Tween(To<Graphic, float>(t, seconds, alpha, [](auto& g) { return g.Color().a; }, [](auto& g, auto& v) { g.SetAlpha(v); }));
-}
-Tween Tweens::Tint(Ref<Graphic> t, Color color, float seconds) {
-    return Tween(To<Graphic, Color>(t, seconds, color, [](auto& g) { return g.Color(); }, [](auto& g, auto& v) { g.SetColor(v); }));
-}
-#endif
 
 }  // namespace engine

@@ -34,6 +34,10 @@ struct App {
     static void Quit(int status = 0);                 // at the end of this frame
     static bool Quitting();
 
+    // How far the start has come, for those who measure it or must be there first.
+    enum class Start { Begun, BeforeWindow, AfterWindow, BeforeFirstScene };
+    static inline Event<Start> starting;
+
     static inline Event<bool> focusChanged, paused;
     static inline Event<> quitting, lowMemory;
 

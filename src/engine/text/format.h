@@ -80,6 +80,7 @@ size_t Length(std::string_view text);
 std::string Part(std::string_view text, size_t from, size_t count = std::string::npos);
 std::u32string Decode(std::string_view utf8);                            // damaged bytes become U+FFFD
 std::string Encode(std::u32string_view text);
+bool IsNumber(char32_t character);                                       // a digit of any script, a fraction, a Roman numeral
 
 std::string Upper(std::string_view text, const Culture& culture = Culture::Neutral());
 std::string Lower(std::string_view text, const Culture& culture = Culture::Neutral());

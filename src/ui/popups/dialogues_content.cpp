@@ -1,7 +1,7 @@
 #include "ui/popups/dialogues_content.h"
 
 #include "ui/animators/ui_scene_animator_scheduler.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/ui_sounds.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "ui/popups/popup_content_simple.h"
 
-#include "ui/localized.h"
+#include "model/localized.h"
 
 namespace game {
 

@@ -61,8 +61,8 @@ private:
     Ref<UIBaseButton> _closeButton, _closeBG;                            // the cross, and the dimmed page
     Ref<UIPopupButtonFullView> _buttonTemplate;
     Ref<Node> _buttonsContainer;
-    FIELDS(_counterPanel, _counterTitle, _counter, _counterIcon, _title, _header, _topText, _dividerSection, _dividerText, _bottomText, _closeButton,
-           _closeBG, _buttonTemplate, _buttonsContainer)
+    FIELDS(_counterPanel, _counterTitle, _counter, _counterIcon, _title, _header, _topText, _dividerSection, _dividerText, _bottomText,
+           _closeButton, _closeBG, _buttonTemplate, _buttonsContainer)
     std::shared_ptr<GenericPopupContext> _popupContext;
 };
 

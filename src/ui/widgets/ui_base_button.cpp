@@ -1,7 +1,7 @@
 #include "ui/widgets/ui_base_button.h"
 
 #include "engine/ui/blocks.h"
-#include "ui/localized.h"
+#include "model/localized.h"
 #include "ui/ui_sounds.h"
 #include "ui/widgets/graphic_transition_behaviour.h"
 
@@ -16,8 +16,12 @@ void UIBaseButton::Init(Callback<> onButtonClicked) {
 }
 void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
 void UIBaseButton::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
-void UIBaseButton::SetStyle(const std::string& style) { if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style); }
-void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) { if (m_image) m_image->SetSprite(atlas.Get(spriteName)); }
+void UIBaseButton::SetStyle(const std::string& style) {
+    if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style);
+}
+void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) {
+    if (m_image) m_image->SetSprite(atlas.Get(spriteName));
+}
 
 void UIBaseButton::Show(State state, bool animate) {
     Button::Show(state, animate);

@@ -13,7 +13,7 @@ public:
     void ResetCallback() { clicked.RemoveAll(); }
     void SetLabelKey(const std::string& key);
     void SetLabelString(const std::string& text);
-    void SetStyle(const std::string& style);                             // "yellow", "blue", "green", "red", "quiet"; "": as in its template
+    void SetStyle(const std::string& style);                             // "yellow", "blue", "green", "red", "quiet"; "": as it is
     void SetImage(const SpriteAtlas& atlas, std::string_view spriteName);
     void ReinitGraphicsTransition();                                     // after its looks were changed by code
 

@@ -1,0 +1,44 @@
+#include "engagement/r_analytics.h"
+#include "services/analytics.h"
+
+namespace game {
+
+const std::string FabricEvents::SceneChange = App::Version() + " SCENE_CHANGED";
+const std::string FabricEvents::InitEvents = App::Version() + " INIT_PHASE";
+const std::string FabricEvents::LoginEvents = App::Version() + " CASCADE LOGIN";
+const std::string FabricEvents::UserCreationEvents = App::Version() + " CASCADE CREATE";
+
+static bool isInitialized = false;
+ENGINE_AT_START((World::ended.Add(nullptr, [] {                          // the end of the run
+    isInitialized = false;
+    RAnalytics::alreadyLoadedScenes.clear();
+    RAnalytics::alreadySentEventAttributes.clear();
+}), true))
+
+void RAnalytics::Initialize() {
+    if (!std::exchange(isInitialized, true)) Analytics::Get().Initialize();
+}
+
+void RAnalytics::DesignEvents(Part a, Part b, Part c, Part d, Part e) {
+    Initialize();
+    std::string id = a.value_or("") + ":" + b.value_or("");
+    for (const Part& part : {c, d, e}) if (part) id += ":" + *part;
+    Analytics::Get().DesignEvent(id);
+}
+
+static void Send(Analytics::Flow flow, RAnalytics::Currencies currency, float amount, RAnalytics::ItemTypes itemType, const std::string& itemId) {
+    RAnalytics::Initialize();
+    Analytics& service = Analytics::Get();
+    auto at = [](const std::vector<std::string>& names, auto index) {
+        return size_t(index) < names.size() ? std::optional(names[size_t(index)]) : std::nullopt;
+    };
+    service.ResourceEvent(flow, at(service.currencies, currency), amount, at(service.itemTypes, itemType), itemId);
+}
+void RAnalytics::SinkResource(Currencies c, float amount, ItemTypes type, const std::string& id) { Send(Analytics::Flow::Sink, c, amount, type, id); }
+void RAnalytics::SourceResource(Currencies c, float amount, ItemTypes type, const std::string& id) { Send(Analytics::Flow::Source, c, amount, type, id); }
+
+static void AddOnce(std::vector<std::string>& to, const std::string& name) { if (std::find(to.begin(), to.end(), name) == to.end()) to.push_back(name); }
+void RAnalytics::SendFabricSceneChangedEvent() { AddOnce(alreadyLoadedScenes, Scenes::Active()); }
+void RAnalytics::SendFabricEventAttributeOnlyFirstTime(const std::string& event, const std::string& attribute) { AddOnce(alreadySentEventAttributes[event], attribute); }
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+ENUM(PlayFabServerType, Production, Debug)
+ENUM(PlayFabRevisionType, Live, Latest, Specific)
+
+// Which backend this build talks to, and which revision of its functions it calls.
+class PlayFabServerConfig : public DataAsset {
+public:
+    static PlayFabServerType GetServerType() { return Data()->_serverType; }
+    static PlayFabRevisionType GetRevisionType() { return Data()->_revisionType; }
+    static bool IsDebugServer() { return GetServerType() == PlayFabServerType::Debug; }
+    static bool IsLatest() { return GetRevisionType() == PlayFabRevisionType::Latest; }
+    static std::string GetServerTitleId() { auto data = Data(); return IsDebugServer() ? data->DebugServerId : data->ProdServerId; }
+
+    // What a developer chose instead. It counts from the next start on.
+    static int TestServerType() { return Preferences::GetInt("playfab.test.server.type", int(GetServerType())); }
+    static int TestRevisionType() { return Preferences::GetInt("playfab.test.revision.type", int(GetRevisionType())); }
+    static int TestRevisionNumber() { return Preferences::GetInt("playfab.test.revision.number", -1); }          // -1: none
+    static void SetTestServerType(int type) { Preferences::SetInt("playfab.test.server.type", type); }
+    static void SetTestRevisionType(int type) { Preferences::SetInt("playfab.test.revision.type", type); }
+    static void SetTestRevisionNumber(int number) { Preferences::SetInt("playfab.test.revision.number", number); }
+    static void StartServerPlayFab(int serverType, int revisionType, int revisionNumber);
+
+private:
+    static std::shared_ptr<PlayFabServerConfig> Data();
+    std::string ProdServerId, DebugServerId;          // the backend's title ids, four characters
+    PlayFabServerType _serverType = PlayFabServerType::Production;
+    PlayFabRevisionType _revisionType = PlayFabRevisionType::Live;
+    FIELDS(ProdServerId, DebugServerId, _serverType, _revisionType)
+};
+
+}  // namespace game

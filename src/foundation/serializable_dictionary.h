@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// An authored entry, {"key": "plane", "value": "Icons/plane"}.
+template<class TKey, class TValue> class SerializableTuple {
+public:
+    const TKey& Key() const { return key; }
+    const TValue& Value() const { return value; }
+private:
+    TKey key{};
+    TValue value{};
+    FIELDS(key, value)
+};
+
+// An authored table in its order, {"data": [...]}. The first entry with a key wins; nobody changes it while the game runs.
+template<class TKey, class TValue> class SerializableDictionary {
+public:
+    using Tuple = SerializableTuple<TKey, TValue>;
+
+    TValue operator[](const TKey& key) const { return GetValueForKey(key, {}); }
+    TValue GetValueForKey(const TKey& key, TValue defaultValue) const {
+        auto it = Find(key);
+        return it == end() ? defaultValue : it->Value();
+    }
+    bool ContainsKey(const TKey& key) const { return Find(key) != end(); }
+    auto begin() const { return data.begin(); }
+    auto end() const { return data.end(); }
+
+private:
+    auto Find(const TKey& key) const { return std::ranges::find(data, key, &Tuple::Key); }
+    std::vector<Tuple> data;
+    FIELDS(data)
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "foundation/value_library.h"
+
+namespace game {
+
+DATA_ASSET(ValueLibrary)
+
+}  // namespace game
