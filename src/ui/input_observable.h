@@ -8,7 +8,7 @@ class InputObservable : public Component {
 public:
     Event<> CancelPressed;                                               // once a press
 protected:
-    void OnUpdate() override { if (Input::KeyDown(27)) CancelPressed(); }
+    void OnUpdate() override { if (EventSystem::BackPressed()) CancelPressed(); }
 };
 
 // Reports the pointer over its node, and tells drags along the screen from those up and down it.

@@ -86,4 +86,21 @@ TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
     }
 }
 
+TEST_F(Templates, BlocksHaveRoomForLongWords) {
+    LoadTemplate("Column", R"({"components": [{"type": "RectTransform", "size": [840, 1000]}, {"type": "VerticalLayout", "expandWidth": true}]})");
+    Node* canvas = MakeCanvas("Blocks")->node;
+    for (auto& path : Resources::List("UI/Blocks")) for (bool grouped : {false, true}) {
+        if (!FindTemplate(path)->Get<Caption>()) continue;
+        for (const char* text : {"Fly", "Wartung verlängern", "Изменить маршрут сейчас", "航班准备就绪可以起飞"}) {
+            SCOPED_TRACE(path + (grouped ? " in a group: " : " alone: ") + text);
+            Node& parent = grouped ? Instantiate("Column", canvas) : *canvas;
+            Node& block = Instantiate(path, &parent);
+            if (block.GetBelow<Label>(false)) block.Get<Caption>()->SetText(text);       // not where only an icon is wanted
+            Run(0.2f);
+            EXPECT_EQ(Problems(block), "");
+            (grouped ? parent : block).DestroyNow();
+        }
+    }
+}
+
 }  // namespace game

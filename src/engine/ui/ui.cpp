@@ -34,6 +34,9 @@ void UI::NoteSize(RectTransform& rect) {
 
 void UI::LayOut() {
     counts.laidOut = 0;
+    Settle();
+}
+void UI::Settle() {
     for (Canvas* canvas : Canvas::All()) canvas->Fit();
     for (int round = 0; round < 20; ++round) {
         for (size_t i = 0; i < resized.size(); ++i) {
@@ -177,7 +180,7 @@ void UI::MakeBatches(Sheet& sheet) {
 
 void UI::Draw() {
     counts.rebuilt = counts.drawn = 0;
-    LayOut();                                         // what the last event before drawing has changed
+    Settle();                                         // what the last event before drawing has changed
     Renderer* renderer = Renderer::Get();
     for (const Sheet& sheet : Sheets()) {
         counts.drawn += int(sheet.batches.size());

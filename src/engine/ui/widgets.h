@@ -235,7 +235,7 @@ public:
     void Close();
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;
-    void OnCancel() override { Close(); }
+    bool OnCancel() override { return blocker_ && (Close(), true); }
 protected:
     void OnEnable() override;
     void OnDisable() override;

@@ -269,6 +269,15 @@ TEST_F(Widgets, ADropdownOpensItsListAndTakesOneChoice) {
     Key("DownArrow");
     Key("Return");
     EXPECT_EQ(heard, 2);
+    Tap({250, 540});
+    for (bool open : {true, false}) {                 // the back key closes it; the next one is for the page
+        Input::Events::NewFrame();
+        Input::Events::Key("Escape", true);
+        world.Step(0.02f);
+        EXPECT_EQ(EventSystem::BackPressed(), !open);
+        EXPECT_FALSE(choice.node->Find("List")->Active());
+        Input::Events::Key("Escape", false);
+    }
 }
 
 }  // namespace engine
