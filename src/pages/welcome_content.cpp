@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "app/localization.h"
+#include "app/player_settings.h"
 #include "app/quality.h"
 #include "engine/ui/blocks.h"
 #include "foundation/app_utils.h"

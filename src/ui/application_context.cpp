@@ -41,16 +41,17 @@ void ApplicationContext::Restart() {
     m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);    // takes the place of an older one
 }
 
-// ./play --page NAME: any content by itself, on the canvases of the menu.
+// ./play --page NAME: any content by itself, on the canvases of the menu. Other templates show as they are.
+static bool OpenPage(const std::string& name);
+static const auto showTemplate = std::exchange(App::openPage, OpenPage);
 static bool OpenPage(const std::string& name) {
     auto page = FindTemplate("UI/" + name);
-    if (!page || !page->GetBelow<UIContent>()) return false;
+    if (!page || !page->GetBelow<UIContent>()) return showTemplate(name);
     ApplicationContext::MakeSureOfCurrent();
     auto context = ApplicationContext::current();
     context->SetContextReferences(Instantiate("UI/AppContextReferences"));
     context->ui()->PushNewPageFromTemplate(name);
     return true;
 }
-[[maybe_unused]] static const bool opensPages = (App::openPage = OpenPage, true);
 
 }  // namespace game

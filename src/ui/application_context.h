@@ -17,9 +17,7 @@ public:
     struct Managers {
         Ref<UIManager> ui;
         Ref<UISceneAnimatorManager> animators;
-        Ref<AudioManager> audio;
-        Ref<AssetBundleManager> assetBundles;
-        Ref<NotificationsManager> notifications;
+        Ref<Component> audio, assetBundles, notifications;               // of subsystems that stand on this one
     };
     explicit ApplicationContext(Managers managers) : m(std::move(managers)) {}
 
@@ -31,12 +29,12 @@ public:
 
     const Ref<UIManager>& ui() const { return m.ui; }
     const Ref<UISceneAnimatorManager>& animatorManager() const { return m.animators; }
-    const Ref<AudioManager>& audioManager() const { return m.audio; }
-    const Ref<AssetBundleManager>& assetBundleManager() const { return m.assetBundles; }
-    const Ref<NotificationsManager>& notificationsManager() const { return m.notifications; }
 
-    // None until the player has logged in. To use it, include the backend's header.
-    template<class Server = ServerPlayFab> Ref<Server> serverPlayFab() const { return static_cast<Server*>(m_serverPlayFab.get()); }
+    // To use one of these, include its header.
+    template<class T = AudioManager> Ref<T> audioManager() const { return dynamic_cast<T*>(m.audio.Get()); }
+    template<class T = AssetBundleManager> Ref<T> assetBundleManager() const { return dynamic_cast<T*>(m.assetBundles.Get()); }
+    template<class T = NotificationsManager> Ref<T> notificationsManager() const { return dynamic_cast<T*>(m.notifications.Get()); }
+    template<class T = ServerPlayFab> Ref<T> serverPlayFab() const { return dynamic_cast<T*>(m_serverPlayFab.get()); }       // none until the login
     Ref<IServer> server() const { return m_serverPlayFab.get(); }
     void SetServerPlayFab(std::shared_ptr<IServer> server);
     bool isServerPlayfabInitialized() const { return m_serverPlayFab && m_serverPlayFab->isInitialized(); }

@@ -133,6 +133,25 @@ TEST_F(ResourcesTest, SharesOneObjectPerPathAndKnowsItsClass) {
     EXPECT_TRUE(Resources::Exists("Waves/w"));
     EXPECT_FALSE(Resources::Exists("Waves/v"));
 }
+TEST_F(ResourcesTest, ReportsWhatIsWrongInADataFile) {
+    auto put = [](const char* name, const char* text) { Files::Write(std::string("content/Bad/") + name, text); };
+    put("circle.json", R"({"next": ["Bad/circle"]})");
+    put("half.json", "{\n\"title\":");
+    put("typo.json", R"({"titel": "x"})");
+    put("class.json", R"({"type": "Tuna"})");
+    EXPECT_TRUE(Resources::Load<Tune>("Bad/circle"));
+    EXPECT_TRUE(Logged("circle.json:1: no such asset: Bad/circle"));
+    EXPECT_FALSE(Resources::Load<Tune>("Bad/half"));
+    EXPECT_TRUE(Logged("half.json:2: a value is missing"));
+    EXPECT_TRUE(Resources::Load<Tune>("Bad/typo"));
+    EXPECT_TRUE(Logged("typo.json:1: Tune has no field \"titel\""));
+    EXPECT_FALSE(Resources::Load<Tune>("Bad/class"));
+    EXPECT_TRUE(Logged("class.json:1: unknown class \"Tuna\""));
+    std::map<std::string, std::string> record;
+    EXPECT_TRUE(Resources::Read("Bad/typo", record));
+    EXPECT_EQ(record["titel"], "x");
+    EXPECT_FALSE(Resources::Read("Bad/none", record));
+}
 TEST_F(ResourcesTest, LoadsBesideTheGameAndReleases) {
     std::shared_ptr<Wave> got;
     auto load = [](std::shared_ptr<Wave>* to) -> Task<> { *to = co_await Resources::LoadAsync<Wave>("Waves/w"); };
@@ -153,6 +172,19 @@ TEST_F(ResourcesTest, LoadsBesideTheGameAndReleases) {
     Resources::Release(held);
     EXPECT_FALSE(held->Alive());
     EXPECT_NE(Resources::Load<Wave>("Waves/w"), held);
+}
+TEST_F(ResourcesTest, ManyThreadsGetTheSameObject) {
+    std::vector<Task<std::shared_ptr<Tune>>> all;
+    for (int i = 0; i < 50; ++i) all.push_back(Resources::LoadAsync<Tune>("Tunes/b"));
+    auto first = Resources::Load<Tune>("Tunes/b");
+    auto same = [](std::vector<Task<std::shared_ptr<Tune>>> all, std::shared_ptr<Tune> first) -> Task<int> {
+        int count = 0;
+        for (auto& task : all) if (co_await task == first) ++count;
+        co_return count;
+    };
+    auto count = same(all, first);
+    while (!count.Finished()) Frames(1);
+    EXPECT_EQ(*count.Result(), 50);
 }
 TEST_F(ResourcesTest, FindsTemplatesByPath) {
     Node& outer = Instantiate(*FindTemplate("UI/Outer"));

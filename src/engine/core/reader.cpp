@@ -9,9 +9,14 @@
 
 namespace engine {
 
-void Reader::Problem(JsonValue at, const std::string& what) {
-    LogError((file.empty() ? "JSON" : file) + ':' + std::to_string(at.Line()) + ": " + what);
+void Reader::Problem(JsonValue at, const std::string& what) { Report(std::to_string(at.Line()) + ": " + what); }
+void Reader::Report(const std::string& what) {
+    LogError((file.empty() ? "JSON" : file) + ':' + what);
     good = false;
+}
+JsonValue Reader::Open(const JsonText& json) {
+    if (!json.Error().empty()) Report(json.Error());
+    return json.Root();
 }
 
 void Reader::ReadFields(JsonValue object, void* to, const Type& type) {

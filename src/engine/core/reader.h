@@ -11,18 +11,20 @@ public:
     explicit Reader(std::string file = {}) : file(std::move(file)) {}
     virtual ~Reader() = default;
 
+    JsonValue Open(const JsonText& json);             // its root; None for a damaged text, which is logged
     void Read(JsonValue value, void* to, const ValueType& type);
     void ReadFields(JsonValue object, void* to, const Type& type);
     void Problem(JsonValue at, const std::string& what);
 
     const std::string file;
-    bool good = true;                                 // no value had the wrong shape
+    bool good = true;                                 // no damage, and no value of the wrong shape
 
 protected:
     // What only templates know: references and bindings, both written as text. False when it is none of them.
     virtual bool ReadLink(JsonValue value, void* to, const ValueType& type) { return false; }
 
 private:
+    void Report(const std::string& what);
     void ReadNumber(JsonValue value, void* to, const ValueType& type);
     void ReadParts(JsonValue value, float* parts, const ValueType& type);
     void ReadShared(JsonValue value, void* to, const ValueType& type);

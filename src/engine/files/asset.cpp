@@ -1,5 +1,4 @@
 #include "engine/files/asset.h"
-#include "engine/core/log.h"
 #include "engine/core/reader.h"
 #include "engine/files/files.h"
 
@@ -45,32 +44,43 @@ const std::shared_ptr<Asset>* FindLoaded(std::string_view path, bool (*fits)(con
 std::shared_ptr<Asset> LoadData(const std::string& file, const DataClass* wanted) {
     const std::string text = Files::ReadText(file).value_or("");
     JsonText json(text);
-    if (!json.Error().empty()) { LogError(file + ':' + json.Error()); return nullptr; }
     Reader reader(file);
-    if (auto type = json.Root()["type"]) {
+    JsonValue root = reader.Open(json);
+    if (auto type = root["type"]) {
         const std::string name = type.AsText();
         wanted = nullptr;
         for (auto& [id, c] : All().dataClasses) if (c.name == name) wanted = &c;
         if (!wanted) reader.Problem(type, "unknown class \"" + name + '"');
     }
-    if (!wanted) return nullptr;
+    if (!root || !wanted) return nullptr;
     auto asset = wanted->make();
-    reader.ReadFields(json.Root(), dynamic_cast<void*>(asset.get()), wanted->fields());
+    reader.ReadFields(root, dynamic_cast<void*>(asset.get()), wanted->fields());
     return asset;
 }
 }  // namespace
 
+static std::shared_ptr<Asset> LoadAsset(std::string_view path, const std::type_info& type) {
+    if (auto kind = All().kinds.find(type); kind != All().kinds.end()) {
+        for (auto& extension : kind->second.extensions)
+            if (std::string file = Resources::File(path, extension); !file.empty()) return kind->second.load(file, path);
+        return nullptr;
+    }
+    const std::string file = Resources::File(path, "json");
+    if (file.empty()) return nullptr;
+    auto data = All().dataClasses.find(type);          // a base class is not among them: there the file names its own
+    return LoadData(file, data == All().dataClasses.end() ? nullptr : &data->second);
+}
 std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& type, bool (*fits)(const Object&)) {
     { std::lock_guard hold(All().lock); if (auto* loaded = FindLoaded(path, fits)) return *loaded; }
+
+    using Key = std::pair<std::string, std::type_index>;
+    static thread_local std::vector<Key> loading;      // assets can hold each other, but not in a circle
+    if (std::find(loading.begin(), loading.end(), Key(path, type)) != loading.end()) return nullptr;
+    loading.emplace_back(path, type);
     std::shared_ptr<Asset> asset;
-    auto kind = All().kinds.find(type);
-    if (kind != All().kinds.end()) {
-        for (auto& extension : kind->second.extensions)
-            if (std::string file = Resources::File(path, extension); !file.empty()) { asset = kind->second.load(file, path); break; }
-    } else if (std::string file = Resources::File(path, "json"); !file.empty()) {
-        auto data = All().dataClasses.find(type);      // of a base class no file can be made: there the file names its own
-        asset = LoadData(file, data == All().dataClasses.end() ? nullptr : &data->second);
-    }
+    Guard(path, [&] { asset = LoadAsset(path, type); });
+    loading.pop_back();
+
     if (!asset || !fits(*asset)) return nullptr;
     asset->path = path;
     asset->name = path.substr(path.rfind('/') + 1);
@@ -107,6 +117,15 @@ std::vector<std::string> Resources::List(std::string_view folder) {
     paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
     return paths;
 }
+bool Resources::Read(std::string_view path, void* to, const ValueType& type) {
+    const std::string file = File(path, "json");
+    if (file.empty()) return false;
+    const std::string text = Files::ReadText(file).value_or("");
+    JsonText json(text);
+    Reader reader(file);
+    if (JsonValue root = reader.Open(json)) reader.Read(root, to, type);
+    return reader.good;
+}
 bool Resources::Exists(std::string_view path) {
     auto all = List(fs::path(path).parent_path().string());
     return std::binary_search(all.begin(), all.end(), path);
@@ -120,11 +139,9 @@ void Resources::Release(const std::shared_ptr<Asset>& asset) {
 }
 Task<> Resources::ReleaseUnused() {
     co_await NextFrame();
-    for (size_t before = 0; before != All().loaded.size();) {          // what only unused ones held is unused in the next round
-        std::lock_guard hold(All().lock);
-        before = All().loaded.size();
-        std::erase_if(All().loaded, [](auto& entry) { return entry.second.use_count() == 1; });
-    }
+    std::lock_guard hold(All().lock);
+    // What only unused ones held is unused in the next round.
+    while (std::erase_if(All().loaded, [](auto& entry) { return entry.second.use_count() == 1; })) {}
 }
 
 }  // namespace engine

@@ -43,6 +43,9 @@ public:
         return all;
     }
     static std::vector<std::string> List(std::string_view folder);                               // paths without extension, sorted
+    // An authored record that is no asset, such as content/Look.json. False when it is missing, or damaged: then that is logged.
+    template<class T> static bool Read(std::string_view path, T& to) { return Read(path, &to, ValueTypeOf<T>::type); }
+
     static bool Exists(std::string_view path);
     static std::string File(std::string_view path, std::string_view extensions);                 // the real file's name, or empty
     static void AddFolder(std::string folder);                                                   // its files go before the game's own
@@ -55,6 +58,9 @@ public:
     using Loader = std::shared_ptr<Asset> (*)(const std::string& file, std::string_view path);
     static bool AddKind(const std::type_info& type, const char* extensions, Loader loader);
     static bool AddDataClass(const char* name, const std::type_info& type, std::shared_ptr<DataAsset> (*make)(), const Type& (*fields)());
+
+private:
+    static bool Read(std::string_view path, void* to, const ValueType& type);
 };
 
 #define ASSET_KIND(Class, extensions, loader) ENGINE_AT_START(engine::Resources::AddKind(typeid(Class), extensions, loader))

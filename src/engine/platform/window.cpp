@@ -43,10 +43,21 @@ static bool CreateContext(int profile, int major, int minor) {
     return (context = SDL_GL_CreateContext(window)) != nullptr;
 }
 
+static void Resize(int width, int height) {
+    if (seen || !context) return SDL_SetWindowSize(window, width, height);
+    int before[2];
+    SDL_GL_GetDrawableSize(window, &before[0], &before[1]);
+    if (width == before[0] && height == before[1]) return;
+    SDL_Window* old = std::exchange(window, SDL_CreateWindow("Flight", 0, 0, width, height, SDL_WINDOW_OPENGL));
+    SDL_GL_MakeCurrent(window, context);              // an unseen one keeps the surface it was made with
+    SDL_DestroyWindow(old);
+    gl::Forget();
+}
+
 bool Window::Open(const Wish& wish) {
     if (window) {
         if (context && !gl::Ready()) gl::Start();
-        if (wish.width) SDL_SetWindowSize(window, wish.width, wish.height);
+        if (wish.width) Resize(wish.width, wish.height);
         Measure();
         return context;
     }

@@ -108,7 +108,7 @@ bool Node::PinnedBelow() const {
 }
 // The children go out of the list now, but find their way up until the end of the frame: a row may refill the list it is in.
 void Node::Clear() {
-    for (Node* child : std::exchange(children_, {})) child->Destroy();
+    if (Alive()) for (Node* child : std::exchange(children_, {})) child->Destroy();
 }
 void Node::Remove(Component& component) {
     component.leaving_ = true;
@@ -124,7 +124,7 @@ void Node::KeepAcrossLoads() {
 std::vector<Node*>& Node::Siblings() const { return parent_ ? parent_->children_ : World::Get().roots_; }
 
 void Node::SetParent(Node* parent, Placement placement) {
-    if (parent == parent_) return;
+    if (parent == parent_ || !Alive()) return;
     for (Node* n = parent; n; n = n->parent_) if (n == this) throw std::logic_error(name + " cannot be put below itself");
     const Mat4 world = placement == KeepWorld ? ToWorld() : Mat4(1);
     const Node* root = this;

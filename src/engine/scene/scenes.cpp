@@ -1,7 +1,5 @@
 #include "engine/scene/scenes.h"
-#include "engine/core/json.h"
 #include "engine/files/asset.h"
-#include "engine/files/files.h"
 #include "engine/scene/template.h"
 
 #include <algorithm>
@@ -34,8 +32,7 @@ int Scenes::ActiveIndex() {
     return it == All().end() ? -1 : int(it - All().begin());
 }
 const std::vector<std::string>& Scenes::All() {
-    if (state.all.empty())
-        if (std::string file = Resources::File("Scenes", "json"); !file.empty()) FromJson(Files::ReadText(file).value_or(""), state.all);
+    if (state.all.empty()) Resources::Read("Scenes", state.all);
     return state.all;
 }
 

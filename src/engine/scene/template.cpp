@@ -227,9 +227,9 @@ std::map<std::string, Node*, std::less<>>& Templates() { static auto* all = new 
 
 Node* Read(std::string_view text, const std::string& file) {
     JsonText json(text);
-    if (json.Error().empty()) return TemplateReader(file).ReadTree(json.Root());
-    LogError(file + ':' + json.Error());
-    return nullptr;
+    TemplateReader reader(file);
+    JsonValue root = reader.Open(json);
+    return root ? reader.ReadTree(root) : nullptr;
 }
 }  // namespace
 

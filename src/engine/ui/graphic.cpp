@@ -283,7 +283,8 @@ Vec2 Label::TextCorner() const {
     const TextLayout& layout = Layout();
     const TextStyle s = ResolvedStyle();
     const float left = s.wrap || overflow != Overflow::Show ? 0 : rect.Width() - layout.size.x;          // lines are aligned to each other already
-    const float above = place == TextPlace::Top ? 0 : rect.Height() - layout.size.y;
+    const float height = text.empty() ? s.size * s.lineHeight : layout.size.y;           // where a first letter would stand
+    const float above = place == TextPlace::Top ? 0 : rect.Height() - height;
     return {rect.min.x + left * (s.align == TextAlign::Left ? 0 : s.align == TextAlign::Center ? 0.5f : 1),
             rect.max.y - above * (place == TextPlace::Middle ? 0.5f : 1)};
 }

@@ -64,6 +64,7 @@ void InputField::Focus() {
     EventSystem::Select(node);
     EventSystem::GiveKeysTo(this);
     App::ShowKeyboard(!readOnly);
+    Refresh();
     ShowText();
 }
 void InputField::Unfocus() {
@@ -72,6 +73,7 @@ void InputField::Unfocus() {
     EventSystem::GiveKeysTo({});
     App::ShowKeyboard(false);
     anchor_ = caret_;
+    Refresh();
     ShowText();
     ended(text);
 }
@@ -203,7 +205,7 @@ void InputField::ShowCaret() {
         const int start = std::max(first, int(line.firstCharacter)), end = std::min(last, int(line.firstCharacter + line.characters));
         if (start < end) block(place(start), start == end ? place(start).x : label->TextCorner().x + CaretAt(layout, uint32_t(end)).x, Color("cyan").WithAlpha(0.35f));
     }
-    if (caretShows_ && !readOnly) block(place(caret_) - Vec2(1.5f, 0), place(caret_).x + 1.5f, Color("cyan"));
+    if (caretShows_ && !readOnly) block(place(caret_), place(caret_).x + 3, Color("cyan"));
 }
 
 }  // namespace engine

@@ -32,6 +32,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     virtual void Show(State state, bool animate);
+    virtual bool ShowsFocus() const { return EventSystem::ShowsFocus(); }            // while it is selected
     static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
     void Flash();                                                        // sinks for a moment: it was chosen without a finger
     Ref<Box> OwnBox() const;                                             // the first of those below
@@ -198,6 +199,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnUpdate() override;
+    bool ShowsFocus() const override { return focused_ || Selectable::ShowsFocus(); }
 private:
     void Type(std::string_view typed);
     void Command(std::string_view key, bool shift, bool control);

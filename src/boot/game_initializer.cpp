@@ -1,0 +1,48 @@
+#include "boot/game_initializer.h"
+
+#include "boot/boot_timer.h"
+#include "engagement/r_analytics.h"
+#include "foundation/logger.h"
+#include "ui/animators/ui_scene_animator.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(GameInitializer)
+
+void GameInitializer::OnCreate() {
+    BootTimer::Checkpoint("intro_load");
+    BootTimer::BeginSpan("ui_gap_awake_to_start");
+    RAnalytics::SendFabricSceneChangedEvent();
+    Logger::Level = Logs::Level::Info;
+}
+void GameInitializer::OnStart() {
+    BootTimer::EndSpan("ui_gap_awake_to_start");
+    RAnalytics::SendFabricEventAttributeOnlyFirstTime(FabricEvents::InitEvents, "0 GAMEINITIALIZER START");
+    BootTimer::BeginSpan("ui_gap_start_to_initialize");
+    StartRoutine(InitializeNextFrame());
+}
+Routine GameInitializer::InitializeNextFrame() {                         // the scene's own picture comes first
+    co_await NextFrame();
+    co_await EndOfFrame();
+    Initialize();
+}
+void GameInitializer::Initialize() {
+    BootTimer::EndSpan("ui_gap_start_to_initialize");
+    ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{
+        m_uiManager, m_sceneAnimatorManager, m_audioManager, m_assetBundleManager, m_notificationsManager}));
+    {
+        auto timed = BootTimer::Scope("ui_manager_init");
+        m_uiManager->Init();
+    }
+    auto timed = BootTimer::Scope("ui_push_initcontent");
+    m_uiManager->PushNewPageFromTemplate("InitContent");
+}
+void GameInitializer::OnDestroy() {
+    auto context = ApplicationContext::current();
+    if (!context || !context->server() || context->server()->isTutorial) return;
+    Preferences::SetInt("end_session_ts", context->server()->ServerTimeStamp());
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "services/attribution.h"
+#include "services/event_log.h"
+
+namespace game {
+
+namespace {
+class LoggedAttribution : public Attribution {
+    void Initialize(const std::string&) override {}
+    void SetCustomerId(const std::string& id) override { _customer = id; }
+    void SetLinkTemplate(const std::string&) override {}
+    void Start() override {
+        static constexpr auto Known = "attribution.known";
+        bool first = !Preferences::Has(Known);
+        Preferences::SetInt(Known, 1);
+        World::Post([first] { Get().conversionData(first ? R"({"is_first_launch": true})" : R"({"is_first_launch": false})"); });
+    }
+    void SendEvent(const std::string& name, const Parameters& parameters) override { Write(name, parameters); }
+    void SendAdRevenue(const AdRevenue& ad, const Parameters& parameters) override {
+        Write("ad_revenue", parameters, {{"network", Json(ad.monetizationNetwork)}, {"mediation", Json(ad.mediationNetwork)}, {"currency", Json(ad.currency)}, {"revenue", Json(ad.revenue)}});
+    }
+    void GenerateInviteLink(const Parameters&) override { World::Post([] { Get().inviteLinkFailed("invitations need the online service"); }); }
+
+    void Write(const std::string& name, const Parameters& parameters, EventLog::Details details = {}) {
+        details["customer"] = Json(_customer);
+        for (auto& [key, value] : parameters) details[key] = Json(value);
+        EventLog::Write("attribution", name, std::move(details));
+    }
+    std::string _customer;
+};
+}  // namespace
+
+std::unique_ptr<Attribution> Attribution::Make() { return std::make_unique<LoggedAttribution>(); }
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#include "services/consent_form.h"
+
+namespace game {
+
+namespace {
+class NothingToAsk : public ConsentForm {
+    void UpdateInformation(bool, Done done) override {
+        _status = Status::NotRequired;
+        World::Post([done] { done({}); });
+    }
+    void ShowIfRequired(Done done) override { World::Post([done] { done({}); }); }
+    Status GetStatus() const override { return _status; }
+    std::string Read(const std::string& key) const override { return Preferences::GetString("device." + key); }
+    Status _status = Status::Unknown;
+};
+}  // namespace
+
+std::unique_ptr<ConsentForm> ConsentForm::Make() { return std::make_unique<NothingToAsk>(); }
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "services/service.h"
+
+namespace game {
+
+// Asks the player whether ads may follow them, where the law wants it.
+class ConsentForm : public Service<ConsentForm> {
+public:
+    INNER_ENUM(Status, Unknown, NotRequired, Required, Obtained)
+    struct Error { int code = 0; std::string message; };
+    using Done = Callback<const std::optional<Error>&>;                  // none: it went well
+
+    virtual void UpdateInformation(bool underAge, Done done) = 0;        // which law applies here
+    virtual void ShowIfRequired(Done done) = 0;
+    virtual Status GetStatus() const = 0;
+    virtual std::string Read(const std::string& key) const = 0;          // what was agreed to, as "IABTCF_PurposeConsents"; empty: nothing
+
+    static std::unique_ptr<ConsentForm> Make();                          // nobody follows a player here, so there is nothing to ask
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "services/rating_prompt.h"
+#include "services/event_log.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+namespace {
+constexpr auto Starts = "rating.starts", Answer = "rating.answer", Later = "rating.later";   // preferences
+constexpr int EnoughStarts = 5;
+constexpr double Pause = 3 * 86400;                   // seconds after a "later"
+
+class RatingPopup : public RatingPrompt, public Object {
+public:
+    RatingPopup() { Preferences::SetInt(Starts, Preferences::GetInt(Starts) + 1); }
+private:
+    void SetTexts(Texts texts) override { _texts = std::move(texts); }
+    bool ConditionsMet() const override {
+        return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts && DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
+    }
+    void Show() override {
+        auto context = ApplicationContext::current();
+        if (!ConditionsMet() || !context || !context->ui()) return;
+        auto popup = std::make_shared<GenericPopupContext>();
+        popup->Title.SetValue(_texts.title);
+        popup->TopText.SetValue(_texts.message);
+        AddButton(*popup, _texts.rate, "yellow", &RatingPopup::Rate);
+        AddButton(*popup, _texts.postpone, "blue", &RatingPopup::Postpone);
+        AddButton(*popup, _texts.reject, "", &RatingPopup::Reject);
+        Postpone();                                   // whoever closes it without an answer is asked again, but not today
+        context->ui()->ShowGenericPopup(popup);
+    }
+    void AddButton(GenericPopupContext& popup, const std::string& title, const std::string& style, void (RatingPopup::*answer)()) {
+        auto button = std::make_shared<ButtonFullModel>();
+        button->ButtonTitle.SetValue(title);
+        button->ButtonStyle.SetValue(style);
+        button->OnClick.Add(this, answer);
+        popup.PopupButtons.push_back(std::move(button));
+    }
+    void Rate() { Decide("rated"); }
+    void Reject() { Decide("rejected"); }
+    void Postpone() { Preferences::SetInt(Later, ToInt(DateTime::UtcNow().Unix() + Pause)); }
+    void Decide(const std::string& answer) {
+        Preferences::SetString(Answer, answer);
+        EventLog::Write("rating", answer);
+    }
+    Texts _texts;
+};
+}  // namespace
+
+std::unique_ptr<RatingPrompt> RatingPrompt::Make() { return std::make_unique<RatingPopup>(); }
+
+}  // namespace game
