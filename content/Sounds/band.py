@@ -12,6 +12,7 @@ The tape is a ring: what rings on after its end is heard at its beginning. So mu
 longer than what is written, and cut where nothing is heard any more.
 """
 import functools
+import pathlib
 import re
 import subprocess
 import sys
@@ -20,6 +21,10 @@ import zlib
 import numpy as np
 
 RATE = 48000                                          # samples a second, as in every Opus file
+
+
+def bars(*texts):
+    return " | ".join(texts)
 
 
 def hertz(note):
@@ -68,7 +73,7 @@ def edge(sound, attack, held, release):
 
 def vibes(hz, held, force):
     fade = 1.5 * (440 / hz) ** 0.5
-    bar = ringing(hz, 3.5, [(1, 1, fade), (3.99, 0.10 * force, fade / 5), (9.8, 0.03 * force, fade / 20)])
+    bar = ringing(hz, 3.5, [(1, 1, fade), (3.99, 0.25 * force, fade / 5), (9.8, 0.08 * force, fade / 20)])
     motor = 0.1 * sine(4.2 * seconds(3.5))            # turns the sound gently from side to side
     return edge(np.stack([bar * (1 + motor), bar * (1 - motor)]), 0.003, 2.3, 1.2)
 
@@ -77,15 +82,18 @@ def keys(hz, held, force):
     """An electric piano: a struck tine that growls a little when it is hit harder."""
     t = seconds(held + 0.4)
     fade = 1.6 * (262 / hz) ** 0.5
-    growl = (0.15 + 0.75 * force) * np.exp(-t / 0.5) * np.sin(2 * np.pi * hz * t) / (2 * np.pi)
+    growl = (0.3 + force) * np.exp(-t / 0.5) * np.sin(2 * np.pi * hz * t) / (2 * np.pi)
     tine = 0.05 * force * np.exp(-t / 0.07).astype(np.float32) * sine(hz * 7.02 * t)
-    return edge(np.exp(-t / fade).astype(np.float32) * sine(hz * t + growl) + tine, 0.004, held, 0.35)
+    sway = 0.15 * sine(3.1 * t)                       # from speaker to speaker
+    return edge((np.exp(-t / fade).astype(np.float32) * sine(hz * t + growl) + tine) * np.stack([1 + sway, 1 - sway]), 0.004, held, 0.35)
 
 
 def guitar(hz, held, force):
-    """Nylon strings, plucked over the sound hole."""
-    rows = [(k * (1 + 0.00004 * k * k), np.sin(np.pi * k * 0.21) / k ** (1.5 - 0.4 * force), 1.3 * (196 / hz) ** 0.4 / (1 + 0.22 * k)) for k in range(1, 16)]
-    return edge(ringing(hz, min(held, 2.6) + 0.3, rows), 0.003, min(held, 2.6), 0.25)
+    """Nylon strings, plucked near the sound hole and left ringing."""
+    held = float(np.clip(held, 0.9, 2.6))
+    overtones = [(k * (1 + 0.00004 * k * k), np.sin(np.pi * k * 0.21) / k ** (1.5 - 0.4 * force), 1.3 * (196 / hz) ** 0.4 / (1 + 0.22 * k))
+                 for k in range(1, 16)]
+    return edge(ringing(hz, held + 0.3, overtones), 0.003, held, 0.25)
 
 
 def bass(hz, held, force):
@@ -105,12 +113,12 @@ def choir(hz):
         strength[near] += np.exp(-0.5 * ((f[near] - at) / width) ** 2) / width ** 0.5 / k ** 1.3 / (1 + (at / 1500) ** 1.6)
     dice = np.random.default_rng(int(hz * 100))
     voices = np.fft.irfft(strength * np.exp(2j * np.pi * dice.random((2, len(f)))), n)
-    voices = voices + 0.35 * voices[::-1]             # wide, but one choir
+    voices = voices + 0.3 * voices[::-1]             # wide, but one choir
     return np.tile((voices / voices.std() / 2.5).astype(np.float32), 3)
 
 
 def pad(hz, held, force):
-    return edge(choir(hz), 0.8, held, 1.6)
+    return edge(choir(hz), held * 0.15, held, held * 0.25)
 
 
 def glass(hz, held, force):
@@ -126,7 +134,8 @@ def flute(hz, held, force):
     t = seconds(held + 0.3)
     waver = 0.05 * np.clip((t - 0.4) / 0.8, 0, 1) * sine(5.1 * t)                      # comes in once the note stands
     tone = sine(hz * t + waver) + 0.22 * sine(2 * (hz * t + waver)) + 0.06 * sine(3 * (hz * t + waver))
-    return edge(tone + 0.03 * noise(held + 0.3, hz, 4 * hz), 0.14, held, 0.3)
+    swell = 0.7 + 0.3 * np.sin(np.pi * np.clip(t / held, 0, 1)) + 1.5 * waver
+    return edge(tone * swell + 0.03 * noise(held + 0.3, hz, 4 * hz), 0.14, held, 0.3)
 
 
 def breeze(hz, held, force):
@@ -134,15 +143,15 @@ def breeze(hz, held, force):
 
 
 def horn(hz, held, force):
-    """Two players who never quite agree. The louder, the brighter."""
+    """One in the middle, and two beside him who never quite agree. The louder, the brighter."""
     t = seconds(held + 0.5)
     breath = np.minimum(t / 0.09, 1) ** 0.7 * (0.75 + 0.25 * np.exp(-t / 0.3)) * np.clip((held + 0.45 - t) / 0.45, 0, 1)
     breath = (breath * force).astype(np.float32)
     players = []
-    for tune in (0.9985, 1.0015):
+    for tune in (1, 0.998, 1.0025):
         cycles = hz * tune * t + 0.04 * np.sin(2 * np.pi * 4.7 * tune * t) * np.clip(t - 0.4, 0, 1)
         players.append(sum(breath ** (0.7 + 0.35 * k) * sine(k * cycles) / k ** 0.8 for k in range(1, 10)))
-    return edge(np.array([[0.8, 0.45], [0.45, 0.8]], np.float32) @ players, 0.02, held, 0.5)
+    return edge(np.array([[0.8, 0.18, 0.05], [0.8, 0.05, 0.18]], np.float32) @ players, 0.02, held, 0.5)
 
 
 def tap(hz, held, force):
@@ -156,7 +165,8 @@ def air(hz, held, force):
     gust = np.zeros((2, len(t)), np.float32)
     for i, at in enumerate(np.linspace(0, 1, 14)):
         pitch = hz * (1 + 3 * np.sin(np.pi * at))
-        puff = noise(held, pitch * 0.8, pitch * 1.25, i + 1) * np.exp(-0.5 * ((t / held - 0.12 - 0.7 * at) / 0.06) ** 2) * np.sin(np.pi * (0.1 + 0.8 * at))
+        passes = np.exp(-0.5 * ((t / held - 0.12 - 0.7 * at) / 0.06) ** 2) * np.sin(np.pi * (0.1 + 0.8 * at))
+        puff = noise(held, pitch * 0.8, pitch * 1.25, i + 1) * passes
         gust += np.outer([np.cos(at * np.pi / 2), np.sin(at * np.pi / 2)], puff).astype(np.float32)
     return edge(gust, held * 0.1, held * 0.7, held * 0.3)
 
@@ -215,7 +225,7 @@ class Song:
         return next(notes for begin, notes in reversed(self.harmony) if begin <= at + 1e-6)
 
     def play(self, instrument, text, level=0.0, pan=0.0, room=0.3, force=0.6, loose=0.006, echo=0.0):
-        """Level in dB; pan from -1 left to 1 right; room and echo: how much of it goes there; loose: seconds off the beat, as people play."""
+        """Level in dB, pan from -1 left to 1 right, room and echo 0 to 1, loose: seconds off the beat, as people play."""
         part = np.zeros((2, self.length), np.float32)
         sides = np.array([[np.cos((pan + 1) * np.pi / 4)], [np.sin((pan + 1) * np.pi / 4)]], np.float32) * 10 ** (level / 20) * 2 ** 0.5
         for at, length, names in self.events(text):
@@ -232,7 +242,7 @@ class Song:
             self.wet += np.roll(part[::(-1) ** i], round(i * 1.5 * self.beat * RATE), 1) * echo ** i
 
     def save(self, name, loudness, echo=2.2):
-        """Adds the room and sets the loudness, in LUFS. Echo: seconds until the room is silent."""
+        """Adds the room, which is silent again after so many seconds, and sets the loudness in LUFS; without a loop, that of the body."""
         hall = np.fft.rfft(room(self.length, echo))
         sound = self.dry + np.fft.irfft(np.fft.rfft(self.wet) * hall, self.length)
         if self.loop:
@@ -240,7 +250,7 @@ class Song:
         else:
             last = np.flatnonzero(abs(sound).max(0) > abs(sound).max() / 300)[-1] / RATE
             sound = edge(sound, 0.001, last * 0.8, last * 0.2)
-        write(sound * 10 ** ((loudness - lufs(sound, 0.4 if self.loop else 0.05)) / 20), name)
+        write(sound * 10 ** ((loudness - lufs(sound, 0.4 if self.loop else 0.05)) / 20), name, self.loop)
 
 
 def add(ring, sound, at):
@@ -264,6 +274,7 @@ def room(n, echo):
         band = np.fft.irfft(hiss * ((f >= low) & (f < high)), length)
         clap[:, :length] += band * 10 ** (-3 * t / (echo * dies)) * (0.5 if low == 50 else 1)
     clap[:, :length] *= np.clip((t - 0.012) / 0.03, 0, 1)                              # the walls are some metres away
+    clap = clap + 0.2 * clap[::-1]
     return clap / np.sqrt((clap ** 2).sum(1, keepdims=True))
 
 
@@ -295,8 +306,26 @@ def lufs(sound, block=0.4):
     return -0.691 + 10 * np.log10(power.mean())
 
 
-def write(sound, name):
+def write(sound, name, loop):
+    """As an Opus file, in the folder that the script was given."""
+    lead = RATE // 5 if loop else 0                   # the encoder comes out of silence: it needs a moment to find into a loop
+    sound = np.concatenate([sound[:, sound.shape[1] - lead:], sound], 1)
     samples = np.round(sound.T * 32767).clip(-32768, 32767).astype("<i2").tobytes()
-    command = ["opusenc", "--quiet", "--raw", "--raw-rate", str(RATE), "--bitrate", "80", "--serial", str(zlib.crc32(name.encode()) % 2 ** 31), "-",
-               f"{sys.argv[1]}/{name}"]
-    subprocess.run(command, input=samples, check=True)
+    serial = zlib.crc32(name.encode()) >> 1           # the encoder would throw dice, and no two builds were the same
+    opus = subprocess.run(["opusenc", "--quiet", "--raw", "--raw-rate", str(RATE), "--bitrate", "72", "--serial", str(serial), "-", "-"],
+                          input=samples, stdout=subprocess.PIPE, check=True).stdout
+    pathlib.Path(sys.argv[1], name).write_bytes(skip(opus[:47], lead) + opus[47:])
+
+
+def skip(page, samples):
+    """The first page of the file, changed so that players leave out this much more of the beginning."""
+    page = bytearray(page)
+    page[38:40] = (int.from_bytes(page[38:40], "little") + samples).to_bytes(2, "little")
+    page[22:26] = bytes(4)                            # its checksum, which leaves itself out
+    check = 0
+    for byte in page:
+        check ^= byte << 24
+        for _ in range(8):
+            check = check << 1 ^ (0x104C11DB7 if check >> 31 else 0)
+    page[22:26] = check.to_bytes(4, "little")
+    return bytes(page)

@@ -29,7 +29,8 @@ struct Audio : WorldTest {
     }
     std::string WhatIsOn() const {
         std::string on;
-        for (auto& source : node->GetAllBelow<AudioSource>()) if (source->Enabled() && source->node->name != "BackgroundMusic") on += source->node->name + " ";
+        for (std::string name : {"Effects", "EffectLoops", "Music", "Outgoing"})
+            if (node->Find(name)->Get<AudioSource>()->Enabled()) on += name + " ";
         return on;
     }
 
@@ -98,15 +99,16 @@ TEST_F(Audio, ANewTrackTakesOverSoftly) {
 
 TEST_F(Audio, ClipsAreEvenAndBeginAndEndInSilence) {
     auto& clips = audio->audioReferences();
-    for (auto& clip : {clips.m_buttonClick, clips.m_ingameButtonClick, clips.m_levelup, clips.m_money, clips.m_premiumCollect, clips.m_swoosh, clips.m_slide}) {
+    for (auto& clip : {clips.m_buttonClick, clips.m_ingameButtonClick, clips.m_levelup, clips.m_money, clips.m_premiumCollect,
+                       clips.m_swoosh, clips.m_slide}) {
         ASSERT_TRUE(clip);
         SCOPED_TRACE(clip->name);
         audio->PlayFXOneShot(clip);
         float loudest = Loudest(clip->length + 0.1f);
         EXPECT_GT(loudest, 0.1f);
         EXPECT_LT(loudest, 0.5f);
-        auto first = std::find_if(heard.begin(), heard.end(), [](float s) { return s != 0; }), last = std::find_if(heard.rbegin(), heard.rend(), [](float s) { return s != 0; }).base();
-        EXPECT_LT(std::abs(*first), 0.01f);
-        EXPECT_LT(std::abs(last[-1]), 0.001f);
+        auto sounds = [](float s) { return s != 0; };
+        EXPECT_LT(std::abs(*std::find_if(heard.begin(), heard.end(), sounds)), 0.01f);
+        EXPECT_LT(std::abs(*std::find_if(heard.rbegin(), heard.rend(), sounds)), 0.001f);
     }
 }
