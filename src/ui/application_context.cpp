@@ -41,17 +41,4 @@ void ApplicationContext::Restart() {
     m.ui->PushNewPageFromTemplate("InitContent", Duplicates::Accept);    // takes the place of an older one
 }
 
-// ./play --page NAME: any content by itself, on the canvases of the menu. Other templates show as they are.
-static bool OpenPage(const std::string& name);
-static const auto showTemplate = std::exchange(App::openPage, OpenPage);
-static bool OpenPage(const std::string& name) {
-    auto page = FindTemplate("UI/" + name);
-    if (!page || !page->GetBelow<UIContent>()) return showTemplate(name);
-    ApplicationContext::MakeSureOfCurrent();
-    auto context = ApplicationContext::current();
-    context->SetContextReferences(Instantiate("UI/AppContextReferences"));
-    context->ui()->PushNewPageFromTemplate(name);
-    return true;
-}
-
 }  // namespace game

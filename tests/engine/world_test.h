@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/log.h"
 #include "engine/files/files.h"
+#include "engine/platform/app.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
@@ -39,7 +40,15 @@ class WorldTest : public testing::Test {
             std::filesystem::remove_all(folder, error);
         }
     };
+    struct Display {                                  // as wide as the design, whatever window another test had
+        Display() {
+            engine::Screen::width = 1920;
+            engine::Screen::height = 1080;
+            engine::Screen::safeArea = {{0, 0}, {1920, 1080}};
+        }
+    };
     Home home_;
+    Display display_;
     Errors errors_;                                   // outlives the world, whose end may go wrong, too
 
 protected:

@@ -149,8 +149,8 @@ int App::Run(int argc, char** argv) {
     Speakers::wanted = Window::Seen();
     {
         World world;
-        if (options.scene.empty()) { if (!Scenes::All().empty()) Scenes::Load(0); }
-        else Scenes::Load(options.scene);
+        if (!options.scene.empty()) Scenes::Load(options.scene);
+        else if (options.page.empty() && !Scenes::All().empty()) Scenes::Load(0);            // a page alone shows itself, not the start
         world.Step(0);                                // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         Loop(options);

@@ -30,7 +30,10 @@ void RectTransform::Regrouped() {
 }
 
 void RectTransform::SetAnchors(Vec2 min, Vec2 max) { Set(anchorMin, min, true); Set(anchorMax, max, true); }
-void RectTransform::SetPivot(Vec2 p) { Set(pivot, p, false); }
+void RectTransform::SetPivot(Vec2 p) {
+    if (p != pivot) known_ = Vec2(-1);                // what is drawn is measured from the pivot, so it is built anew
+    Set(pivot, p, true);
+}
 void RectTransform::SetAnchoredPosition(Vec2 p) { Set(position, p, false); }
 void RectTransform::SetSizeDelta(Vec2 s) { Set(size, s, true); }
 void RectTransform::Set(Vec2& field, Vec2 value, bool mayResize) {

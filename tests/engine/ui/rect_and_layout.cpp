@@ -174,4 +174,15 @@ TEST_F(Layouts, NothingIsDoneWhereNothingChanges) {
     EXPECT_EQ(UI::counts.drawn, 2);
 }
 
+// A toggle's knob slides by moving its anchor and its pivot; what it shows must come along.
+TEST_F(Rects, AGraphicFollowsItsPivot) {
+    auto& knob = Add<Box>("Knob", {100, 100}, {56, 56});
+    Rest(0.1f);
+    UI::Draw();
+    knob.Rectangle()->SetPivot({1, 0});
+    world.Step(0.02f);
+    UI::Draw();
+    EXPECT_EQ(UI::counts.rebuilt, 1);
+}
+
 }  // namespace engine

@@ -1,2 +1,0 @@
-// Lets the game be linked before its first class is there.
-namespace game {}
