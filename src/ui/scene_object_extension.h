@@ -10,4 +10,9 @@ template<class T> void Activate(const Ref<T>& o) { ChangeActive(o, true); }
 template<class T> void Deactivate(const Ref<T>& o) { ChangeActive(o, false); }
 template<class T> T& GetOrAddDefaultComponent(Node& child) { return child.GetOrAdd<T>(); }
 
+inline void SetTextOrDisable(Label& label, const std::string& text) {    // without a text the label is not there
+    if (!text.empty()) label.SetText(text);
+    label.node->SetActive(!text.empty());
+}
+
 }  // namespace game

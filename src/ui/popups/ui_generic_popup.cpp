@@ -1,5 +1,6 @@
 #include "ui/popups/ui_generic_popup.h"
 
+#include "ui/widgets/button_styles.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -36,7 +37,11 @@ void UIPopupButtonFullView::InitContent(std::shared_ptr<ButtonFullModel> model) 
     Follow(_model->IsAvailable, this, [this](bool on) { _button->SetInteractable(on); });
     Follow(_model->IsTextIconSwiped, this, [this](bool on) { _buttonTitle->node->SetSiblingIndex(on); });
     Follow(_model->HasNotification, this, [this](bool on) { _adNotification->SetActive(on); });
-    Follow(_model->ButtonStyle, this, [this](const std::string& style) { _button->SetStyle(style); });
+    Follow(_model->ButtonStyle, this, [this](const std::string& id) {
+        auto& style = ObjectContainer::GetButtonStyle(id);
+        style.AddStyle(*_button);
+        if (style._fontColor) for (auto& label : {_buttonTitle, _buttonIconText}) label->SetColor(*style._fontColor);
+    });
 }
 
 void UIGenericPopup::InitContent(std::shared_ptr<GenericPopupContext> context) {
