@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cfloat>
 #include <charconv>
+#include <set>
 
 namespace engine {
 
@@ -74,7 +75,10 @@ void Reader::Read(JsonValue value, void* to, const ValueType& type) {
     case Kind::Map:
         if (value.Is() != JsonValue::Object && !null) { expected = "an object"; break; }
         type.clear(to);
-        if (!null) for (JsonValue item : value) Read(item, type.add(to, item.Name().AsText(room)), *type.element());
+        if (!null) for (std::set<std::string_view> names; JsonValue item : value) {
+            if (!file.empty() && !names.insert(item.Name().Raw()).second) Problem(item.Name(), "An item with the same key (" + item.Name().AsText() + ") has already been added.");
+            else Read(item, type.add(to, item.Name().AsText(room)), *type.element());
+        }
         break;
     case Kind::Optional:
         type.clear(to);
