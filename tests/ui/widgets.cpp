@@ -299,9 +299,10 @@ DATA_ASSET(CargoPictures)
 TEST_F(GameWidgets, WhatHasNoLookOfItsOwnGetsTheDefault) {
     static const bool once = (Resources::AddFolder(Files::Path("content")), true);       // the same for every test of this process
     EXPECT_TRUE(once);
-    Files::Write("content/Cargo.json", R"({"_default": {"name": "box"}, "_views": {"Mail": {"name": "letter", "size": 3}}})");
+    Files::Write("content/Cargo.json", R"({"_default": {"name": "box"}, "_views": {"Mail": {"name": "letter", "size": 3}, "Mail": {"name": "parcel"}}})");
     Files::Write("content/CargoPictures.json", R"({"_default": "Pictures/icon_stopwatch", "_views": {"Food": null}})");
     auto looks = Resources::Load<CargoLooks>("Cargo");
+    EXPECT_TRUE(Logged("An item with the same key (Mail) has already been added."));
     EXPECT_EQ(looks->GetViewData(Cargo::Mail).name, "letter");
     EXPECT_EQ(looks->GetViewData(Cargo::Food).name, "box");
     EXPECT_TRUE(Resources::Load<CargoPictures>("CargoPictures")->GetViewData(Cargo::Food));
