@@ -6,6 +6,8 @@ COMPONENT(ResetWheelBogie)
 
 void ResetWheelBogie::OnStart() { for (auto& bogie : bogies) _bogieInitialRotation.push_back(bogie->LocalRotation()); }
 void ResetWheelBogie::Reset() { for (auto& bogie : bogies) bogie->SetLocalRotation(Quat(1, 0, 0, 0)); }
-void ResetWheelBogie::SetToInitPosition() { for (size_t i = 0; i < _bogieInitialRotation.size(); ++i) bogies[i]->SetLocalRotation(_bogieInitialRotation[i]); }
+void ResetWheelBogie::SetToInitPosition() {
+    for (size_t i = 0; i < _bogieInitialRotation.size(); ++i) bogies[i]->SetLocalRotation(_bogieInitialRotation[i]);
+}
 
 }  // namespace game

@@ -21,7 +21,8 @@ bool AnnoyingPopupsManager::MayGreet() {
 }
 void AnnoyingPopupsManager::Dequeue() {
     if (!MayGreet()) return;
-    if (!_currentProvider || !_currentProvider->CanShowPopup()) _currentProvider = _next < _popupQueue.size() ? _popupQueue[_next++].get() : nullptr;
+    if (!_currentProvider || !_currentProvider->CanShowPopup())
+        _currentProvider = _next < _popupQueue.size() ? _popupQueue[_next++].get() : nullptr;
     if (_currentProvider) _currentProvider->TryShowPopup({nullptr, &AnnoyingPopupsManager::DequeuePopup});
 }
 

@@ -21,7 +21,9 @@ public:
     // In the .cpp of the feature:  static const auto before = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(Turn::Inbox);
     enum class Turn { Lootboxes, Inbox, EventSummary, EventPlane, OfferPack, Ad };
     using Maker = std::unique_ptr<AnnoyingPopupProviderBase> (*)();
-    template<class T> static Maker Join(Turn turn) { return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); }); }
+    template<class T> static Maker Join(Turn turn) {
+        return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); });
+    }
     static Maker Join(Turn turn, Maker maker);                           // answers whose turn it was
     static inline std::function<bool()> IsRewardPopupVisible;            // the rewards' manager tells; they go first
 

@@ -4,6 +4,8 @@
 
 namespace game {
 
-std::string LocalizationTuple::GetLocalizedText() const { return Localization::Instance().Contains(_key) ? Localization::Get(_key) : _fallback; }
+std::string LocalizationTuple::GetLocalizedText() const {
+    return Localization::Instance().Contains(_key) ? Localization::Get(_key) : _fallback;
+}
 
 }  // namespace game

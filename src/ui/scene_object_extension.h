@@ -5,7 +5,7 @@
 namespace game {
 
 inline void ChangeActive(const Ref<Node>& go, bool activate) { if (go && go->ActiveSelf() != activate) go->SetActive(activate); }
-template<std::derived_from<Component> T> void ChangeActive(const Ref<T>& c, bool activate) { if (c) ChangeActive(Ref<Node>(c->node), activate); }
+template<std::derived_from<Component> T> void ChangeActive(const Ref<T>& c, bool activate) { if (c) ChangeActive(Ref(c->node), activate); }
 template<class T> void Activate(const Ref<T>& o) { ChangeActive(o, true); }
 template<class T> void Deactivate(const Ref<T>& o) { ChangeActive(o, false); }
 template<class T> T& GetOrAddDefaultComponent(Node& child) { return child.GetOrAdd<T>(); }

@@ -11,9 +11,12 @@ namespace game {
 struct AnimatorFamily : UITest {
     template<class T> T& Make(const std::string& fields = {}) {
         const std::string name(ComponentClass::Find(typeid(T))->name);
-        LoadTemplate(name, R"({"name": ")" + name + R"(", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "Image", "kind": "Filled"}, {"type": "Label"},
-            {"type": ")" + name + R"(", "enabled": false, "m_animationDuration": 1, "m_animationCurve": {"keys": [{"time": 0, "value": 0, "outTangent": 1}, {"time": 1, "value": 1, "inTangent": 1}]}, )" + fields + "}]}");
-        return *Instantiate(name, &page).Get<T>();
+        LoadTemplate(name, R"({"name": ")" + name + R"(", "components": [
+            {"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "Image", "kind": "Filled"}, {"type": "Label"},
+            {"type": ")" + name + R"(", "enabled": false, "m_animationDuration": 1, )" + fields + "}]}");
+        T& made = *Instantiate(name, &page).Get<T>();
+        made.m_animationCurve = Curve::Linear(0, 0, 1, 1);
+        return made;
     }
     Node& page = *MakeCanvas("Page")->node;
 };
@@ -142,9 +145,10 @@ TEST_F(AnimatorFamily, WhatIsLiftedForAPlayComesBack) {
 }
 
 TEST_F(AnimatorFamily, AWholeScheduleIsOneAnimator) {
-    LoadTemplate("Schedule", R"({"components": [{"type": "UISceneAnimatorScheduler"}, {"type": "SchedulerAnimator", "m_animation": "@", "enabled": false, "m_animationDuration": 1}]})");
+    LoadTemplate("Schedule", R"({"components": [{"type": "UISceneAnimatorScheduler"},
+        {"type": "SchedulerAnimator", "m_animation": "@", "enabled": false, "m_animationDuration": 1}]})");
     auto& player = *Instantiate("Schedule", &page).Get<SchedulerAnimator>();
-    auto &first = Make<SlideRelativeAnimator>(R"("m_transform": "@", "m_schedulingTimeSecs": 0.3)"), &second = Make<SlideRelativeAnimator>(R"("m_transform": "@", "m_schedulingTimeSecs": 0.3)");
+    auto &first = Make<IdleAnimator>(R"("m_schedulingTimeSecs": 0.3)"), &second = Make<IdleAnimator>(R"("m_schedulingTimeSecs": 0.3)");
     player.animScheduler()->SetAnimatorsGroups({{{&first}}, {{&second}}});
     for (bool inverse : {false, true}) {
         player.StartAnimation(inverse);

@@ -34,8 +34,9 @@ TEST_F(Effects, ALockedRowIsGreyAndSoAreItsNewChildren) {
 }
 
 TEST_F(Effects, AnEffectRunsWhileItsTriggerHolds) {
-    LoadTemplate("Badge", R"({"components": [{"type": "IntRangeUiTrigger", "_minRange": 1, "_maxRange": 60}, {"type": "StatusViewChanger", "_statusView": "@"},
-            {"type": "TwoStateStatusView", "_statusElements": [{"_status": "Enabled", "_elements": ["@Hot"], "_components": ["@Face:Image"]}, {"_status": "Disabled", "_elements": ["@Calm"]}]}],
+    LoadTemplate("Badge", R"({"components": [
+            {"type": "IntRangeUiTrigger", "_minRange": 1, "_maxRange": 60}, {"type": "StatusViewChanger", "_statusView": "@"}, {"type": "TwoStateStatusView", "_statusElements": [
+                {"_status": "Enabled", "_elements": ["@Hot"], "_components": ["@Face:Image"]}, {"_status": "Disabled", "_elements": ["@Calm"]}]}],
         "children": [{"name": "Hot"}, {"name": "Calm"}, {"name": "Face", "components": [{"type": "CanvasGroup"}, {"type": "Image"}]}]})");
     auto& badge = *Instantiate("Badge", &page).Get<StatusViewChanger>();
     auto shown = [&] {
@@ -46,7 +47,8 @@ TEST_F(Effects, AnEffectRunsWhileItsTriggerHolds) {
     badge.Init();
     EXPECT_FALSE(shown());
     struct Case { std::vector<Arg> args; bool runs; };
-    for (auto& c : {Case{{61}, false}, Case{{60}, true}, Case{{59}, true}, Case{{"x"}, false}, Case{{"1"}, true}, Case{{1.5f}, false}, Case{{1}, true}, Case{{}, false}}) {
+    for (auto& c : {Case{{61}, false}, Case{{60}, true}, Case{{59}, true}, Case{{"x"}, false}, Case{{"1"}, true}, Case{{1.5f}, false}, Case{{1}, true},
+                    Case{{}, false}}) {
         badge.TryToStartAction(c.args);
         EXPECT_EQ(shown(), c.runs);
     }

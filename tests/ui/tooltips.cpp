@@ -9,7 +9,8 @@ namespace game {
 struct Tooltips : UITest {
     Tooltips() {
         LoadTemplate("UI/Page", R"({"name": "Page", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
-        LoadTemplate("Trigger", R"({"components": [{"type": "RectTransform"}, {"type": "TooltipTrackableTriggerView", "_text": {"_fallback": "Fly gently and land softly."}, "_trackId": "info", "_scenario": "hangar"}]})");
+        LoadTemplate("Trigger", R"({"components": [{"type": "RectTransform"},
+            {"type": "TooltipTrackableTriggerView", "_text": {"_fallback": "Fly gently and land softly."}, "_trackId": "info", "_scenario": "hangar"}]})");
         ui->PushNewPageFromTemplate("Page");
         Run(1);
         for (int i = 0; i < 2; ++i) TooltipManager::Instance().Initialize(ui);
@@ -43,7 +44,8 @@ TEST_F(Tooltips, TheBubbleStandsBesideItsWidgetAndStaysOnTheScreen) {
     struct Case { Vec2 at, size; bool left; };
     for (int height : {1080, 720}) {
         SetScreen(height * 16 / 9, height);
-        for (auto& c : {Case{{1000, 500}, {100, 80}, true}, Case{{100, 500}, {100, 80}, false}, Case{{1800, 1044}, {72, 72}, true}, Case{{1800, 36}, {72, 72}, true}, Case{{700, 500}, {900, 100}, false}}) {
+        for (auto& c : {Case{{1000, 500}, {100, 80}, true}, Case{{100, 500}, {100, 80}, false},
+                        Case{{1800, 1044}, {72, 72}, true}, Case{{1800, 36}, {72, 72}, true}, Case{{700, 500}, {900, 100}, false}}) {
             SCOPED_TRACE(Format("{0}, {1} on {2} lines", c.at.x, c.at.y, height));
             const Rect widget = Press(c.at, c.size);
             Run(1);

@@ -96,9 +96,11 @@ TEST_F(GameWidgets, RefreshesTakeTurns) {
 // ---- Tabs and buttons -----------------------------------------------------------------------------------------------------
 TEST_F(GameWidgets, OneTabIsOpenAndTabsOfMissingFeaturesAreNotThere) {
     LoadTemplate("Tabs", R"({"components": [{"type": "RectTransform"}, {"type": "TabManager", "_tabContent": "@Row", "_tabs": [
-            {"_tabButton": "@Row/A", "_content": "@A", "_featureKey": "HasClubs"}, {"_tabButton": "@Row/B", "_content": "@B"}, {"_tabButton": "@Row/C", "_content": "@C"}]}],
+            {"_tabButton": "@Row/A", "_content": "@A", "_featureKey": "HasClubs"},
+            {"_tabButton": "@Row/B", "_content": "@B"}, {"_tabButton": "@Row/C", "_content": "@C"}]}],
         "children": [{"name": "Row", "components": [{"type": "RectTransform"}, {"type": "HorizontalLayout"}], "children": [
-            {"template": "UI/Blocks/TabHeader", "name": "A"}, {"template": "UI/Blocks/TabHeader", "name": "B", "components": [{"type": "TabItemButton", "_name": {"_key": "none", "_fallback": "Shop"}}]},
+            {"template": "UI/Blocks/TabHeader", "name": "A"},
+            {"template": "UI/Blocks/TabHeader", "name": "B", "components": [{"type": "TabItemButton", "_name": {"_key": "none", "_fallback": "Shop"}}]},
             {"template": "UI/Blocks/TabHeader", "name": "C"}]}, {"name": "A"}, {"name": "B"}, {"name": "C"}]})");
     for (bool hasClubs : {true, false}) {
         FeatureManager::UpdateFeatureConfig(hasClubs ? std::vector<std::string>{"HasClubs"} : std::vector<std::string>{});
@@ -156,7 +158,8 @@ TEST_F(GameWidgets, AButtonShrinksAndBounces) {
 struct Scrollers : GameWidgets {
     // Five cards of 400 in a window for one.
     Scrollers() {
-        LoadTemplate("Cards", R"({"components": [{"type": "RectTransform", "size": [400, 400]}, {"type": "RectMask"}, {"type": "ScrollRect", "content": "@Row", "horizontal": true, "vertical": false},
+        LoadTemplate("Cards", R"({"components": [{"type": "RectTransform", "size": [400, 400]}, {"type": "RectMask"},
+            {"type": "ScrollRect", "content": "@Row", "horizontal": true, "vertical": false},
             {"type": "ScrollRectFocus"}, {"type": "ScrollRectScroller", "m_scrollRect": "@"}], "children": [{"name": "Row", "components": [
             {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 1], "pivot": [0, 0.5], "size": [2000, 0]}]}]})");
         Node& n = Instantiate("Cards", &page);
@@ -232,12 +235,13 @@ TEST_F(GameWidgets, OneItemSlidesOut) {
 
 // ---- Many of a kind ---------------------------------------------------------------------------------------------------------
 TEST_F(GameWidgets, AGridFillsRowsOrColumns) {
-    LoadTemplate("Grid", R"({"components": [{"type": "RectTransform"}, {"type": "UIGridCustom", "maxPerLine": 2}], "children": [
-        {"name": "d"}, {"name": "off", "active": false}, {"name": "c", "components": [{"type": "UIGridItemSize", "width": 300, "height": 100}]}, {"name": "b"}, {"name": "a"}]})");
+    LoadTemplate("Grid", R"({"components": [{"type": "RectTransform"}, {"type": "UIGridCustom", "maxPerLine": 2}], "children": [{"name": "d"},
+        {"name": "off", "active": false}, {"name": "c", "components": [{"type": "UIGridItemSize", "width": 300, "height": 100}]}, {"name": "b"}, {"name": "a"}]})");
     auto& grid = *Instantiate("Grid", &page).Get<UIGridCustom>();
     auto places = [&] {
         std::string all;
-        for (Node* child : grid.node->Children()) if (child->ActiveSelf()) all += Format("{0}:{1},{2} ", child->name, child->LocalPosition().x, child->LocalPosition().y);
+        for (Node* child : grid.node->Children())
+            if (Vec3 at = child->LocalPosition(); child->ActiveSelf()) all += Format("{0}:{1},{2} ", child->name, at.x, at.y);
         return all;
     };
     grid.onReposition.Add(nullptr, Note<>("placed "));

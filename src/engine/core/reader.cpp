@@ -76,8 +76,9 @@ void Reader::Read(JsonValue value, void* to, const ValueType& type) {
         if (value.Is() != JsonValue::Object && !null) { expected = "an object"; break; }
         type.clear(to);
         if (!null) for (std::set<std::string_view> names; JsonValue item : value) {
-            if (!file.empty() && !names.insert(item.Name().Raw()).second) Problem(item.Name(), "An item with the same key (" + item.Name().AsText() + ") has already been added.");
-            else Read(item, type.add(to, item.Name().AsText(room)), *type.element());
+            const std::string_view name = item.Name().AsText(room);
+            if (file.empty() || names.insert(item.Name().Raw()).second) Read(item, type.add(to, name), *type.element());
+            else Problem(item.Name(), "An item with the same key (" + std::string(name) + ") has already been added.");
         }
         break;
     case Kind::Optional:

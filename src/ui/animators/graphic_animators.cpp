@@ -12,8 +12,9 @@ COMPONENT(RadialClusterizedFadeAnimator, UISceneAnimator)
 COMPONENT(DiagonalFillAnimator)
 
 bool CanvasGroupAnimator::HasGroup(const char* hook) const {
-    if (!m_canvasGroup) Logger::LogError(this, Format("CanvasGroupAnimator.{0}: the canvas group must not be missing on {1}", hook, node->name));
-    return bool(m_canvasGroup);
+    if (m_canvasGroup) return true;
+    Logger::LogError(this, Format("CanvasGroupAnimator.{0}: the canvas group must not be missing on {1}", hook, node->name));
+    return false;
 }
 void CanvasGroupAnimator::OnAnimationStop(bool resetToBeginning) {
     if (!HasGroup("OnAnimationStop")) return;
@@ -36,12 +37,15 @@ void RadialClusterizedFadeAnimator::OnCreate() {
 }
 void RadialClusterizedFadeAnimator::OnAnimationStart() { m_progressColors.assign(size_t(m_clusterWidth * m_clusterHeight), 0); }
 void RadialClusterizedFadeAnimator::OnAnimationUpdate(float progress) {
-    for (int i = 0; i < m_randomsPerFrame; ++i) m_progressColors[size_t(Random::Shared().Range(0, int(m_progressColors.size())))] = Color(0, 1, 0).Bytes();
+    const int cells = int(m_progressColors.size());
+    for (int i = 0; i < m_randomsPerFrame; ++i) m_progressColors[Random::Shared().Range(0, cells)] = Color(0, 1, 0).Bytes();
     m_progressTexture->SetPixels(m_progressColors);
     m_progressTexture->Upload();
     Show(progress, m_progressTexture);
 }
-void RadialClusterizedFadeAnimator::OnAnimationStop(bool resetToBeginning) { Show(resetToBeginning ? m_startingProgress : m_targetProgress, Texture::White()); }
+void RadialClusterizedFadeAnimator::OnAnimationStop(bool resetToBeginning) {
+    Show(resetToBeginning ? m_startingProgress : m_targetProgress, Texture::White());
+}
 void RadialClusterizedFadeAnimator::Show(float progress, std::shared_ptr<Texture> cells) {
     auto& material = m_graphicToAnimate->Material();
     if (!material) return;

@@ -15,7 +15,9 @@ template<class Blocker> static void ForTree(Node& node, int depth, const std::fu
 
 void ColorSwitcher::OnCreate() {
     std::optional<Color> own;
-    ForTree<ColorSwitcherBlocker>(*node, _depth, [&](Node& n) { if (auto graphic = n.Get<Graphic>(); graphic && !own) own = graphic->Color(); });
+    ForTree<ColorSwitcherBlocker>(*node, _depth, [&](Node& n) {
+        if (auto graphic = n.Get<Graphic>(); graphic && !own) own = graphic->Color();
+    });
     for (auto* color : {&_original, &_switched}) if (!*color) *color = own.value_or(Color());
     Clear();
 }

@@ -39,11 +39,11 @@ void TooltipView::ShowTooltip(const std::string& text, const Rect& worldRect) {
 void TooltipView::FitTooltipOnScreen(const Rect& worldRect) {
     node->SetPosition(Vec3(worldRect.Center(), 0));
     const Mat4 toParent = glm::inverse(_tooltipParent->node->ToWorld());
-    const Vec2 low(toParent * Vec4(worldRect.min, 0, 1)), high(toParent * Vec4(worldRect.max, 0, 1)), center = (low + high) * 0.5f, size = _tooltipRect->Size();
-    const Rect& room = _tooltipParent->LocalRect();
-    const float halfWidth = (high.x - low.x) / 2, pointer = _tooltipStart->Size().y;
+    const Rect widget{toParent * Vec4(worldRect.min, 0, 1), toParent * Vec4(worldRect.max, 0, 1)}, &room = _tooltipParent->LocalRect();
+    const Vec2 center = widget.Center(), size = _tooltipRect->Size();
+    const float halfWidth = widget.Width() / 2, pointer = _tooltipStart->Size().y;
 
-    const bool left = low.x - pointer - size.x - _margin.x > room.min.x;
+    const bool left = widget.min.x - pointer - size.x - _margin.x > room.min.x;
     _tooltipStart->node->SetLocalScale({1, left ? 1 : -1, 1});
     _tooltipStart->SetAnchoredPosition({left ? -halfWidth : halfWidth, 0});
     const Vec2 wanted(left ? -halfWidth - pointer - size.x : halfWidth + pointer, -_offsetY);
@@ -55,7 +55,8 @@ void TooltipView::HideTooltip(bool animate) {
 }
 Tween& TooltipView::Animate(float to, float seconds, Ease ease) {
     _sequence.Complete();
-    return _sequence = Sequence().Append(Tweens::Scale(node, Vec3(to), seconds).SetEase(ease)).Join(Tweens::Fade(node->Get<CanvasGroup>(), to, seconds)).Play();
+    return _sequence = Sequence().Append(Tweens::Scale(node, Vec3(to), seconds).SetEase(ease))
+                                 .Join(Tweens::Fade(node->Get<CanvasGroup>(), to, seconds)).Play();
 }
 
 }  // namespace game

@@ -19,7 +19,8 @@ private:
     Vec2 _margin{0};                                                     // kept free at the edges of its parent
     float _showDuration = 0.15f, _hideDuration = 0.15f;                  // seconds
     Ref<Label> _tooltipText;
-    Ref<RectTransform> _tooltipRect, _tooltipStart, _tooltipParent;      // the bubble; its pointer, as high as it is long; the area to fit in
+    Ref<RectTransform> _tooltipRect, _tooltipStart;                      // the bubble; its pointer, as high as it is long
+    Ref<RectTransform> _tooltipParent;                                   // the area to fit in
     Tween _sequence;
     FIELDS(_offsetY, _margin, _showDuration, _hideDuration, _tooltipText, _tooltipRect, _tooltipStart, _tooltipParent)
 };

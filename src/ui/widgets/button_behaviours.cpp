@@ -5,7 +5,8 @@ namespace game {
 COMPONENT(DefaultButtonAnimation)
 
 void DefaultButtonAnimation::OnStart() {
-    if (!node->Get<Button>()) return LogWarning("[DefaultButtonAnimation] There is no TapButton script attached. Please fix this and try again");
+    if (!node->Get<Button>())
+        return LogWarning("[DefaultButtonAnimation] There is no TapButton script attached. Please fix this and try again");
     if (!_animationTarget) _animationTarget = node;
     _originalScale = _animationTarget->LocalScale();
 }
@@ -28,6 +29,8 @@ void DefaultButtonAnimation::OnPointerUp(PointerEvent& e) {
     Sequence().Append(Tweens::Scale(_animationTarget, _originalScale * (1 + _animationStrength), 0.1f))
               .Append(Tweens::Scale(_animationTarget, _originalScale, 0.05f)).Play();
 }
-void DefaultButtonAnimation::OnInteractable(bool interactable) { if (auto group = node->Get<CanvasGroup>()) group->SetInteractable(interactable); }
+void DefaultButtonAnimation::OnInteractable(bool interactable) {
+    if (auto group = node->Get<CanvasGroup>()) group->SetInteractable(interactable);
+}
 
 }  // namespace game

@@ -41,5 +41,8 @@ void GenericTabButton::Initialize(std::string id, Callback<const std::string&> o
     if (!tabLabel.empty()) _button->SetLabelString(tabLabel);
 }
 void GenericTabButton::ToggleTab(bool isActive) { OnTabSelectionChanged(isActive); }
+void GenericTabButtonAnimator::OnCreate() {
+    node->Get<GenericTabButton>()->OnTabSelectionChanged.Add(this, &GenericTabButtonAnimator::OnSelectionChanged);
+}
 
 }  // namespace game

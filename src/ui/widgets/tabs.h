@@ -63,7 +63,7 @@ private:
 // Shows that on the same node.
 class GenericTabButtonAnimator : public Component {
 protected:
-    void OnCreate() override { node->Get<GenericTabButton>()->OnTabSelectionChanged.Add(this, &GenericTabButtonAnimator::OnSelectionChanged); }
+    void OnCreate() override;
     virtual void OnSelectionChanged(bool isActive) = 0;
 };
 

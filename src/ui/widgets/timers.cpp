@@ -43,7 +43,9 @@ void TimerComponent::SetTimeLeft(float timeLeftInSeconds) {
     timeSinceStartup = Time::real;
     TimerInitialized(timeLeftInSeconds);
 }
-void TimerComponent::SetEndTimeInSeconds(int64_t utcTimestampInSeconds) { SetTimeLeft(float(utcTimestampInSeconds - ToTimeStamp(DateTime::UtcNow()))); }
+void TimerComponent::SetEndTimeInSeconds(int64_t utcTimestampInSeconds) {
+    SetTimeLeft(float(utcTimestampInSeconds - ToTimeStamp(DateTime::UtcNow())));
+}
 void TimerComponent::SetTimeTracker(Ref<ITimeTracker> timeTracker) {
     _timeTracker = std::move(timeTracker);
     initialized = true;
@@ -63,6 +65,6 @@ Routine TimerComponent::CountDown() {
     FinishedEvent();
 }
 
-void TimerWithText::Write(float secondsLeft) { if (auto text = TargetText()) text->SetText(AppUtils::FormatPrettyTimeCeil(int(secondsLeft))); }
+void TimerWithText::Write(float secondsLeft) { TargetText()->SetText(AppUtils::FormatPrettyTimeCeil(int(secondsLeft))); }
 
 }  // namespace game

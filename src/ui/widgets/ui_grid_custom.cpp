@@ -52,9 +52,9 @@ void UIGridCustom::Reposition() {
 void UIGridCustom::KeepWithinPanel(const Rect& cells) {
     auto mask = node->GetAbove<RectMask>();
     const Node& panel = mask ? *mask->node : *node->GetAbove<Canvas>()->node;
+    const Rect& room = panel.Rectangle()->LocalRect();
     const Mat4 toPanel = glm::inverse(panel.ToWorld()) * node->ToWorld();
-    const Vec2 first = panel.Rectangle()->LocalRect().min - Vec2(toPanel * Vec4(cells.min, 0, 1));       // how far each corner is from the panel's
-    const Vec2 last = panel.Rectangle()->LocalRect().max - Vec2(toPanel * Vec4(cells.max, 0, 1));
+    const Vec2 first = room.min - Vec2(toPanel * Vec4(cells.min, 0, 1)), last = room.max - Vec2(toPanel * Vec4(cells.max, 0, 1));
     const Vec2 move(std::max(std::min(last.x, 0.0f), first.x), std::min(std::max(first.y, 0.0f), last.y));
     node->SetPosition(node->Position() + Vec3(panel.ToWorld() * Vec4(move, 0, 0)));
 }

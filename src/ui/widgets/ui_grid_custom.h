@@ -18,7 +18,7 @@ public:
     int maxPerLine = 0;                                                  // 0: no limit
     float cellWidth = 200, cellHeight = 200;
     bool animateSmoothly = false, sorted = false, hideInactive = true;   // sorted: by name
-    bool keepWithinPanel = false;                                        // moves the grid into the masked area, or the canvas, that it is in
+    bool keepWithinPanel = false;                                        // moves the grid into the masked area or canvas that it is in
     Event<> onReposition;
 
     void repositionNow() { mReposition = true; SetEnabled(true); }       // in the next frame
