@@ -1,7 +1,6 @@
 #include "app/audio_manager.h"
 
 #include "app/player_settings.h"
-#include "engine/platform/graphics.h"
 #include "ui/ui_sounds.h"
 
 namespace game {
@@ -10,6 +9,7 @@ COMPONENT(AudioManager)
 DATA_ASSET(AudioReferences)
 
 void AudioManager::OnCreate() {
+    node->KeepAcrossLoads();
     isMasterAudioActive = RPlayerSettings::MasterAudioEnabled;
     isSfxActive = RPlayerSettings::Sfx;
     isMusicActive = RPlayerSettings::MusicEnabled;
@@ -27,6 +27,7 @@ void AudioManager::Apply() {
     m_fxAudioSource->SetEnabled(isMasterAudioActive && isSfxActive);
     m_fxLoopsAudioSource->SetEnabled(isMasterAudioActive && isSfxActive);
     m_musicAudioSource->SetEnabled(isMasterAudioActive && isMusicActive);
+    m_tempForCrossFade->SetEnabled(isMasterAudioActive);
 }
 
 void AudioManager::PlayFXOneShot(const std::shared_ptr<AudioClip>& clip) {
@@ -43,11 +44,14 @@ void AudioManager::Play(Ref<AudioSource> source, const std::shared_ptr<AudioClip
 
 // ---- Fades ------------------------------------------------------------------------------------------------------------
 void AudioManager::CrossFade(Ref<AudioSource> source, const std::shared_ptr<AudioClip>& newClip, float targetVolume) {
-    m_tempForCrossFade->clip = source->clip;
-    m_tempForCrossFade->volume = source->volume;
-    m_tempForCrossFade->Play();
-    m_tempForCrossFade->SetPosition(source->Position());
-    StartFade(m_tempForCrossFade, source->volume, 0);
+    if (source->Playing()) {
+        m_tempForCrossFade->clip = source->clip;
+        m_tempForCrossFade->loop = source->loop;
+        m_tempForCrossFade->volume = source->volume;
+        m_tempForCrossFade->Play();
+        m_tempForCrossFade->SetPosition(source->Position());
+        StartFade(m_tempForCrossFade, source->volume, 0, [this] { m_tempForCrossFade->Stop(); });
+    }
     source->clip = newClip;
     source->Play();
     StartFade(source, 0, targetVolume);
@@ -64,10 +68,9 @@ void AudioManager::StartFade(Ref<AudioSource> source, float from, float to, std:
     _fades[source] = StartRoutine(Fade(source, from, to, std::move(then)));
 }
 Routine AudioManager::Fade(Ref<AudioSource> source, float from, float to, std::function<void()> then) {
-    for (float t = 0; t < m_fadeTimeSec;) {
-        t += Time::unscaledDt;
-        source->volume = from + (to - from) * Clamp01(m_fadeCurve.Evaluate(t / m_fadeTimeSec));
-        co_await RealSeconds(1.0 / Graphics::frameRate);
+    for (float t = 0; t < m_fadeTimeSec; t += Time::unscaledDt) {
+        source->volume = Lerp(from, to, Clamp01(m_fadeCurve.Evaluate(t / m_fadeTimeSec)));
+        co_await NextFrame();
     }
     source->volume = to;
     if (then) then();

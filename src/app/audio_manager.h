@@ -11,7 +11,7 @@ public:
 };
 
 // Plays the sounds of the interface: effects once, effects in a loop, and music. A source is on when the master switch and its own are;
-// what is asked of a source that is off is dropped.
+// what is asked of a source that is off is dropped. Outlives the scenes, with the whole tree it stands in.
 class AudioManager : public Component {
 public:
     bool isMasterAudioActive = true, isSfxActive = true, isMusicActive = true;

@@ -7,7 +7,7 @@ namespace game {
 namespace {
 struct StallWatch { float startedAt = 0, stallMs = 0, maxFrameMs = 0; int frames = 0; };
 
-struct Records {
+struct BootRecords {
     std::vector<std::pair<std::string, float>> checkpoints;              // seconds since launch
     std::vector<std::pair<std::string, float>> scopes;                   // milliseconds
     std::vector<std::pair<std::string, int>> counters;
@@ -17,10 +17,10 @@ struct Records {
     int64_t handlerBatchWallMs = 0;
     bool reported = false;
 };
-Records& All() { static Records records; return records; }
-ENGINE_AT_START((World::ended.Add(nullptr, [] { All() = {}; }), true))
+BootRecords& Recorded() { static BootRecords records; return records; }
+ENGINE_AT_START((World::ended.Add(nullptr, [] { Recorded() = {}; }), true))
 
-float Now() { return float(Time::Live()); }
+float BootTime() { return float(Time::Live()); }
 
 // Exists while a stall watch is open.
 class FramePump : public Component {
@@ -33,14 +33,14 @@ public:
     }
 protected:
     void OnUpdate() override {
-        auto& watches = All().openStallWatches;
-        if (watches.empty() || All().reported) {
+        auto& watches = Recorded().openStallWatches;
+        if (watches.empty() || Recorded().reported) {
             _instance = nullptr;
             return node->Destroy();
         }
         for (auto& [label, watch] : watches) {
             float ms = Time::unscaledDt * 1000;
-            if (!watch.frames) ms = std::min(ms, (Now() - watch.startedAt) * 1000);  // it began in the middle of this frame
+            if (!watch.frames) ms = std::min(ms, (BootTime() - watch.startedAt) * 1000);  // it began in the middle of this frame
             ++watch.frames;
             watch.stallMs += std::max(0.0f, ms - BootTimer::StallFrameBudgetMs);
             watch.maxFrameMs = std::max(watch.maxFrameMs, ms);
@@ -52,39 +52,42 @@ private:
 COMPONENT(FramePump)
 }  // namespace
 
-BootTimer::Scoped::Scoped(std::string label) : _label(std::move(label)), _start(Now()) {}
-BootTimer::Scoped::~Scoped() { RecordScope(_label, Now() - _start); }
+BootTimer::Scoped::Scoped(std::string label) : _label(std::move(label)), _start(BootTime()) {}
+BootTimer::Scoped::~Scoped() { RecordScope(_label, BootTime() - _start); }
 
 void BootTimer::Checkpoint(const std::string& name) {
-    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = All();
-    if (!reported && std::none_of(checkpoints.begin(), checkpoints.end(), [&](auto& c) { return c.first == name; })) checkpoints.emplace_back(name, Now());
+    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = Recorded();
+    bool known = std::any_of(checkpoints.begin(), checkpoints.end(), [&](auto& c) { return c.first == name; });
+    if (!reported && !known) checkpoints.emplace_back(name, BootTime());
 }
 void BootTimer::RecordScope(const std::string& label, float seconds) {
-    if (All().reported) return;
+    if (Recorded().reported) return;
     float ms = seconds * 1000;
-    All().scopes.emplace_back(label, ms);
+    Recorded().scopes.emplace_back(label, ms);
     if (ms >= SlowScopeWarnMs) LogWarning(Format("[BootTimer] slow boot scope '{0}': {1:0} ms", label, ms));
 }
-void BootTimer::RecordCounter(const std::string& label, int value) { if (!All().reported) All().counters.emplace_back(label, value); }
-void BootTimer::BeginSpan(const std::string& label) { if (!All().reported) All().openSpans[label] = Now(); }
+void BootTimer::RecordCounter(const std::string& label, int value) {
+    if (!Recorded().reported) Recorded().counters.emplace_back(label, value);
+}
+void BootTimer::BeginSpan(const std::string& label) { if (!Recorded().reported) Recorded().openSpans[label] = BootTime(); }
 void BootTimer::EndSpan(const std::string& label) {
-    if (auto span = All().openSpans.extract(label)) RecordScope(label, Now() - span.mapped());
+    if (auto span = Recorded().openSpans.extract(label)) RecordScope(label, BootTime() - span.mapped());
 }
 void BootTimer::BeginStallWatch(const std::string& label) {
-    if (All().reported) return;
+    if (Recorded().reported) return;
     FramePump::Need();
-    All().openStallWatches[label] = {.startedAt = Now()};
+    Recorded().openStallWatches[label] = {.startedAt = BootTime()};
 }
 void BootTimer::EndStallWatch(const std::string& label) {
-    auto watch = All().openStallWatches.extract(label);
+    auto watch = Recorded().openStallWatches.extract(label);
     if (!watch) return;
     RecordScope(label + "_stall", watch.mapped().stallMs / 1000);
     RecordScope(label + "_maxframe", watch.mapped().maxFrameMs / 1000);
     RecordCounter(label + "_frames", watch.mapped().frames);
 }
 void BootTimer::SetHandlerTimings(Timings timings, int64_t batchWallMs) {
-    All().handlerTimings = std::move(timings);
-    All().handlerBatchWallMs = batchWallMs;
+    Recorded().handlerTimings = std::move(timings);
+    Recorded().handlerBatchWallMs = batchWallMs;
 }
 std::string BootTimer::SanitizeKey(std::string raw) {
     for (char& c : raw) if (c == '.' || c == ' ') c = '_';
@@ -102,9 +105,9 @@ ENGINE_AT_START((App::starting.Add(nullptr, BootPhaseHooks::OnPhase), true))
 
 // ---- The report -----------------------------------------------------------------------------------------------------------
 void BootTimer::ReportMainMenuReady() {
-    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = All();
+    auto& [checkpoints, scopes, counters, spans, watches, timings, wall, reported] = Recorded();
     if (std::exchange(reported, true)) return;
-    const float now = Now();
+    const float now = BootTime();
     const int total = RoundToInt(now * 1000);
 
     std::vector<std::pair<std::string, int>> phases;
@@ -158,24 +161,27 @@ void BootTimer::ReportMainMenuReady() {
         text += Format("  -- phases ({0}, chronological; 'at' = ms since launch) --\n", phases.size());
         int at = 0;
         for (auto& [name, ms] : phases) {
-            text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)", padded(name, width), ms, part(float(ms))) + Format("  at {0,6} ms", at += ms);
+            text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms", padded(name, width), ms, part(float(ms)), at += ms);
             text += largest > 0 && ms == largest ? "  <-- largest phase\n" : "\n";
         }
-        text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)", padded("phases total", width), sum, part(float(sum))) + Format("  at {0,6} ms  ", total);
-        text += sum == total ? "[reconciles exactly]\n" : Format("[MISMATCH {0:+#;-#;0} ms - checkpoint recorded out of order?]\n", sum - total);
+        text += Format("  {0}  {1,6} ms  ({2,5:0.0}%)  at {3,6} ms  ", padded("phases total", width), sum, part(float(sum)), total);
+        text += sum == total ? "[reconciles exactly]\n"
+                             : Format("[MISMATCH {0:+#;-#;0} ms - checkpoint recorded out of order?]\n", sum - total);
         if (!scopes.empty()) text += Format("  -- scopes ({0}, within phases; not additive) --\n", scopes.size());
         for (auto& [label, ms] : scopes) text += Format("  {0}  {1,6:0} ms  ({2,5:0.0}%)\n", padded(label, width), ms, part(ms));
         if (!counters.empty()) text += Format("  -- counters ({0}) --\n", counters.size());
         for (auto& [label, value] : counters) text += Format("  {0}  {1,6}\n", padded(label, width), value);
         if (timings) {
-            text += Format("  -- parallel handlers (init_batch wall={0} ms,", wall) + Format(" serial equivalent={0} ms,", serial) + Format(" saved={0} ms) --\n", saved);
+            text += Format("  -- parallel handlers (init_batch wall={0} ms, serial equivalent={1} ms, saved={2} ms) --\n",
+                           wall, serial, saved);
             std::vector<std::pair<std::string, Timing>> rows(timings->begin(), timings->end());
             auto end = [](auto& row) { return row.second.startMs + row.second.durationMs; };
             std::stable_sort(rows.begin(), rows.end(), [&](auto& a, auto& b) { return end(a) > end(b); });
             size_t longest = 0;
             for (auto& row : rows) longest = std::max(longest, row.first.size());
             for (auto& row : rows) {
-                text += Format("  {0}  {1,6} ms", padded(row.first, longest), row.second.durationMs) + Format("  end={0,6} ms  ({1,5:0.0}%)", end(row), part(float(row.second.durationMs)));
+                const int64_t ms = row.second.durationMs;
+                text += Format("  {0}  {1,6} ms  end={2,6} ms  ({3,5:0.0}%)", padded(row.first, longest), ms, end(row), part(float(ms)));
                 text += end(row) == end(rows.front()) ? "  <-- long pole\n" : "\n";
             }
         }

@@ -16,7 +16,7 @@ COMPONENT(InitContent, LoadingContent)
 
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
-    Prepare();
+    if (uiManager()->GetContentByName(contentName()) == this) Prepare();                 // as the page, not as a picture of it
 }
 
 Task<bool> InitContent::LoadTexts() {

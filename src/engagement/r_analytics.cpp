@@ -8,15 +8,15 @@ const std::string FabricEvents::InitEvents = App::Version() + " INIT_PHASE";
 const std::string FabricEvents::LoginEvents = App::Version() + " CASCADE LOGIN";
 const std::string FabricEvents::UserCreationEvents = App::Version() + " CASCADE CREATE";
 
-static bool isInitialized = false;
+static bool analyticsStarted = false;
 ENGINE_AT_START((World::ended.Add(nullptr, [] {                          // the end of the run
-    isInitialized = false;
+    analyticsStarted = false;
     RAnalytics::alreadyLoadedScenes.clear();
     RAnalytics::alreadySentEventAttributes.clear();
 }), true))
 
 void RAnalytics::Initialize() {
-    if (!std::exchange(isInitialized, true)) Analytics::Get().Initialize();
+    if (!std::exchange(analyticsStarted, true)) Analytics::Get().Initialize();
 }
 
 void RAnalytics::DesignEvents(Part a, Part b, Part c, Part d, Part e) {
@@ -26,7 +26,8 @@ void RAnalytics::DesignEvents(Part a, Part b, Part c, Part d, Part e) {
     Analytics::Get().DesignEvent(id);
 }
 
-static void Send(Analytics::Flow flow, RAnalytics::Currencies currency, float amount, RAnalytics::ItemTypes itemType, const std::string& itemId) {
+static void SendResource(Analytics::Flow flow, RAnalytics::Currencies currency, float amount, RAnalytics::ItemTypes itemType,
+                         const std::string& itemId) {
     RAnalytics::Initialize();
     Analytics& service = Analytics::Get();
     auto at = [](const std::vector<std::string>& names, auto index) {
@@ -34,11 +35,19 @@ static void Send(Analytics::Flow flow, RAnalytics::Currencies currency, float am
     };
     service.ResourceEvent(flow, at(service.currencies, currency), amount, at(service.itemTypes, itemType), itemId);
 }
-void RAnalytics::SinkResource(Currencies c, float amount, ItemTypes type, const std::string& id) { Send(Analytics::Flow::Sink, c, amount, type, id); }
-void RAnalytics::SourceResource(Currencies c, float amount, ItemTypes type, const std::string& id) { Send(Analytics::Flow::Source, c, amount, type, id); }
+void RAnalytics::SinkResource(Currencies currency, float amount, ItemTypes itemType, const std::string& itemId) {
+    SendResource(Analytics::Flow::Sink, currency, amount, itemType, itemId);
+}
+void RAnalytics::SourceResource(Currencies currency, float amount, ItemTypes itemType, const std::string& itemId) {
+    SendResource(Analytics::Flow::Source, currency, amount, itemType, itemId);
+}
 
-static void AddOnce(std::vector<std::string>& to, const std::string& name) { if (std::find(to.begin(), to.end(), name) == to.end()) to.push_back(name); }
+static void AddOnce(std::vector<std::string>& to, const std::string& name) {
+    if (std::find(to.begin(), to.end(), name) == to.end()) to.push_back(name);
+}
 void RAnalytics::SendFabricSceneChangedEvent() { AddOnce(alreadyLoadedScenes, Scenes::Active()); }
-void RAnalytics::SendFabricEventAttributeOnlyFirstTime(const std::string& event, const std::string& attribute) { AddOnce(alreadySentEventAttributes[event], attribute); }
+void RAnalytics::SendFabricEventAttributeOnlyFirstTime(const std::string& event, const std::string& attribute) {
+    AddOnce(alreadySentEventAttributes[event], attribute);
+}
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+#include <deque>
 #include <stdexcept>
 
 // Waiting lines put into another order. What stays keeps its order.
@@ -16,8 +17,9 @@ template<class Q> void Transfer(Q& instance, Q& src) {                          
 }
 
 // ---- Lines of UI contents, given as references; `removed` hears of each that has left --------------------------------
-template<class Q, class F> Q TakeOut(Q& instance, F fits) {
-    auto first = std::stable_partition(instance.begin(), instance.end(), [&](auto& entry) { return !entry || !fits(*entry); });
+template<class Q, class F> Q TakeOut(Q& instance, F fits) {               // dead ones leave, too, without a word
+    std::erase_if(instance, [](auto& entry) { return !entry; });
+    auto first = std::stable_partition(instance.begin(), instance.end(), [&](auto& entry) { return !fits(*entry); });
     Q taken(std::make_move_iterator(first), std::make_move_iterator(instance.end()));
     instance.erase(first, instance.end());
     return taken;

@@ -1,14 +1,10 @@
 #include "services/ad_network.h"
 #include "engine/ui/blocks.h"
-#include "ui/application_context.h"
 #include "model/localized.h"
-#include "ui/ui_manager.h"
 
 namespace game {
 
 namespace {
-constexpr float LoadTime = 0.5f;                      // seconds
-
 // A film that lasts a few seconds. It may be left at any time, but only its end is rewarded.
 class TestAd : public Component {
 public:
@@ -17,19 +13,17 @@ public:
         _title->SetText(Localized("test_ad_title", "Test ad"));
         _text->SetText(forReward ? Localized("test_ad_reward", "Stay until the bar is full to get your reward.")
                                  : Localized("test_ad_text", "Here a partner of the airline would show a film."));
-        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); }).SetEase(Ease::Linear).OnComplete(this, [this] { ended(); });
+        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); })
+            .SetEase(Ease::Linear)
+            .OnComplete(this, [this] { if (!_left) ended(); });
     }
-protected:
-    void OnEnable() override { if (auto ui = PageManager()) _backKey = std::exchange(ui->BackButtonEnabled, false); }     // it belongs to the ad
-    void OnDisable() override { if (auto ui = PageManager()) ui->BackButtonEnabled = _backKey; }
-    void OnUpdate() override { if (Input::KeyDown(27)) Leave(); }
 private:
-    static Ref<UIManager> PageManager() { auto context = ApplicationContext::current(); return context ? context->ui() : nullptr; }
-    bool _backKey = true;
     void Leave() {
+        if (std::exchange(_left, true)) return;
         node->Destroy();
         left();
     }
+    bool _left = false;
     float _seconds = 5;
     Ref<Label> _title, _text;
     Ref<ProgressBar> _bar;
@@ -39,10 +33,13 @@ private:
 COMPONENT(TestAd)
 
 class TestAds : public AdNetwork, public Object {
+    static constexpr float LoadTime = 0.5f;           // seconds
     void SetUserId(const std::string&) override {}
     void SetConsent(bool) override {}
     void Initialize() override { World::Post([] { Get().initialized({true, App::Region()}); }); }
-    void Load(Unit& unit) override { World::Get().After(LoadTime, this, &unit == &rewarded ? &TestAds::RewardedLoaded : &TestAds::InterstitialLoaded, true); }
+    void Load(Unit& unit) override {
+        World::Get().After(LoadTime, this, &unit == &rewarded ? &TestAds::RewardedLoaded : &TestAds::InterstitialLoaded, true);
+    }
     void RewardedLoaded() { rewarded.loaded(Describe(rewarded)); }
     void InterstitialLoaded() { interstitial.loaded(Describe(interstitial)); }
     Ad Describe(const Unit& unit) const { return {&unit == &rewarded ? "test-rewarded" : "test-interstitial", "test", 0.01}; }
@@ -52,8 +49,9 @@ class TestAds : public AdNetwork, public Object {
             if (!self) return;
             if (_ad) return unit.displayFailed();     // one at a time
             _ad = &Instantiate<TestAd>("UI/Services/TestAd");
-            _ad->ended.Add(nullptr, [this, &unit] { if (&unit == &rewarded) unit.rewarded(); });
-            _ad->left.Add(nullptr, [this, &unit] { unit.revenuePaid(Describe(unit)); unit.hidden(); });
+            _ad->node->KeepAcrossLoads();
+            _ad->ended.Add(this, [this, &unit] { if (&unit == &rewarded) unit.rewarded(); });
+            _ad->left.Add(this, [this, &unit] { unit.revenuePaid(Describe(unit)); unit.hidden(); });
             _ad->Begin(&unit == &rewarded);
             unit.displayed();
         });

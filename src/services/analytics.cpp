@@ -7,7 +7,8 @@ namespace {
 class LoggedAnalytics : public Analytics {
     void Initialize() override { EventLog::Write("analytics", "initialize"); }
     void DesignEvent(const std::string& id) override { Write("design", {{"id", Json(id)}}); }
-    void ResourceEvent(Flow flow, std::optional<std::string> currency, float amount, std::optional<std::string> itemType, const std::string& itemId) override {
+    void ResourceEvent(Flow flow, std::optional<std::string> currency, float amount, std::optional<std::string> itemType,
+                       const std::string& itemId) override {
         Write(flow == Flow::Sink ? "sink" : "source",
               {{"currency", Json(currency)}, {"amount", Json(amount)}, {"itemType", Json(itemType)}, {"itemId", Json(itemId)}});
     }

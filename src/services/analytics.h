@@ -10,7 +10,8 @@ public:
 
     virtual void Initialize() = 0;
     virtual void DesignEvent(const std::string& id) = 0;                 // parts joined by ":"
-    virtual void ResourceEvent(Flow flow, std::optional<std::string> currency, float amount, std::optional<std::string> itemType, const std::string& itemId) = 0;
+    virtual void ResourceEvent(Flow flow, std::optional<std::string> currency, float amount, std::optional<std::string> itemType,
+                               const std::string& itemId) = 0;
     virtual void SetDimension(int number, std::optional<std::string> value) = 0;     // 1 or 2, sent with every event; none clears it
 
     // The lists that the service is set up with: it takes no other names.

@@ -8,9 +8,7 @@ namespace {
 class LoggedAppAnalytics : public AppAnalytics {
     void CheckDependencies(std::function<void(const std::string&)> done) override { InBackground([done] { done("available"); }); }
     void LogEvent(const std::string& name, const Parameters& parameters) override {
-        EventLog::Details details;
-        for (auto& [key, value] : parameters) details[key] = Json(value);
-        EventLog::Write("app", name, std::move(details));
+        EventLog::Write("app", name, EventLog::Of(parameters));
     }
 };
 }  // namespace

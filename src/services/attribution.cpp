@@ -14,15 +14,21 @@ class LoggedAttribution : public Attribution {
         Preferences::SetInt(Known, 1);
         World::Post([first] { Get().conversionData(first ? R"({"is_first_launch": true})" : R"({"is_first_launch": false})"); });
     }
-    void SendEvent(const std::string& name, const Parameters& parameters) override { Write(name, parameters); }
+    void SendEvent(const std::string& name, const Parameters& parameters) override { Write(name, EventLog::Of(parameters)); }
     void SendAdRevenue(const AdRevenue& ad, const Parameters& parameters) override {
-        Write("ad_revenue", parameters, {{"network", Json(ad.monetizationNetwork)}, {"mediation", Json(ad.mediationNetwork)}, {"currency", Json(ad.currency)}, {"revenue", Json(ad.revenue)}});
+        auto details = EventLog::Of(parameters);
+        details["network"] = Json(ad.monetizationNetwork);
+        details["mediation"] = Json(ad.mediationNetwork);
+        details["currency"] = Json(ad.currency);
+        details["revenue"] = Json(ad.revenue);
+        Write("ad_revenue", std::move(details));
     }
-    void GenerateInviteLink(const Parameters&) override { World::Post([] { Get().inviteLinkFailed("invitations need the online service"); }); }
+    void GenerateInviteLink(const Parameters&) override {
+        World::Post([] { Get().inviteLinkFailed("invitations need the online service"); });
+    }
 
-    void Write(const std::string& name, const Parameters& parameters, EventLog::Details details = {}) {
+    void Write(const std::string& name, EventLog::Details details) {
         details["customer"] = Json(_customer);
-        for (auto& [key, value] : parameters) details[key] = Json(value);
         EventLog::Write("attribution", name, std::move(details));
     }
     std::string _customer;

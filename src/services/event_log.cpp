@@ -5,18 +5,18 @@
 namespace game {
 
 namespace {
-constexpr auto Name = "events.log";
-constexpr size_t Most = 1 << 20;                      // bytes; then it begins anew, and the last one is kept
-constexpr double Patience = 10;                       // seconds until lines reach the disk
-
-struct Line {
+struct LoggedEvent {
     double time = 0;                                  // Unix seconds
     std::string service, event;
     EventLog::Details details;
     FIELDS(time, service, event, details)
 };
 
-struct Pending {
+struct UnsavedEvents {
+    static constexpr auto Name = "events.log";
+    static constexpr size_t Most = 1 << 20;           // bytes; then it begins anew, and the last one is kept
+    static constexpr double Patience = 10;            // seconds until lines reach the disk
+
     std::string lines;
     double since = 0;
     void Save() {
@@ -26,26 +26,32 @@ struct Pending {
         Files::Append(Name, std::exchange(lines, {}));
     }
 };
-Pending& All() {
-    static auto* pending = [] {
-        auto* p = new Pending;
+UnsavedEvents& Unsaved() {
+    static auto* events = [] {
+        auto* p = new UnsavedEvents;
         World::ended.Add(nullptr, [p] { p->Save(); });
         return p;
     }();
-    return *pending;
+    return *events;
 }
 }  // namespace
 
 void EventLog::Write(std::string service, std::string event, Details details) {
-    Pending& pending = All();
-    if (pending.lines.empty()) pending.since = Time::real;
-    pending.lines += ToJson(Line{DateTime::UtcNow().Unix(), std::move(service), std::move(event), std::move(details)}) + "\n";
-    if (Time::real - pending.since > Patience) pending.Save();
+    auto& unsaved = Unsaved();
+    if (unsaved.lines.empty()) unsaved.since = Time::real;
+    unsaved.lines += ToJson(LoggedEvent{DateTime::UtcNow().Unix(), std::move(service), std::move(event), std::move(details)}) + "\n";
+    if (Time::real - unsaved.since > unsaved.Patience) unsaved.Save();
+}
+
+EventLog::Details EventLog::Of(const OrderedMap<std::string, std::string>& texts) {
+    Details details;
+    for (auto& [name, text] : texts) details[name] = Json(text);
+    return details;
 }
 
 std::string EventLog::Read() {
-    All().Save();
-    return Files::ReadText(Name).value_or("");
+    Unsaved().Save();
+    return Files::ReadText(UnsavedEvents::Name).value_or("");
 }
 
 }  // namespace game

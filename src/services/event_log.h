@@ -8,6 +8,7 @@ class EventLog {
 public:
     using Details = OrderedMap<std::string, Json>;
     static void Write(std::string service, std::string event, Details details = {});
+    static Details Of(const OrderedMap<std::string, std::string>& texts);
     static std::string Read();                        // all of it, with what was written a moment ago
 };
 

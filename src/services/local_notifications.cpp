@@ -20,12 +20,11 @@ static void RunBeside(const std::vector<std::string>& command) {
 void (*LocalNotifications::run)(const std::vector<std::string>&) = RunBeside;
 
 namespace {
-constexpr auto Saved = "notifications.json";
-constexpr auto Unit = "flight-notification-";
-
 // While the game runs it shows them itself. When it ends, it leaves what is still to come to the desktop's own timers, and
 // takes it back at the next start.
 class DesktopNotifications : public LocalNotifications, public Object {
+    static constexpr auto Saved = "notifications.json";
+    static constexpr auto Unit = "flight-notification-";
     struct Entry {
         std::string title, text;
         double time = 0;                              // Unix seconds
@@ -35,7 +34,8 @@ class DesktopNotifications : public LocalNotifications, public Object {
 public:
     DesktopNotifications() {
         if (auto text = Files::ReadText(Saved)) FromJson(*text, _pending);
-        std::erase_if(_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });     // the desktop has shown them
+        // What was due meanwhile, the desktop has shown.
+        std::erase_if(_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });
         if (!_pending.empty()) run({"systemctl", "--user", "stop", std::string(Unit) + "*"});
         Files::Delete(Saved);
         World::Get().Every(1, 1, this, &DesktopNotifications::Check, true);
@@ -60,8 +60,8 @@ private:
         Files::Write(Saved, ToJson(_pending));
         for (auto& [id, entry] : _pending) {
             int seconds = std::max(1, RoundToInt(entry.time - DateTime::UtcNow().Unix()));
-            std::vector<std::string> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (Unit + std::to_string(id)), "--timer-property=AccuracySec=1s",
-                                             "--on-active=" + std::to_string(seconds), "--"};
+            std::vector<std::string> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (Unit + std::to_string(id)),
+                                             "--timer-property=AccuracySec=1s", "--on-active=" + std::to_string(seconds), "--"};
             for (auto& word : Show(entry)) command.push_back(word);
             run(command);
         }
@@ -69,8 +69,9 @@ private:
     static std::vector<std::string> Show(const Entry& entry) {
         std::string text;
         for (char c : entry.text) text += c == '<' ? "&lt;" : c == '&' ? "&amp;" : std::string(1, c);    // desktops read it as markup
-        return {"busctl", "--user", "--", "call", "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications",
-                "Notify", "susssasa{sv}i", "Flight", "0", "", entry.title, text, "0", "0", "-1"};
+        return {"busctl", "--user", "--", "call",
+                "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify",
+                "susssasa{sv}i", "Flight", "0", "", entry.title, text, "0", "0", "-1"};
     }
     std::map<int, Entry> _pending;
 };

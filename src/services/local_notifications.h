@@ -16,7 +16,8 @@ public:
     };
 
     virtual void RegisterChannel(const Channel& channel) = 0;
-    virtual void Send(int id, const Notification& notification, const std::string& channelId) = 0;       // takes the place of the one with this id
+    // Takes the place of the one with this id.
+    virtual void Send(int id, const Notification& notification, const std::string& channelId) = 0;
     virtual void Cancel(int id) = 0;
     virtual void CancelAll() = 0;
 

@@ -7,17 +7,18 @@
 namespace game {
 
 namespace {
-constexpr auto Starts = "rating.starts", Answer = "rating.answer", Later = "rating.later";   // preferences
-constexpr int EnoughStarts = 5;
-constexpr double Pause = 3 * 86400;                   // seconds after a "later"
-
 class RatingPopup : public RatingPrompt, public Object {
+    static constexpr auto Starts = "rating.starts", Answer = "rating.answer", Later = "rating.later";       // preferences
+    static constexpr int EnoughStarts = 5;
+    static constexpr double Pause = 3 * 86400;        // seconds after a "later"
+
 public:
     RatingPopup() { Preferences::SetInt(Starts, Preferences::GetInt(Starts) + 1); }
 private:
     void SetTexts(Texts texts) override { _texts = std::move(texts); }
     bool ConditionsMet() const override {
-        return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts && DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
+        return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts &&
+               DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
     }
     void Show() override {
         auto context = ApplicationContext::current();

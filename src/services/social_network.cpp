@@ -10,9 +10,8 @@ class NobodyKnown : public SocialNetwork {
     void Activate() override { LogEvent("activate", {}, {}); }
     void CollectAdvertiserId(bool) override {}
     void LogEvent(const std::string& name, std::optional<float> value, const Parameters& parameters) override {
-        EventLog::Details details;
+        auto details = EventLog::Of(parameters);
         if (value) details["value"] = Json(*value);
-        for (auto& [key, text] : parameters) details[key] = Json(text);
         EventLog::Write("social", name, std::move(details));
     }
     bool IsLoggedIn() const override { return false; }

@@ -23,18 +23,18 @@ public:
 
     static Ref<ApplicationContext> current() { return m_current.get(); }
     static void SetCurrent(std::shared_ptr<ApplicationContext> context);
-    static void MakeSureOfCurrent();                                     // where the game did not start in its first scene: a level by itself
+    static void MakeSureOfCurrent();                                     // for a level or a page that was started by itself
     static inline Event<ApplicationContext&> OnLeavingContext, OnEnteringContext;
     static inline Event<> OnServerPlayFabSet, OnTutorialUpdate, OnTutorialFinish;
 
     const Ref<UIManager>& ui() const { return m.ui; }
     const Ref<UISceneAnimatorManager>& animatorManager() const { return m.animators; }
 
-    // To use one of these, include its header.
+    // To use one of these, include its header. There is no server object until the player has logged in.
     template<class T = AudioManager> Ref<T> audioManager() const { return dynamic_cast<T*>(m.audio.Get()); }
     template<class T = AssetBundleManager> Ref<T> assetBundleManager() const { return dynamic_cast<T*>(m.assetBundles.Get()); }
     template<class T = NotificationsManager> Ref<T> notificationsManager() const { return dynamic_cast<T*>(m.notifications.Get()); }
-    template<class T = ServerPlayFab> Ref<T> serverPlayFab() const { return dynamic_cast<T*>(m_serverPlayFab.get()); }       // none until the login
+    template<class T = ServerPlayFab> Ref<T> serverPlayFab() const { return dynamic_cast<T*>(m_serverPlayFab.get()); }
     Ref<IServer> server() const { return m_serverPlayFab.get(); }
     void SetServerPlayFab(std::shared_ptr<IServer> server);
     bool isServerPlayfabInitialized() const { return m_serverPlayFab && m_serverPlayFab->isInitialized(); }

@@ -26,27 +26,22 @@ void BackgroundMusicManager::OnCreate() {
 void BackgroundMusicManager::SetCameraListener() { AudioListener::volume = soundOn ? 1 : 0; }
 
 // ---- Tracks -------------------------------------------------------------------------------------------------------------
-void BackgroundMusicManager::SetClip(int index) {
-    currentClip = index;
-    if (audioClips.empty()) return;
-    audioSource->clip = audioClips[index];
-    audioSource->loop = index >= int(loopClip.size()) || loopClip[index];
-}
-void BackgroundMusicManager::PlayTrack(int index) {
-    audioSource->Stop();
-    SetClip(index);
-    audioSource->volume = 0;
-    fadeFrom = 0;
-    fadeTo = maxMusicVolume;
-    fadeStart = Time::real;
-    audioSource->Play();
-    state = State::FadeIn;
-}
-void BackgroundMusicManager::FadeOut(State then) {
+void BackgroundMusicManager::FadeTo(float volume, State then) {
     fadeFrom = audioSource->volume;
-    fadeTo = 0;
+    fadeTo = volume;
     fadeStart = Time::real;
     state = then;
+}
+void BackgroundMusicManager::PlayNext() {
+    audioSource->Stop();
+    state = State::Muted;
+    if (maxMusicVolume <= 0 || audioClips.empty()) return;
+    currentClip = nextClip;
+    audioSource->clip = audioClips[currentClip];
+    audioSource->loop = currentClip >= int(loopClip.size()) || loopClip[currentClip];
+    audioSource->volume = 0;
+    audioSource->Play();
+    FadeTo(maxMusicVolume, State::FadeIn);
 }
 
 void BackgroundMusicManager::FadeToMusic(int index) {
@@ -56,12 +51,18 @@ void BackgroundMusicManager::FadeToMusic(int index) {
         LogError("Selected music index out of range");
         index = std::clamp(index, 0, last);
     }
-    if (self.state == State::Stopped) return self.PlayTrack(index);
-    if (index == self.currentClip) return;
     self.nextClip = index;
-    if (self.state == State::FadeIn || self.state == State::Playing || self.state == State::FadeToStop) self.FadeOut(State::FadeToOtherClip);
+    if (self.state == State::Muted || self.state == State::FadeToMute) return;         // it comes when the music is on again
+    bool leaving = self.state == State::FadeToOtherClip || self.state == State::FadeToStop;
+    if (self.state == State::Stopped) self.PlayNext();
+    else if (index != self.currentClip && self.state != State::FadeToOtherClip) self.FadeTo(0, State::FadeToOtherClip);
+    else if (index == self.currentClip && leaving) self.FadeTo(self.maxMusicVolume, State::FadeIn);
 }
-void BackgroundMusicManager::Stop() { Get().FadeOut(State::FadeToStop); }
+void BackgroundMusicManager::Stop() {
+    auto& self = Get();
+    if (self.state == State::Muted) self.state = State::Stopped;
+    if (self.state != State::Stopped) self.FadeTo(0, State::FadeToStop);
+}
 void BackgroundMusicManager::Stop(int index) { if (Get().state == State::Playing && Get().currentClip == index) Stop(); }
 void BackgroundMusicManager::StopNow() { Get().audioSource->Stop(); }
 void BackgroundMusicManager::Pause() { Get().audioSource->Pause(); }
@@ -90,30 +91,32 @@ void BackgroundMusicManager::ApplySettings() {
     SetCameraListener();
     bool on = maxMusicVolume > 0;
     switch (state) {
-    case State::FadeIn: fadeTo = maxMusicVolume; break;
+    case State::FadeIn: if (on) fadeTo = maxMusicVolume; else FadeTo(0, State::FadeToMute); break;
+    case State::Playing: if (on) audioSource->volume = maxMusicVolume; else FadeTo(0, State::FadeToMute); break;
     case State::FadeToMute:
-        if (!on) break;
-        fadeFrom = audioSource->volume;                                  // up or down to the new volume, and on from there
-        fadeTo = maxMusicVolume;
-        fadeStart = Time::real;
-        state = State::FadeIn;
+        if (on && nextClip == currentClip) FadeTo(maxMusicVolume, State::FadeIn);      // up or down to the new volume
+        else if (on) state = State::FadeToOtherClip;
         break;
-    case State::Muted: if (on) PlayTrack(nextClip); break;
-    case State::Playing: if (on) audioSource->volume = maxMusicVolume; else { nextClip = currentClip; FadeOut(State::FadeToMute); } break;
+    case State::Muted: if (on) PlayNext(); break;
     default: break;
     }
 }
 
 void BackgroundMusicManager::OnUpdate() {
-    if (state == State::Muted || state == State::Playing || state == State::Stopped) return;
+    if (state == State::Muted || state == State::Stopped) return;
+    if (state == State::Playing) {
+        bool over = !audioSource->Playing() && audioSource->Position() == 0;           // not just paused: a track without a loop has ended
+        if (over) state = State::Stopped;
+        return;
+    }
     float t = Clamp01(float(Time::real - fadeStart) / (audioSource->loop ? FadeTime : FadeTimeForNotLooping));
-    audioSource->volume = std::max(Lerp(fadeFrom, fadeTo, t), 0.0f);
-    if (t < 1) return;
+    audioSource->volume = Lerp(fadeFrom, fadeTo, t);
+    if (state == State::FadeIn ? t < 1 : audioSource->volume > 0) return;
     switch (state) {
-    case State::FadeIn: state = maxMusicVolume > 0 ? State::Playing : State::Muted; if (maxMusicVolume <= 0) audioSource->Stop(); break;
+    case State::FadeIn: state = State::Playing; break;
     case State::FadeToMute: state = State::Muted; audioSource->Stop(); break;
     case State::FadeToStop: state = State::Stopped; audioSource->Stop(); break;
-    case State::FadeToOtherClip: PlayTrack(nextClip); break;
+    case State::FadeToOtherClip: PlayNext(); break;
     default: break;
     }
 }

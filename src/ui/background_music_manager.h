@@ -30,15 +30,14 @@ protected:
 private:
     enum class State { FadeIn, FadeToMute, Muted, FadeToOtherClip, Playing, FadeToStop, Stopped };
     static BackgroundMusicManager& Get();
-    void PlayTrack(int index);                                           // from its beginning, fading in
-    void FadeOut(State then);
+    void PlayNext();                                                     // from its beginning, fading in; muted while the music is off
+    void FadeTo(float volume, State then);
     void ApplySettings();
-    void SetClip(int index);
 
     std::vector<std::shared_ptr<AudioClip>> audioClips;
     std::vector<uint8_t> loopClip;                                       // one for each track: 1 loops
     float FadeTime = 1, FadeTimeForNotLooping = 0.1f;                    // seconds, by the current track
-    int nextClip = 0, currentClip = 0;
+    int nextClip = 0, currentClip = 0;                                   // next: the last one asked for
     float maxMusicVolume = 0, fadeFrom = 0, fadeTo = 0;
     double fadeStart = 0;                                                // real time
     State state = State::Stopped;

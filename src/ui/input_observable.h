@@ -8,15 +8,16 @@ class InputObservable : public Component {
 public:
     Event<> CancelPressed;                                               // once a press
 protected:
-    void OnUpdate() override { if (Input::KeyDown(27)) CancelPressed(); }
+    void OnUpdate() override { if (EventSystem::BackPressed()) CancelPressed(); }
 };
 
 // Reports the pointer over its node, and tells drags along the screen from those up and down it.
-class UIInputObservable : public Component, public IPointerDown, public IPointerUp, public IPointerClick, public IBeginDrag, public IDrag, public IEndDrag {
+class UIInputObservable : public Component, public IPointerDown, public IPointerUp, public IPointerClick, public IBeginDrag, public IDrag,
+                          public IEndDrag {
 public:
     using PointerHeard = Event<PointerEvent&>;
-    PointerHeard DragStarted, HorizontalDragStarted, HorizontalDragEnded, VerticalDragStarted, VerticalDragEnded, Dragging, DraggingHorizontally,
-        DraggingVertically, DragEnded, PointerUp, PointerClick, PointerDown;
+    PointerHeard PointerDown, PointerUp, PointerClick, DragStarted, Dragging, DragEnded, HorizontalDragStarted, DraggingHorizontally,
+        HorizontalDragEnded, VerticalDragStarted, DraggingVertically, VerticalDragEnded;
 
     void SetDirectionalRatio(float horVerRatio) { m_horVertRatio = Clamp01(horVerRatio); }   // 1: every drag is horizontal
 

@@ -8,7 +8,7 @@ class RenderArea : public Component {
 public:
     static Vec2 SafeSize();                                              // pixels
     static RectTransform& Of(Canvas& canvas);                            // its child "RenderArea", made when missing
-    static void Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels = Vec2(0));   // stretched over its parent, less the unsafe margins
+    static void Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels = Vec2(0));   // all of its parent, less the margins
 };
 
 // Fits any rectangle in the same way.

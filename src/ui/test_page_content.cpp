@@ -19,21 +19,25 @@ void TestPageContent::ContentDidAppear() { m_text->SetText(Format("{0} {1}", Loc
 // ---- What the second page's buttons open --------------------------------------------------------------------------------
 void TestPageContent::Popup(int answers) {
     PopupMessage m{.title = "Рейс задерживается", .message = "Над Осло сильный снегопад. Что будем делать?", .positive = "Подождать"};
-    if (answers == 2) m = {.title = "Flugzeugwartungsvertrag verlängern?", .message = "Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter.",
+    if (answers == 2) m = {.title = "Flugzeugwartungsvertrag verlängern?",
+                           .message = "Die Generalüberholung der Triebwerke dauert 6 Stunden. Der Flugbetrieb läuft weiter.",
                            .positive = "Verlängern", .negative = "Später"};
     if (answers == 0) m = {.title = "航班取消", .message = "暴风雪关闭了跑道，请稍后再试。", .positive = "明白", .layout = PopupMessage::Layout::ERROR};
     uiManager()->ShowPopupContentStrings(m);
 }
-void TestPageContent::Toast(std::string icon) { uiManager()->ShowToastMessage(icon, icon == "alert" ? "Fuel is low" : icon == "close-circle" ? "No connection" : "Boarding now"); }
+void TestPageContent::Toast(std::string icon) {
+    uiManager()->ShowToastMessage(icon, icon == "alert" ? "Fuel is low" : icon == "close-circle" ? "No connection" : "Boarding now");
+}
 void TestPageContent::Overlay(int layout) {
-    uiManager()->ShowOverlayMessage({.message = "Your airplane has landed in Oslo and waits at the gate.", .layout = OverlayMessage::Layout(layout)});
+    uiManager()->ShowOverlayMessage({.message = "Your airplane has landed in Oslo.", .layout = OverlayMessage::Layout(layout)});
 }
 void TestPageContent::Tip(std::string nodeName) {
     auto target = node->FindBelow(nodeName);
     uiManager()->ShowToolTip(*target->Rectangle(), {.text = "Turn the knob to choose a heading."});
 }
 void TestPageContent::Dialogue(int side) {
-    uiManager()->ShowDialogues({.lines = {"Welcome aboard! I will show you around the airport.", "Tap anywhere to go on."}, .side = game::Dialogue::CharacterSide(side)});
+    uiManager()->ShowDialogues({.lines = {"Welcome aboard! I will show you around the airport.", "Have a good flight!"},
+                                .side = game::Dialogue::CharacterSide(side)});
 }
 void TestPageContent::Wait() {
     uiManager()->ShowFullScreenActivityIndicator();
@@ -45,7 +49,8 @@ void TestPageContent::Generic() {
     context->Title.SetValue("Speed up the overhaul?");
     context->TopText.SetValue("The engines will be ready in 6 hours.");
     context->DividerText.SetValue("or now");
-    const std::pair<const char*, const char*> answers[] = {{"Wait", "blue"}, {"Use a coupon", "green"}, {"Speed up <sprite name=diamond> 5", "yellow"}, {"Cancel the contract", "red"}};
+    const std::pair<const char*, const char*> answers[] = {
+        {"Wait", "blue"}, {"Use a coupon", "green"}, {"Speed up <sprite name=diamond> 5", "yellow"}, {"Cancel the contract", "red"}};
     for (auto& [title, style] : answers) {
         auto& button = context->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
         button->ButtonTitle.SetValue(title);

@@ -1,8 +1,8 @@
 #include "ui/ui_content.h"
 
+#include "ui/animators/ui_scene_animator.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
-#include "ui/animators/ui_scene_animator.h"
 #include "ui/ui_transition_behaviour.h"
 
 namespace game {
@@ -111,7 +111,7 @@ void UIContent::ShowCompleted() {
     Tell("ContentDidAppear", &UIContent::ContentDidAppear);
     if (m_contentBehaviour) m_contentBehaviour->DidAppear();
     OnDidAppear(*this);
-    m_uiManager->DeactivateRenderOnLayerIndices(m_disableLayerIndices);
+    if (m_currentTargetState == TargetState::VISIBLE) m_uiManager->DeactivateRenderOnLayerIndices(m_disableLayerIndices);
     if (std::exchange(m_how, How::Normal) == How::AsNewPage) m_uiManager->UnloadOldContents();
 }
 
@@ -178,6 +178,7 @@ void UIContent::OnDestroy() {
     m_uiManager->NotifyContentDestroyed(*this);
     if (m_currentTargetState == TargetState::VISIBLE) {
         m_isUnloading = true;
+        m_uiManager->ReactivateRenderOnLayerIndices(m_disableLayerIndices);
         Tell("ContentWillBeUnloaded", &UIContent::ContentWillBeUnloaded);
         Tell("ContentWillDisappear", &UIContent::ContentWillDisappear);
         Tell("ContentDidDisappear", &UIContent::ContentDidDisappear);

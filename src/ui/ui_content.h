@@ -44,7 +44,8 @@ public:
 //     loaded -> (WillAppear -> DidAppear -> WillDisappear -> DidDisappear) any number of times -> WillBeUnloaded -> WillUnload
 class UIContent : public Component, protected UIContentSettings {
 public:
-    using UIContentSettings::AnimationType, UIContentSettings::Category, UIContentSettings::TransitionBehaviour, UIContentSettings::ConflictBehaviour;
+    using UIContentSettings::AnimationType, UIContentSettings::Category;
+    using UIContentSettings::TransitionBehaviour, UIContentSettings::ConflictBehaviour;
     INNER_ENUM(QueueBufferId, DEFAULT, LOW_PRI)
     INNER_ENUM(QueueReplaceID, DEFAULT)
     INNER_ENUM(QueuePushMode, DEFAULT, FRONT, REPLACE_SAME_ID)
@@ -135,9 +136,9 @@ private:
     std::vector<Ref<UISceneAnimator>> m_showAnimations, m_hideAnimations;
     TargetState m_initialState = TargetState::HIDDEN;
     Vec3 m_targetHiddenSlidingPos{0}, m_targetVisibleSlidingPos{0};      // SLIDE
-    FIELDS(BASE(UIContentSettings), m_settingsPreset, m_atlas, m_orderInLayer, _isTrackable, _isFullHD, m_disableLayerIndices, m_scalingActive,
-           m_isVisibilityTracked, m_showAnimations, m_hideAnimations, m_queueBufferId, m_replaceID, m_initialState, m_targetHiddenSlidingPos,
-           m_targetVisibleSlidingPos)
+    FIELDS(BASE(UIContentSettings), m_settingsPreset, m_atlas, m_orderInLayer, _isTrackable, _isFullHD, m_disableLayerIndices,
+           m_scalingActive, m_isVisibilityTracked, m_showAnimations, m_hideAnimations, m_queueBufferId, m_replaceID, m_initialState,
+           m_targetHiddenSlidingPos, m_targetVisibleSlidingPos)
 
     TransitionState m_transitionState = TransitionState::HIDDEN;
     TargetState m_currentTargetState = TargetState::HIDDEN;

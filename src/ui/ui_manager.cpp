@@ -45,7 +45,7 @@ void UIManager::InitWith(std::vector<Ref<Canvas>> scaled, std::vector<Ref<Canvas
     Init();
 }
 bool UIManager::IsInitialized() const {
-    auto complete = [](auto& canvases) { return !canvases.empty() && std::all_of(canvases.begin(), canvases.end(), [](auto& c) { return bool(c); }); };
+    auto complete = [](auto& all) { return !all.empty() && std::find(all.begin(), all.end(), nullptr) == all.end(); };
     return complete(m_canvasForContentsScaled) && complete(m_canvasForContentsNonScaled);
 }
 std::vector<UIManager::Layer> UIManager::CacheLayers(const std::vector<Ref<Canvas>>& canvases, const Ref<Canvas>& persistent) {
@@ -65,12 +65,18 @@ Ref<Canvas> UIManager::GetCanvas(bool scaled, int orderInLayer) const {
     if (canvases.empty()) return scaled ? m_persistentCanvasScaled : m_persistentCanvasNonScaled;
     return canvases[std::clamp(orderInLayer, 0, int(canvases.size()) - 1)];
 }
-std::pair<float, float> UIManager::GetCanvasScaleFactors() const { return {GetCanvas(true, 0)->ScaleFactor(), GetCanvas(false, 0)->ScaleFactor()}; }
+std::pair<float, float> UIManager::GetCanvasScaleFactors() const {
+    return {GetCanvas(true, 0)->ScaleFactor(), GetCanvas(false, 0)->ScaleFactor()};
+}
 void UIManager::SetSafeArea(Vec2 position, Vec2 size) {
     for (auto* layers : {&m_scaledLayers, &m_nonScaledLayers}) for (auto& l : *layers) if (l.area) RenderArea::Fit(*l.area, size, position);
 }
-void UIManager::MoveContentToDefaultCanvas(const UIContent& c, Node& node) const { node.SetParent(GetParent(c.scalingActive(), c.orderInLayer())->node); }
-void UIManager::MoveContentToLastCanvas(const UIContent& c, Node& node) const { node.SetParent(GetParent(c.scalingActive(), 999)->node); }
+void UIManager::MoveContentToDefaultCanvas(const UIContent& content, Node& node) const {
+    node.SetParent(GetParent(content.scalingActive(), content.orderInLayer())->node);
+}
+void UIManager::MoveContentToLastCanvas(const UIContent& content, Node& node) const {
+    node.SetParent(GetParent(content.scalingActive(), 999)->node);
+}
 void UIManager::SetLayerAlpha(const std::vector<int>& indices, float alpha) {
     for (size_t i : indices) for (auto* layers : {&m_scaledLayers, &m_nonScaledLayers})
         if (i < layers->size() && (*layers)[i].group) (*layers)[i].group->SetAlpha(alpha);
@@ -197,9 +203,12 @@ void UIManager::OnUpdate() {
         Guard("transition", [&] { c->UpdateTransition(); });
         if (i < m_transitioningContents.size() && m_transitioningContents[i] == c) ++i;
     }
+    ShowNextQueued();
+    ShowNextToast();
 }
 bool UIManager::Any(TargetState underWay) const {
-    return std::any_of(m_transitioningContents.begin(), m_transitioningContents.end(), [&](auto& c) { return c && c->currentTargetState() == underWay; });
+    auto& all = m_transitioningContents;
+    return std::any_of(all.begin(), all.end(), [&](auto& c) { return c && c->currentTargetState() == underWay; });
 }
 void UIManager::HandleTransitionStart(UIContent& content) {
     Erase(m_transitioningContents, content);

@@ -43,10 +43,12 @@ public:
     void ReactivateRenderOnLayerIndices(const std::vector<int>& indices) { SetLayerAlpha(indices, 1); }
 
     // ---- Pages ---------------------------------------------------------------------------------------------------------------------
-    void PushNewPageFromTemplate(const std::string& name, Duplicates duplicates = Duplicates::Refuse, std::unique_ptr<UIContentBehaviorBase> behavior = {});
+    void PushNewPageFromTemplate(const std::string& name, Duplicates duplicates = Duplicates::Refuse,
+                                 std::unique_ptr<UIContentBehaviorBase> behavior = {});
     Contents LoadContentForNewPageFromTemplate(const std::string& name, Duplicates duplicates = Duplicates::Refuse);
     // Sub-pages, panels, popups: null when refused, or when the template's first content is no T. Nothing is shown yet.
-    template<class T = UIContent> Ref<T> LoadContentForCurrentPageFromTemplate(const std::string& name, Duplicates duplicates = Duplicates::Refuse) {
+    template<class T = UIContent>
+    Ref<T> LoadContentForCurrentPageFromTemplate(const std::string& name, Duplicates duplicates = Duplicates::Refuse) {
         return As<T>(LoadForCurrentPage(name, duplicates));
     }
     template<class T = UIContent> Ref<T> GetOrLoadContentForCurrentPageFromTemplate(const std::string& name = NameOf<T>()) {
@@ -82,7 +84,8 @@ public:
     // What becomes of a buffer's contents that already wait in the show queue when it is locked.
     enum class BufferQueueLockMode { NONE, IGNORE_RUNNING, TRANSFER_FRONT_RUNNING, TRANSFER_BACK_RUNNING, FLUSH_RUNNING };
     void SetQueueBufferStatus(QueueBufferId buffer, BufferQueueStatus status, BufferQueueLockMode mode = BufferQueueLockMode::NONE);
-    void SetAllQueueBuffersStatus(BufferQueueStatus status, BufferQueueLockMode mode = BufferQueueLockMode::NONE, const std::vector<QueueBufferId>& ignore = {});
+    void SetAllQueueBuffersStatus(BufferQueueStatus status, BufferQueueLockMode mode = BufferQueueLockMode::NONE,
+                                  const std::vector<QueueBufferId>& ignore = {});
     void FlushQueueBuffer(QueueBufferId buffer, bool flushRunning);      // unloads what waits; flushRunning: also in the show queue
     void FlushAllQueues();
 
@@ -90,7 +93,8 @@ public:
     Ref<UIPopupContent> ShowPopupContentKey(const PopupMessage& message);            // texts are localisation keys
     Ref<UIPopupContent> ShowPopupContentStrings(const PopupMessage& message);        // texts as they are to be read
     void ShowCriticalPopupContentKey(const PopupMessage& message);   // everything that waits or came with it is discarded
-    Ref<UIGenericPopup> ShowGenericPopup(std::shared_ptr<GenericPopupContext> context, QueuePushMode mode = QueuePushMode::DEFAULT, QueueBufferId buffer = QueueBufferId::DEFAULT);
+    Ref<UIGenericPopup> ShowGenericPopup(std::shared_ptr<GenericPopupContext> context, QueuePushMode mode = QueuePushMode::DEFAULT,
+                                         QueueBufferId buffer = QueueBufferId::DEFAULT);
     Ref<UIOverlayMessage> ShowOverlayMessage(const OverlayMessage& message);
     Ref<UIOverlayMessage> ShowOverlayMessageKey(const OverlayMessage& message);
     void DismissCurrentVisibleOverlayMessage(const std::vector<QueueBufferId>& buffers = {});
@@ -152,7 +156,7 @@ private:
     void LeaveQueues(UIContent& content);
     void Discard(const Contents& contents);
     Ref<UIContent> VisibleQueuedContent() const;
-    template<class T, class F> Ref<T> ShowExtra(const std::string& name, QueueBufferId buffer, QueuePushMode mode, F fill);
+    template<class T, class M> Ref<T> ShowExtra(const std::string& name, const M& message, void (T::*fill)(M));
     void ShowNextToast();
     void BindBackKey(bool on);
 
@@ -160,13 +164,14 @@ private:
     Ref<Canvas> m_persistentCanvasScaled, m_persistentCanvasNonScaled, _canvasFullHD;
     std::vector<Ref<Canvas>> m_canvasForContentsScaled, m_canvasForContentsNonScaled;
     std::vector<Ref<Node>> m_uiPreloadedContents;                        // activated by Init
-    std::string m_popupContentTemplateName = "UIPopup", _genericPopupTemplateName = "Popup", m_overlayMessageTemplateName = "UIOverlayMessage",
-                m_toastMessageContentTemplateName = "ToastMessageContent", m_dialoguesTemplateName = "DialoguesContent",
-                m_fullscreenActivityIndicatorTemplateName, m_activityIndicatorTemplateName, _notificationTemplateName = "NotificationContent";
-    FIELDS(m_navigationInputObservable, m_persistentCanvasScaled, m_persistentCanvasNonScaled, m_canvasForContentsScaled, m_canvasForContentsNonScaled,
-           _canvasFullHD, m_uiPreloadedContents, m_popupContentTemplateName, _genericPopupTemplateName, m_overlayMessageTemplateName,
-           m_toastMessageContentTemplateName, m_dialoguesTemplateName, m_fullscreenActivityIndicatorTemplateName, m_activityIndicatorTemplateName,
-           _notificationTemplateName)
+    std::string m_popupContentTemplateName = "UIPopup", _genericPopupTemplateName = "Popup";
+    std::string m_overlayMessageTemplateName = "UIOverlayMessage", m_toastMessageContentTemplateName = "ToastMessageContent";
+    std::string m_dialoguesTemplateName = "DialoguesContent", _notificationTemplateName = "NotificationContent";
+    std::string m_fullscreenActivityIndicatorTemplateName, m_activityIndicatorTemplateName;
+    FIELDS(m_navigationInputObservable, m_persistentCanvasScaled, m_persistentCanvasNonScaled, m_canvasForContentsScaled,
+           m_canvasForContentsNonScaled, _canvasFullHD, m_uiPreloadedContents, m_popupContentTemplateName, _genericPopupTemplateName,
+           m_overlayMessageTemplateName, m_toastMessageContentTemplateName, m_dialoguesTemplateName, _notificationTemplateName,
+           m_fullscreenActivityIndicatorTemplateName, m_activityIndicatorTemplateName)
 
     std::vector<Layer> m_scaledLayers, m_nonScaledLayers;                // the persistent canvas's is the last
     Ref<RectTransform> _canvasTransformFullHD;

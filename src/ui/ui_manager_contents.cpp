@@ -12,21 +12,21 @@
 namespace game {
 
 // A fresh content for one showing. None when its template is missing, which is in the log by then.
-template<class T, class F> Ref<T> UIManager::ShowExtra(const std::string& name, QueueBufferId buffer, QueuePushMode mode, F fill) {
+template<class T, class M> Ref<T> UIManager::ShowExtra(const std::string& name, const M& message, void (T::*fill)(M)) {
     auto content = LoadContentExtraFromTemplate<T>(name);
     if (!content) return {};
-    content->m_queueBufferId = buffer;
-    fill(*content);
-    content->Show(mode);
+    content->m_queueBufferId = message.queueBufferId;
+    (content.Get()->*fill)(message);
+    content->Show(message.queuePushMode);
     return content;
 }
 
 // ---- Popups and overlays ------------------------------------------------------------------------------------------------
-Ref<UIPopupContent> UIManager::ShowPopupContentKey(const PopupMessage& m) {
-    return ShowExtra<UIPopupContent>(m_popupContentTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& popup) { popup.InitWithParamsKey(m); });
+Ref<UIPopupContent> UIManager::ShowPopupContentKey(const PopupMessage& message) {
+    return ShowExtra(m_popupContentTemplateName, message, &UIPopupContent::InitWithParamsKey);
 }
-Ref<UIPopupContent> UIManager::ShowPopupContentStrings(const PopupMessage& m) {
-    return ShowExtra<UIPopupContent>(m_popupContentTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& popup) { popup.InitWithParamsStrings(m); });
+Ref<UIPopupContent> UIManager::ShowPopupContentStrings(const PopupMessage& message) {
+    return ShowExtra(m_popupContentTemplateName, message, &UIPopupContent::InitWithParamsStrings);
 }
 void UIManager::ShowCriticalPopupContentKey(const PopupMessage& message) {
     auto discard = [this] {
@@ -42,13 +42,18 @@ void UIManager::ShowCriticalPopupContentKey(const PopupMessage& message) {
     popup->ShowImmediately();
 }
 Ref<UIGenericPopup> UIManager::ShowGenericPopup(std::shared_ptr<GenericPopupContext> context, QueuePushMode mode, QueueBufferId buffer) {
-    return ShowExtra<UIGenericPopup>(_genericPopupTemplateName, buffer, mode, [&](auto& popup) { popup.InitContent(std::move(context)); });
+    auto popup = LoadContentExtraFromTemplate<UIGenericPopup>(_genericPopupTemplateName);
+    if (!popup) return {};
+    popup->m_queueBufferId = buffer;
+    popup->InitContent(std::move(context));
+    popup->Show(mode);
+    return popup;
 }
-Ref<UIOverlayMessage> UIManager::ShowOverlayMessage(const OverlayMessage& m) {
-    return ShowExtra<UIOverlayMessage>(m_overlayMessageTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& overlay) { overlay.InitWithParamsString(m); });
+Ref<UIOverlayMessage> UIManager::ShowOverlayMessage(const OverlayMessage& message) {
+    return ShowExtra(m_overlayMessageTemplateName, message, &UIOverlayMessage::InitWithParamsString);
 }
-Ref<UIOverlayMessage> UIManager::ShowOverlayMessageKey(const OverlayMessage& m) {
-    return ShowExtra<UIOverlayMessage>(m_overlayMessageTemplateName, m.queueBufferId, m.queuePushMode, [&](auto& overlay) { overlay.InitWithParamsKey(m); });
+Ref<UIOverlayMessage> UIManager::ShowOverlayMessageKey(const OverlayMessage& message) {
+    return ShowExtra(m_overlayMessageTemplateName, message, &UIOverlayMessage::InitWithParamsKey);
 }
 void UIManager::DismissCurrentVisibleOverlayMessage(const std::vector<QueueBufferId>& buffers) {
     auto queued = VisibleQueuedContent();
@@ -57,7 +62,8 @@ void UIManager::DismissCurrentVisibleOverlayMessage(const std::vector<QueueBuffe
         return;
     }
     auto overlay = As<UIOverlayMessage>(queued);
-    if (overlay && (buffers.empty() || std::find(buffers.begin(), buffers.end(), overlay->m_queueBufferId) != buffers.end())) overlay->DismissButtonPressed();
+    bool meant = buffers.empty() || std::find(buffers.begin(), buffers.end(), queued->m_queueBufferId) != buffers.end();
+    if (overlay && meant) overlay->DismissButtonPressed();
 }
 
 // ---- Toasts -------------------------------------------------------------------------------------------------------------
@@ -70,7 +76,8 @@ void UIManager::ShowToastMessage(const std::string& iconName, const std::string&
 }
 void UIManager::ShowNextToast() {
     if (m_visiblePrioritizedQueueContent || m_prioritizedQueue.empty()) return;
-    auto next = std::max_element(m_prioritizedQueue.begin(), m_prioritizedQueue.end(), [](auto& a, auto& b) { return a.priority < b.priority; });
+    auto less = [](auto& a, auto& b) { return a.priority < b.priority; };
+    auto next = std::max_element(m_prioritizedQueue.begin(), m_prioritizedQueue.end(), less);        // the first of the highest
     m_visiblePrioritizedQueueContent = next->content;
     m_prioritizedQueue.erase(next);
     m_visiblePrioritizedQueueContent->Show();

@@ -11,7 +11,7 @@ struct PopupMessage {
     std::string title, message, positive, negative;
     Callback<> positiveCallback, negativeCallback;
     Layout layout = Layout::INFO;
-    bool clickableOnBG = true;                                           // a tap beside the popup, and its cross, answer like the last button
+    bool clickableOnBG = true;                                           // its cross, and a tap beside it, are the last answer
     UIContent::QueuePushMode queuePushMode = UIContent::QueuePushMode::DEFAULT;
     UIContent::QueueBufferId queueBufferId = UIContent::QueueBufferId::DEFAULT;
 };

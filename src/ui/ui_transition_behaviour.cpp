@@ -24,23 +24,23 @@ void UITransitionBehaviour::OnHideRequest() {
     Start(false);
 }
 
+bool UITransitionBehaviour::IsInstant() const { return m_contentRef.m_transitionBehaviourID == UIContent::TransitionBehaviour::INSTANT; }
 void UITransitionBehaviour::Start(bool show) {
     UIContent& c = m_contentRef;
-    bool instant = c.m_transitionBehaviourID == UIContent::TransitionBehaviour::INSTANT;
-    m_type = instant && c.m_animationType == Animation::SLIDE ? Animation::SCALE : c.m_animationType;
+    m_type = IsInstant() && c.m_animationType == Animation::SLIDE ? Animation::SCALE : c.m_animationType;
     m_target = c.Look(m_type, show);
     m_starting = !show && m_type == Animation::FADE ? Vec3(c.canvasGroup()->Alpha()) : c.Look(m_type, !show);
     m_timer = 0;
     m_running = true;
     m_showing = show;
-    if (!instant) c.Apply(m_type, m_starting);
+    if (!IsInstant()) c.Apply(m_type, m_starting);
     if (show) c.ShowStarted(); else c.HideStarted();
 }
 
 void UITransitionBehaviour::OnBehaviourUpdateRequest() {
     m_timer += Time::unscaledDt;
     float duration = m_contentRef.m_targetTransitionDurationSecs;
-    if (m_contentRef.m_transitionBehaviourID == UIContent::TransitionBehaviour::INSTANT || m_timer >= duration) return OnSkipTransitionRequest();
+    if (IsInstant() || m_timer >= duration) return OnSkipTransitionRequest();
     ApplyAt(m_timer / duration);
 }
 void UITransitionBehaviour::ApplyAt(float part) {

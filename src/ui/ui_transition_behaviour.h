@@ -16,6 +16,7 @@ public:
     void OnBehaviourUpdateRequest();                                     // once a frame while it runs
 
 private:
+    bool IsInstant() const;
     void Start(bool show);
     void DequeueShow();
     void ApplyAt(float part);                                            // of the way, 0 to 1

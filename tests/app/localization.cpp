@@ -2,20 +2,20 @@
 
 #include "app/remote_config_helper.h"
 #include "app/settings.h"
-#include "engine/world_test.h"
+#include "../engine/world_test.h"
 using namespace game;
 
 namespace {
 // A content host in the test's own folder.
-struct Texts : WorldTest {
+struct Languages : WorldTest {
     std::string before = AppSettings::Get().contentHost;
     int succeeded = 0, failed = 0;
-    Texts() {
+    Languages() {
         AppSettings::Get().contentHost = "file://" + Files::Path("host");
         Localization::Instance().InitializationSuccess.Add(nullptr, [this] { ++succeeded; });
         Localization::Instance().InitializationFailed.Add(nullptr, [this] { ++failed; });
     }
-    ~Texts() override { AppSettings::Get().contentHost = before; }
+    ~Languages() override { AppSettings::Get().contentHost = before; }
 
     static void Publish(const std::string& file, const std::string& text) { Files::Write("host/file/Torvane/localizations/" + file, text); }
     void Load(SystemLanguage language = SystemLanguage::English) {
@@ -26,20 +26,20 @@ struct Texts : WorldTest {
 };
 }  // namespace
 
-TEST_F(Texts, LinesBecomeTexts) {
+TEST_F(Languages, LinesBecomeTexts) {
     auto texts = Localization::Parse("// a comment\r\n\r\nHome_Welcome = Welcome = hello\\nthere \n=nothing\nempty=\nno text\n  // key = kept\ntwice=1\ntwice=2\n\tspace=   ");
     std::unordered_map<std::string, std::string> expected{{"home_welcome", "Welcome = hello\nthere"}, {"// key", "kept"}, {"twice", "2"}, {"space", ""}};
     EXPECT_EQ(texts, expected);
 }
 
-TEST_F(Texts, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
+TEST_F(Languages, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
     Publish("phrase/current-version.txt", "7");
     Publish("phrase/7/English.txt", "fly=Fly\nhint=Now {fly}, {fly}!");
     Load();
     EXPECT_EQ(Localization::Get("FLY"), "Fly");
     EXPECT_EQ(Localization::Get("Not There"), "Not There");
     EXPECT_EQ(Localization::Instance().GetTextWithRegex("hint"), "Now Fly, Fly!");
-    EXPECT_EQ(Localization::Get({"gone", "Fallback"}), "Fallback");
+    EXPECT_EQ(Localization::Get(LocalizationData{"gone", "Fallback"}), "Fallback");
 
     std::filesystem::remove_all(Files::Path("host"));
     Load();
@@ -47,7 +47,7 @@ TEST_F(Texts, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
     EXPECT_EQ(succeeded, 2);
 }
 
-TEST_F(Texts, AnotherLanguageIsNotServedFromTheOldOnesCache) {
+TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     Publish("phrase/current-version.txt", "7");
     Publish("phrase/7/English.txt", "fly=Fly");
     Publish("phrase/7/German.txt", "fly=Fliegen");
@@ -58,7 +58,7 @@ TEST_F(Texts, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     EXPECT_EQ(Localization::Get("fly"), "Fly");
 }
 
-TEST_F(Texts, AFailedDownloadDoesNotStandInTheWayOfTheNextStart) {
+TEST_F(Languages, AFailedDownloadDoesNotStandInTheWayOfTheNextStart) {
     Publish("phrase/current-version.txt", "7");           // published before its file
     Load();
     EXPECT_EQ(failed, 1);
@@ -69,7 +69,7 @@ TEST_F(Texts, AFailedDownloadDoesNotStandInTheWayOfTheNextStart) {
     EXPECT_EQ(Localization::Get("fly"), "Fly");
 }
 
-TEST_F(Texts, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
+TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
     Preferences::SetString("PRIVACY_VER", "3");
     RemoteConfigHelper::Apply("PRIVACY_SHOW=YES\nlink=a=b\nno line\n=empty key\nPRIVACY_VER=9\nApplicationQuitEnabled=yes\r\n");
     EXPECT_TRUE(RemoteConfigHelper::PrivacyShow());

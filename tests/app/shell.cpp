@@ -3,7 +3,7 @@
 #include "app/quality.h"
 #include "app/static_conf.h"
 #include "app/thread_runner.h"
-#include "engine/world_test.h"
+#include "../engine/world_test.h"
 using namespace game;
 
 namespace {

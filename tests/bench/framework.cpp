@@ -22,8 +22,10 @@ struct Stage {
 static void ShowPageOf200Widgets(benchmark::State& state) {
     Stage stage;
     std::string rows;
-    for (int i = 0; i < 200; ++i) rows += R"({"template": "UI/Blocks/ButtonBlue", "name": "B)" + std::to_string(i) + R"(", "components": [{"type": "Caption", "text": "Runway )" + std::to_string(i) + "\"}]},";
-    LoadTemplate("UI/Big", R"({"name": "Big", "components": [{"type": "RectTransform", "size": [1800, 1000]}, {"type": "GridLayout", "cellSize": [170, 48]}, {"type": "UIContent"}], "children": [)" + rows + "]}");
+    for (int i = 0; i < 200; ++i)
+        rows += R"({"template": "UI/Blocks/ButtonBlue", "components": [{"type": "Caption", "text": "Gate )" + std::to_string(i) + "\"}]},";
+    LoadTemplate("UI/Big", R"({"name": "Big", "components": [{"type": "RectTransform", "size": [1800, 1000]},
+        {"type": "GridLayout", "cellSize": [170, 48]}, {"type": "UIContent"}], "children": [)" + rows + "]}");
     for (auto _ : state) {
         stage.ui->PushNewPageFromTemplate("Big", Duplicates::Accept);
         stage.world.Step(1.0f / 60);

@@ -76,8 +76,8 @@ static void UIShowPage(benchmark::State& state) {
     for (auto _ : state) {
         Node& shown = Node::Make("Page", page.world.Roots().front());
         for (int i = 0; i < 100; ++i) Instantiate("UI/Blocks/ButtonBlue", &shown).Get<Caption>()->SetText("Gate " + std::to_string(i));
-        page.Frame();
-        shown.DestroyNow();
+        page.world.Step(0.02f);
+        shown.Destroy();
     }
 }
 static void UITouch(benchmark::State& state) {

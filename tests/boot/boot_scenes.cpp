@@ -3,7 +3,7 @@
 #include "boot/boot_sequence.h"
 #include "boot/obb_download.h"
 #include "boot/privacy_consent.h"
-#include "engine/world_test.h"
+#include "../engine/world_test.h"
 using namespace game;
 
 namespace {

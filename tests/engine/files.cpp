@@ -107,8 +107,7 @@ ASSET_KIND(Wave, "wav txt", [](const std::string& file, std::string_view) -> std
 
 struct ResourcesTest : WorldTest {
     ResourcesTest() {
-        static bool once = (Resources::AddFolder(Files::Path("content")), true);     // the same for every test of this process
-        (void)once;
+        Resources::AddFolder(Files::Path("content"));
         auto put = [](const char* name, const char* text) { Files::Write(std::string("content/") + name, text); };
         put("Tunes/b.json", R"({"title": "B", /* later */ "next": ["Tunes/a",],})");
         put("Tunes/a.json", R"({"type": "LoudTune", "title": "A", "volume": 9})");

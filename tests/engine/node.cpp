@@ -161,8 +161,7 @@ TEST_F(NodeTest, QuitComesBeforeTheLastHooks) {
 // ---- scenes -------------------------------------------------------------------------------------------------------------
 struct ScenesTest : NodeTest {
     ScenesTest() {
-        static bool once = (Resources::AddFolder(Files::Path("content")), true);
-        (void)once;
+        Resources::AddFolder(Files::Path("content"));
         for (std::string name : {"hub", "flight"})
             Files::Write("content/Scenes/" + name + ".json", R"({"children": [{"name": "a", "components": [{"type": "Tracer", "id": ")" + name +
                          R"("}]}, {"name": "b", "active": false, "position": [1, 2, 3]}]})");

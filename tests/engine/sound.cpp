@@ -9,8 +9,7 @@ namespace {
 // Hears what would come out of the speakers.
 struct SoundTest : WorldTest {
     SoundTest() {
-        static bool once = (Resources::AddFolder(Files::Path("content")), true);     // the same for every test of this process
-        (void)once;
+        Resources::AddFolder(Files::Path("content"));
         Speakers::overheard = [this](const float* samples, size_t count) { heard.insert(heard.end(), samples, samples + 2 * count); };
         Node::Make("ears").Add<AudioListener>();
     }

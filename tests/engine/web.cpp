@@ -146,8 +146,11 @@ TEST_F(Web, ManyAtOnceAndWhoeverWaitsGoesOn) {
     };
     std::vector<Task<std::string>> all;
     for (int i = 0; i < 20; ++i) all.push_back(fetch(server.Url("/hello")));
-    for (int i = 0; i < 2000 && !all.back().Finished(); ++i) { std::this_thread::sleep_for(std::chrono::milliseconds(1)); Frames(1); }
-    Frames(5);
+    auto finished = [](const Task<std::string>& task) { return task.Finished(); };
+    for (int i = 0; i < 5000 && !std::all_of(all.begin(), all.end(), finished); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frames(1);
+    }
     for (auto& task : all) { ASSERT_TRUE(task.Succeeded()); EXPECT_EQ(task.await_resume(), "hellohello"); }
     WebRequest::Get(server.Url("/slow")).Send();      // still under way when the world ends
 }
@@ -155,5 +158,10 @@ TEST_F(Web, ManyAtOnceAndWhoeverWaitsGoesOn) {
 TEST(Url, EncodesAndDecodes) {
     EXPECT_EQ(UrlEncode("a+b c/ü~"), "a%2Bb%20c%2F%C3%BC~");
     EXPECT_EQ(UrlDecode("a%2Bb%20c%2f+%zz%4"), "a+b c/+%zz%4");
+    struct { const char *page, *link, *whole; } links[] = {
+        {"https://a.b/c/d.html?x=1", "e f.html", "https://a.b/c/e%20f.html"}, {"https://a.b/c/d", "/top", "https://a.b/top"},
+        {"http://a.b/c", "https://d.e/", "https://d.e/"}, {"file:///home/x/a.html", "b.html", "file:///home/x/b.html"},
+        {"https://a.b/", "javascript:alert(1)", ""}, {"", "x", ""}};
+    for (auto& l : links) EXPECT_EQ(UrlJoin(l.page, l.link), l.whole) << l.link;
 }
 }  // namespace

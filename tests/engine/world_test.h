@@ -28,9 +28,16 @@ class WorldTest : public testing::Test {
         }
     };
     struct Home {
-        std::string folder = (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()))).string();
+        static inline int made = 0;                    // what one test stored, the next one doesn't find
+        std::string folder = (std::filesystem::temp_directory_path() / ("flight-test-" + std::to_string(getpid()) + '-' + std::to_string(++made))).string();
         Home() { engine::Files::SetHome(folder); }
-        ~Home() { std::error_code error; std::filesystem::remove_all(folder, error); }
+        ~Home() {
+            engine::Files::SetHome(folder);
+            engine::Preferences::DeleteAll();         // they live on in memory
+            engine::Preferences::Save();
+            std::error_code error;
+            std::filesystem::remove_all(folder, error);
+        }
     };
     Home home_;
     Errors errors_;                                   // outlives the world, whose end may go wrong, too

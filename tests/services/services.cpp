@@ -58,8 +58,8 @@ TEST_F(Services, EventsReachTheLocalLog) {
     CrashReports::Get().Report("bad flight");
     std::string all = EventLog::Read();
     for (auto* line : {R"("service":"attribution","event":"af_login","details":{"customer":"42"}})",
-                       R"("event":"ad_revenue","details":{"network":"net","mediation":"med","currency":"USD","revenue":0.25,"customer":"42","placement":"MapAd"}})",
-                       R"("service":"social","event":"AdImpression","details":{"value":0.5,"currency":"USD"}})",
+                       R"("event":"ad_revenue","details":{"placement":"MapAd","network":"net","mediation":"med","currency":"USD","revenue":0.25,"customer":"42"}})",
+                       R"("service":"social","event":"AdImpression","details":{"currency":"USD","value":0.5}})",
                        R"("service":"app","event":"hunt","details":{"amount":"3"}})",
                        R"("service":"push","event":"log_in","details":{"player":"42"}})",
                        R"("event":"handled","details":{"error":"bad flight","scope":{"tags":{"build":"test"},"user":{"id":"42","name":"","data":{}}}}})"})

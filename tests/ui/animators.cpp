@@ -116,7 +116,9 @@ struct Schedule : Animators {
             groups[i < 2 ? 0 : i < 4 ? 1 : 2].Append(gauges[i]);         // two, two, one
         }
         scheduler.SetAnimatorsGroups(groups);
-        scheduler.SetOnAnimatorsGroupStartCallback({nullptr, [this](const UISceneAnimatorGroup& g, int i) { heard += std::to_string(i) + ":" + std::to_string(g.animations.size()) + " "; }});
+        scheduler.SetOnAnimatorsGroupStartCallback({nullptr, [this](const UISceneAnimatorGroup& group, int i) {
+            heard += std::to_string(i) + ":" + std::to_string(group.animations.size()) + " ";
+        }});
         scheduler.OnAnimatorSchedulerEndedOneShotEvent.Once(nullptr, [this] { heard += "end "; });
     }
     UISceneAnimatorScheduler& scheduler;

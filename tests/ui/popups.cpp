@@ -16,11 +16,14 @@ struct Popups : UITest {
     Callback<> Note(std::string what) { return {nullptr, [this, what] { heard += what + ' '; }}; }
     void Press(const Ref<UIContent>& content, const char* path) { content->node->Find(path)->Get<Button>()->Click(); }
     std::string TextOf(const Ref<UIContent>& content, const char* path) { return content->node->Find(path)->Get<Label>()->Text(); }
+    PopupMessage Question(std::string negative) {
+        return {.title = "Land?", .positive = "Yes", .negative = negative, .positiveCallback = Note("yes"), .negativeCallback = Note("no")};
+    }
     std::string heard;
 };
 
 TEST_F(Popups, AnswersOnceAfterItHasGone) {
-    auto popup = ui->ShowPopupContentStrings({.title = "Land?", .positive = "Yes", .negative = "No", .positiveCallback = Note("yes"), .negativeCallback = Note("no")});
+    auto popup = ui->ShowPopupContentStrings(Question("No"));
     Run(0.4f);
     EXPECT_EQ(TextOf(popup, "Panel/Title"), "Land?");
     Press(popup, "Panel/Keys/Positive");
@@ -35,7 +38,7 @@ TEST_F(Popups, TheWayOutIsTheLastAnswer) {
     struct Case { const char *negative, *press, *heard; };
     for (auto& c : {Case{"No", "Scrim", "no "}, Case{"No", "Panel/Close", "no "}, Case{"", "Scrim", "yes "}, Case{"No", nullptr, "no "}}) {
         heard.clear();
-        auto popup = ui->ShowPopupContentStrings({.positive = "Yes", .negative = c.negative, .positiveCallback = Note("yes"), .negativeCallback = Note("no")});
+        auto popup = ui->ShowPopupContentStrings(Question(c.negative));
         Run(0.4f);
         EXPECT_EQ(popup->node->Find("Panel/Keys/Negative")->Active(), *c.negative != 0);
         if (c.press) Press(popup, c.press); else ui->OnCancelPressed();
@@ -74,7 +77,7 @@ TEST_F(Popups, ACriticalOneDiscardsAllOthers) {
 }
 
 TEST_F(Popups, AnOverlayGoesByItselfOrWhenItIsDismissed) {
-    auto overlay = ui->ShowOverlayMessage({.message = "Landed", .autoCloseTime = 1, .selectCallback = Note("select"), .dismissCallback = Note("dismiss")});
+    auto overlay = ui->ShowOverlayMessage({.message = "Landed", .autoCloseTime = 1, .dismissCallback = Note("dismiss")});
     Run(0.4f);
     Time::scale = 0;
     Run(2);
@@ -109,7 +112,7 @@ TEST_F(Popups, ToastsComeOneAtATimeTheUrgentFirst) {
 TEST_F(Popups, WaitingBlocksTheBackKeyUntilItEnds) {
     auto& managers = Instantiate("UI/UIManager");                        // as in the game, with its indicators and the key
     auto manager = managers.Get<UIManager>();
-    ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{.ui = manager, .animators = managers.Get<UISceneAnimatorManager>()}));
+    MakeContext(manager, managers.Get<UISceneAnimatorManager>());
     manager->Init();
     auto& key = managers.Get<InputObservable>()->CancelPressed;
     EXPECT_FALSE(key.Empty());
@@ -163,7 +166,8 @@ TEST_F(Popups, ADialogueGoesLineByLine) {
     EXPECT_FALSE(talk);
     EXPECT_EQ(heard, "end ");
 
-    talk = ui->ShowDialogues({.lines = {"Stay"}, .side = Dialogue::CharacterSide::RIGHT, .background = Dialogue::BackgroundType::CLEAR_NOSKIP, .endCallback = Note("back")});
+    talk = ui->ShowDialogues({.lines = {"Stay"}, .side = Dialogue::CharacterSide::RIGHT,
+                              .background = Dialogue::BackgroundType::CLEAR_NOSKIP, .endCallback = Note("back")});
     Run(0.4f);
     EXPECT_EQ(TextOf(talk, "Right/Bubble/Body/Text"), "Stay");
     EXPECT_FALSE(talk->node->Find("Skip")->Get<Graphic>()->Enabled());

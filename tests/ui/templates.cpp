@@ -24,9 +24,12 @@ struct Templates : UITest {
             auto pixel = [&](Vec2 at) { return Vec2(label->node->ToWorld() * Vec4(at, 0, 1)); };
             Rect area{pixel(corner - Vec2(0, layout.size.y)), pixel(corner + Vec2(layout.size.x, 0))};
             const std::string text = '"' + label->Text() + '"';
-            if (layout.cut || layout.size.x > label->Rectangle()->Size().x + 1 || layout.size.y > label->Rectangle()->Size().y + 1) problems += text + " does not fit; ";
-            if (area.min.x < -1 || area.max.x > float(Screen::width) + 1 || area.min.y < -1 || area.max.y > float(Screen::height) + 1) problems += text + " leaves the screen; ";
-            for (auto& [other, words] : all) if (other.Overlaps({area.min + 2.f, area.max - 2.f})) problems += text + " lies on " + words + "; ";
+            const Vec2 room = label->Rectangle()->Size() + 1.f, least(-1), most(Screen::width + 1, Screen::height + 1);
+            auto within = [](Vec2 a, Vec2 b) { return a.x <= b.x && a.y <= b.y; };
+            if (layout.cut || !within(layout.size, room)) problems += text + " does not fit; ";
+            if (!within(least, area.min) || !within(area.max, most)) problems += text + " leaves the screen; ";
+            for (auto& [other, words] : all)
+                if (other.Overlaps({area.min + 2.f, area.max - 2.f})) problems += text + " lies on " + words + "; ";
             all.push_back({area, text});
         }
         return problems;
@@ -51,7 +54,8 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
             content->SkipTransition();
             Run(0.2f);
             EXPECT_EQ(content->transitionState(), UIContent::TransitionState::VISIBLE);
-            if (time == 0) content->OnHideCompleted.Remove(ui, &UIManager::UnloadContent); else content->OnHideCompleted.Add(ui, &UIManager::UnloadContent);
+            if (time == 0) content->OnHideCompleted.Remove(ui, &UIManager::UnloadContent);
+            else content->OnHideCompleted.Add(ui, &UIManager::UnloadContent);
             content->Hide();
             Run(2);
         }
@@ -62,9 +66,10 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
 
 // On any screen, and in a language whose words are half as long again.
 TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
-    for (auto& name : Contents()) for (Vec2 screen : {Vec2(1920, 1080), Vec2(1600, 1200), Vec2(2520, 1080)}) for (bool longer : {false, true}) {
+    const Vec2 screens[] = {{1920, 1080}, {1600, 1200}, {2520, 1080}};
+    for (auto& name : Contents()) for (Vec2 screen : screens) for (bool longer : {false, true}) {
         if (longer && name == "TestPage1Content") continue;              // a board of samples, full to the brim
-        SCOPED_TRACE(name + " at " + std::to_string(int(screen.x)) + " x " + std::to_string(int(screen.y)) + (longer ? ", longer words" : ""));
+        SCOPED_TRACE(Format("{0} at {1} x {2}{3}", name, screen.x, screen.y, longer ? ", longer words" : ""));
         SetScreen(int(screen.x), int(screen.y));
         auto content = ui->LoadContentExtraFromTemplate(name);
         content->ShowImmediately();
@@ -78,6 +83,23 @@ TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
         EXPECT_EQ(Problems(*content->node), "");
         ui->UnloadContent(*content);
         Run(0.1f);
+    }
+}
+
+TEST_F(Templates, BlocksHaveRoomForLongWords) {
+    LoadTemplate("Column", R"({"components": [{"type": "RectTransform", "size": [840, 1000]}, {"type": "VerticalLayout", "expandWidth": true}]})");
+    Node* canvas = MakeCanvas("Blocks")->node;
+    for (auto& path : Resources::List("UI/Blocks")) for (bool grouped : {false, true}) {
+        if (!FindTemplate(path)->Get<Caption>()) continue;
+        for (const char* text : {"Fly", "Wartung verlängern", "Изменить маршрут сейчас", "航班准备就绪可以起飞"}) {
+            SCOPED_TRACE(path + (grouped ? " in a group: " : " alone: ") + text);
+            Node& parent = grouped ? Instantiate("Column", canvas) : *canvas;
+            Node& block = Instantiate(path, &parent);
+            if (block.GetBelow<Label>(false)) block.Get<Caption>()->SetText(text);       // not where only an icon is wanted
+            Run(0.2f);
+            EXPECT_EQ(Problems(block), "");
+            (grouped ? parent : block).DestroyNow();
+        }
     }
 }
 

@@ -23,7 +23,8 @@ struct Pages : UITest {
     Pages() { steps.clear(); }
     // A template with one content; `fields` are further ones of it.
     static void Template(const std::string& name, const std::string& fields = {}) {
-        LoadTemplate("UI/" + name, R"({"name": ")" + name + R"(", "components": [{"type": "RectTransform"}, {"type": "Diary", )" + fields + "}]}");
+        LoadTemplate("UI/" + name, R"({"name": ")" + name + R"(", "components": [{"type": "RectTransform"}, )"
+                                   R"({"type": "Diary", )" + fields + "}]}");
     }
     Ref<UIContent> Load(const std::string& name) { return ui->LoadContentForCurrentPageFromTemplate(name); }
     std::string Visible() const {
@@ -102,7 +103,8 @@ TEST_F(Pages, FadesOutFromWhereItStandsAndComesBack) {
     EXPECT_TRUE(panel->SkipTransition());
     EXPECT_FALSE(panel->SkipTransition());
     EXPECT_EQ(panel->canvasGroup()->Alpha(), 1);
-    EXPECT_EQ(steps, "Panel load, Panel will appear, Panel did appear, Panel will disappear, Panel did disappear, Panel will appear, Panel did appear, ");
+    EXPECT_EQ(steps, "Panel load, Panel will appear, Panel did appear, Panel will disappear, Panel did disappear, "
+                     "Panel will appear, Panel did appear, ");
 }
 
 TEST_F(Pages, ScalesSlidesAndJumps) {
@@ -110,7 +112,7 @@ TEST_F(Pages, ScalesSlidesAndJumps) {
     for (auto& c : std::initializer_list<Case>{
              {R"("m_animationType": "SCALE")", Vec3(0), Vec3(1), false},
              {R"("m_animationType": "SLIDE", "m_targetHiddenSlidingPos": [0, -300, 0])", {0, -300, 0}, Vec3(0), true},
-             {R"("m_animationType": "SCALE", "m_transitionBehaviourID": "INSTANT", "m_targetTransitionDurationSecs": 9)", Vec3(0), Vec3(1), false}}) {
+             {R"("m_animationType": "SCALE", "m_transitionBehaviourID": "INSTANT", "m_timeOut": 9)", Vec3(0), Vec3(1), false}}) {
         Template("Panel", c.fields);
         auto panel = ui->LoadContentExtraFromTemplate("Panel");
         auto look = [&] { return c.slides ? panel->node->LocalPosition() : panel->node->LocalScale(); };
@@ -314,7 +316,9 @@ TEST_F(Queue, FlushingLeavesNothing) {
 
 // ---- The back key -------------------------------------------------------------------------------------------------------
 TEST_F(Pages, TheBackKeyAsksTheTopmostFirst) {
-    Template("Page"); Template("Panel", R"("m_orderInLayer": 1, "handlesBack": true)"); Template("Bar", R"("m_orderInLayer": 1, "m_scalingActive": false)");
+    Template("Page");
+    Template("Panel", R"("m_orderInLayer": 1, "handlesBack": true)");
+    Template("Bar", R"("m_orderInLayer": 1, "m_scalingActive": false)");
     for (auto name : {"Panel", "Bar", "Page"}) Load(name)->ShowImmediately();
     steps.clear();
     ui->OnCancelPressed();                                               // something still moves

@@ -15,9 +15,13 @@ struct UITest : WorldTest {
         animators = &managers.Add<UISceneAnimatorManager>();
         PersistentCanvasRegistry::Scaled = MakeCanvas("Persistent");
         PersistentCanvasRegistry::NonScaled = MakeCanvas("Persistent non-scaled");
-        ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{.ui = ui, .animators = animators}));
+        MakeContext(ui, animators);
         ui->InitWith({MakeCanvas("0"), MakeCanvas("1")}, {MakeCanvas("0 non-scaled"), MakeCanvas("1 non-scaled")}, {});
         ui->BackButtonEnabled = true;
+    }
+    static void MakeContext(Ref<UIManager> ui, Ref<UISceneAnimatorManager> animators) {
+        ApplicationContext::Managers managers{.ui = ui, .animators = animators};
+        ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(managers));
     }
     static Ref<Canvas> MakeCanvas(std::string name) {
         Node& n = Node::Make(std::move(name));

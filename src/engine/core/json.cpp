@@ -49,12 +49,19 @@ public:
         case Kind::List: WriteList(value, type); break;
         case Kind::Map:
             out += '{';
-            Each(value, type, [this](std::string_view key, void* item, const ValueType& t) { Next(); Quote(key); out += ':'; Write(item, t); });
+            EachIn(value, type, [&](std::string_view key, void* item) { Next(); Quote(key); out += ':'; Write(item, *type.element()); });
             out += '}';
             break;
-        case Kind::Optional: WriteOrNull(value, type, [this](std::string_view, void* item, const ValueType& t) { Write(item, t); }); break;
-        case Kind::Asset: WriteOrNull(value, type, [this](std::string_view path, void*, const ValueType&) { Quote(path); }); break;
-        case Kind::Shared: WriteOrNull(value, type, [&](std::string_view, void* item, const ValueType& t) { WriteShared(value, type, item, t); }); break;
+        case Kind::Optional: case Kind::Asset: case Kind::Shared: {
+            const size_t before = out.size();
+            EachIn(value, type, [&](std::string_view path, void* item) {
+                if (type.kind == Kind::Asset) Quote(path);
+                else if (type.kind == Kind::Shared) WriteShared(value, type, item);
+                else Write(item, *type.element());
+            });
+            if (out.size() == before) out += "null";
+            break;
+        }
         case Kind::Ref: out += "null"; break;         // what it points to is no data
         }
     }
@@ -62,9 +69,9 @@ public:
 private:
     void Next() { if (out.back() != '{' && out.back() != '[') out += ','; }
     template<class N> void Number(N n) {
+        if (!std::isfinite(double(n))) { out += "null"; return; }     // JSON knows no infinity
         char digits[40];
-        if (n == n && std::abs(double(n)) <= std::numeric_limits<double>::max()) out.append(digits, std::to_chars(digits, digits + sizeof digits, n).ptr);
-        else out += "null";                           // JSON knows no infinity
+        out.append(digits, std::to_chars(digits, digits + sizeof digits, n).ptr);
     }
     void Quote(std::string_view text) {
         out += '"';
@@ -112,20 +119,11 @@ private:
         for (; count--; item += type.size) { Next(); Write(item, *type.element()); }
         out += ']';
     }
-    void WriteShared(void* from, const ValueType& type, void* item, const ValueType& element) {
+    void WriteShared(void* from, const ValueType& type, void* item) {
         Record* record = type.family ? type.family(from) : nullptr;
         std::string_view name;
         const Type* real = record ? FamilyType(*record, &name) : nullptr;
-        if (real) WriteFields(dynamic_cast<void*>(record), *real, name); else Write(item, element);
-    }
-    template<class F> static void Each(void* from, const ValueType& type, F f) {
-        struct Context { F& f; const ValueType* element; } context{f, type.element ? type.element() : nullptr};
-        type.each(from, [](void* c, std::string_view key, void* item) { auto& x = *static_cast<Context*>(c); x.f(key, item, *x.element); }, &context);
-    }
-    template<class F> void WriteOrNull(void* from, const ValueType& type, F f) {
-        size_t before = out.size();
-        Each(from, type, f);
-        if (out.size() == before) out += "null";
+        if (real) WriteFields(dynamic_cast<void*>(record), *real, name); else Write(item, *type.element());
     }
 };
 }  // namespace

@@ -33,7 +33,8 @@ private:
     std::string text_ = "null";
 };
 template<> struct ValueTypeOf<Json> {
-    static constexpr ValueType type{.kind = Kind::Json, .assign = [](void* to, const void* from) { *static_cast<Json*>(to) = *static_cast<const Json*>(from); }};
+    static void Assign(void* to, const void* from) { *static_cast<Json*>(to) = *static_cast<const Json*>(from); }
+    static constexpr ValueType type{.kind = Kind::Json, .assign = Assign};
 };
 
 }  // namespace engine

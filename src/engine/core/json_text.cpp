@@ -81,8 +81,9 @@ struct JsonText::Parser {
             escaped = true;
             char c = ++at < text.size() ? text[at] : '\0';
             if (c == 'u') {
-                uint32_t code;
-                if (at + 5 > text.size() || std::from_chars(&text[at + 1], &text[at] + 5, code, 16).ptr != &text[at] + 5) return Fail("\\u needs four digits");
+                const std::string_view digits = text.substr(at + 1, 4);
+                constexpr const char* hex = "0123456789abcdefABCDEF";
+                if (digits.size() < 4 || digits.find_first_not_of(hex) != digits.npos) return Fail("\\u needs four digits");
                 at += 4;
             } else if (std::string_view("\"\\/bfnrt").find(c) == std::string_view::npos) return Fail("unknown escape");
         }
@@ -99,7 +100,9 @@ JsonText::JsonText(std::string_view text) : text_(text) {
         parser.SkipSpace();
         if (parser.at < text.size()) parser.Fail("more text after the end");
     }
-    if (parser.wrong) error_ = std::to_string(1 + std::count(text.begin(), text.begin() + std::min(parser.at, text.size()), '\n')) + ": " + parser.wrong;
+    if (!parser.wrong) return;
+    const std::string_view before = text.substr(0, parser.at);
+    error_ = std::to_string(1 + std::count(before.begin(), before.end(), '\n')) + ": " + parser.wrong;
 }
 
 int JsonValue::Line() const { return 1 + int(std::count(text_, text_ + place_->begin, '\n')); }
@@ -112,10 +115,11 @@ JsonValue JsonValue::operator[](std::string_view name) const {
 }
 
 static void AppendUtf8(std::string& out, uint32_t c) {
+    auto more = [&](int shift) { out += char(0x80 | (c >> shift & 63)); };
     if (c < 0x80) out += char(c);
-    else if (c < 0x800) { out += char(0xC0 | c >> 6); out += char(0x80 | (c & 63)); }
-    else if (c < 0x10000) { out += char(0xE0 | c >> 12); out += char(0x80 | (c >> 6 & 63)); out += char(0x80 | (c & 63)); }
-    else { out += char(0xF0 | c >> 18); out += char(0x80 | (c >> 12 & 63)); out += char(0x80 | (c >> 6 & 63)); out += char(0x80 | (c & 63)); }
+    else if (c < 0x800) { out += char(0xC0 | c >> 6); more(0); }
+    else if (c < 0x10000) { out += char(0xE0 | c >> 12); more(6); more(0); }
+    else { out += char(0xF0 | c >> 18); more(12); more(6); more(0); }
 }
 std::string_view JsonValue::AsText(std::string& room) const {
     std::string_view raw = Raw();
@@ -127,7 +131,11 @@ std::string_view JsonValue::AsText(std::string& room) const {
     for (size_t i = 0; i < raw.size(); ++i) {
         if (raw[i] != '\\') { room += raw[i]; continue; }
         char c = raw[++i];
-        if (c != 'u') { size_t which = std::string_view("bfnrt").find(c); room += which == std::string_view::npos ? c : "\b\f\n\r\t"[which]; continue; }
+        if (c != 'u') {
+            const size_t which = std::string_view("bfnrt").find(c);
+            room += which == std::string_view::npos ? c : "\b\f\n\r\t"[which];
+            continue;
+        }
         uint32_t value = code(i + 1);
         i += 4;
         bool high = value >= 0xD800 && value < 0xDC00;

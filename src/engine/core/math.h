@@ -52,8 +52,10 @@ struct Color {
     static std::optional<Color> Parse(std::string_view text);
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     std::string Hex() const;                                                         // "1B3567FF"
-    uint32_t Bytes() const;                                                          // red in the lowest: RGBA in memory, as pictures hold it
-    static constexpr Color FromBytes(uint32_t b) { return {float(b & 255) / 255, float(b >> 8 & 255) / 255, float(b >> 16 & 255) / 255, float(b >> 24) / 255}; }
+    uint32_t Bytes() const;                                                          // RGBA in memory, as pictures hold it
+    static constexpr Color FromBytes(uint32_t b) {
+        return {float(b & 255) / 255, float(b >> 8 & 255) / 255, float(b >> 16 & 255) / 255, float(b >> 24) / 255};
+    }
     static inline const Color* (*named)(std::string_view) = nullptr;                 // how the shared names are found
 
     friend constexpr bool operator==(const Color&, const Color&) = default;

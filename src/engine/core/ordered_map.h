@@ -52,7 +52,8 @@ public:
 
     template<class... A> std::pair<iterator, bool> try_emplace(K key, A&&... value) {
         if (auto it = find(key); it != end()) return {it, false};
-        items_.emplace_back(std::piecewise_construct, std::forward_as_tuple(std::move(key)), std::forward_as_tuple(std::forward<A>(value)...));
+        items_.emplace_back(std::piecewise_construct, std::forward_as_tuple(std::move(key)),
+                            std::forward_as_tuple(std::forward<A>(value)...));
         places_.insert(std::prev(end()));
         return {std::prev(end()), true};
     }
@@ -68,15 +69,16 @@ public:
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.items_ == b.items_; }
 
 private:
+    using Plain = std::remove_cvref_t<Key>;
     static Key KeyOf(const iterator& it) { return it->first; }
     static Key KeyOf(Key key) { return key; }
     struct Hash {
         using is_transparent = void;
-        template<class X> size_t operator()(const X& x) const { return std::hash<std::remove_cvref_t<Key>>()(KeyOf(x)); }
+        template<class X> size_t operator()(const X& x) const { return std::hash<Plain>()(KeyOf(x)); }
     };
     struct Equal {
         using is_transparent = void;
-        template<class X, class Y> bool operator()(const X& x, const Y& y) const { return std::equal_to<std::remove_cvref_t<Key>>()(KeyOf(x), KeyOf(y)); }
+        template<class X, class Y> bool operator()(const X& x, const Y& y) const { return std::equal_to<Plain>()(KeyOf(x), KeyOf(y)); }
     };
     std::list<value_type> items_;
     std::unordered_set<iterator, Hash, Equal> places_;

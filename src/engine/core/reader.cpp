@@ -25,7 +25,8 @@ void Reader::ReadFields(JsonValue object, void* to, const Type& type) {
     size_t next = 0;                                  // members mostly come in the order of the fields
     for (JsonValue item : object) {
         std::string_view name = item.Name().AsText(room);
-        const Field* field = next < type.fields.size() && type.fields[next].name == name ? &type.fields[next] : type.FindField(name, file.empty());
+        const bool expected = next < type.fields.size() && type.fields[next].name == name;
+        const Field* field = expected ? &type.fields[next] : type.FindField(name, file.empty());
         if (field) {
             next = size_t(field - type.fields.data()) + 1;
             Read(item, static_cast<char*>(to) + field->offset, *field->type);
@@ -54,8 +55,9 @@ void Reader::Read(JsonValue value, void* to, const ValueType& type) {
     case Kind::Vector: case Kind::Color: ReadParts(value, static_cast<float*>(to), type); break;
     case Kind::Asset:
         type.clear(to);
-        if (value.Is() == JsonValue::Text) { if (auto path = value.AsText(room); !path.empty() && !type.add(to, path)) Problem(value, "no such asset: " + std::string(path)); }
-        else expected = "a path";
+        if (value.Is() != JsonValue::Text) expected = "a path";
+        else if (auto path = value.AsText(room); !path.empty() && !type.add(to, path))
+            Problem(value, "no such asset: " + std::string(path));
         break;
     case Kind::Record:
         if (value.Is() == JsonValue::Object) ReadFields(value, to, type.record());
@@ -124,7 +126,8 @@ void Reader::ReadNumber(JsonValue value, void* to, const ValueType& type) {
     if (value.Is() == JsonValue::True || value.Is() == JsonValue::False) digits = value.Is() == JsonValue::True ? "1" : "0";
     if (type.kind != Kind::Real && Parse(digits, whole)) return StoreWhole(to, type, whole);
     if (type.size == 8 && !type.isSigned && Parse(digits, *static_cast<uint64_t*>(to))) return;
-    if (value.Is() > JsonValue::Text || !Parse(digits, real)) return Problem(value, type.kind == Kind::Enum ? "unknown name " + std::string(digits) : "expected a number");
+    if (value.Is() > JsonValue::Text || !Parse(digits, real))
+        return Problem(value, type.kind == Kind::Enum ? "unknown name " + std::string(digits) : "expected a number");
     if (type.kind != Kind::Real) StoreWhole(to, type, ToInt<int64_t>(real));
     else if (type.size == 4) *static_cast<float*>(to) = float(std::clamp<double>(real, -FLT_MAX, FLT_MAX));
     else *static_cast<double*>(to) = real;

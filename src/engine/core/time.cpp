@@ -17,7 +17,8 @@ static double SinceStart() {
 ENGINE_AT_START((SinceStart(), true))
 static DateTime MachineTime() {
     using Ticks = std::chrono::duration<int64_t, std::ratio<1, DateTime::PerSecond>>;
-    return {DateTime::Epoch + std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch()).count(), DateTime::Utc};
+    auto since1970 = std::chrono::system_clock::now().time_since_epoch();
+    return {DateTime::Epoch + std::chrono::duration_cast<Ticks>(since1970).count(), DateTime::Utc};
 }
 double Time::Live() { return live ? SinceStart() : real; }
 
@@ -42,7 +43,8 @@ void Time::Advance(float seconds) {
 float Time::AdvanceWithMachine() {
     const double passed = live ? SinceStart() - real : step;
     live = true;
-    const float seconds = float(std::clamp(passed, 0.0, 0.25));       // a long stop, of a debugger or a sleeping computer, is no flight time
+    // A long stop, of a debugger or a sleeping computer, is no flight time.
+    const float seconds = float(std::clamp(passed, 0.0, 0.25));
     real = SinceStart() - seconds;
     utc = MachineTime().AddSeconds(-seconds);
     return seconds;

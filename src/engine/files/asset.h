@@ -34,7 +34,7 @@ public:
     template<class T> static std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(FindAsset(path, typeid(T), detail::IsA<T>));
     }
-    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {              // read beside the game, done in a later frame
+    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {              // beside the game, done in a later frame
         return InBackground([path = std::move(path)] { return Load<T>(path); });
     }
     template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {  // sorted by name
@@ -65,6 +65,7 @@ private:
 
 #define ASSET_KIND(Class, extensions, loader) ENGINE_AT_START(engine::Resources::AddKind(typeid(Class), extensions, loader))
 #define DATA_ASSET(Class) ENGINE_AT_START(engine::Resources::AddDataClass( \
-    #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, engine::detail::RecordOf<Class>))
+    #Class, typeid(Class), []() -> std::shared_ptr<engine::DataAsset> { return std::make_shared<Class>(); }, \
+    engine::detail::RecordOf<Class>))
 
 }  // namespace engine

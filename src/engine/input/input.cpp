@@ -29,7 +29,9 @@ State& Now() {
     return *state;
 }
 
-bool Has(const std::vector<std::string>& names, std::string_view name) { return std::find(names.begin(), names.end(), name) != names.end(); }
+bool Has(const std::vector<std::string>& names, std::string_view name) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
 Touch* Find(std::vector<Touch>& touches, int finger) {
     auto it = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.finger == finger; });
     return it == touches.end() ? nullptr : &*it;
@@ -63,7 +65,10 @@ bool Input::Key(std::string_view name) { return Has(Now().held, name) || KeyDown
 bool Input::KeyDown(std::string_view name) { return Has(Now().down, name); }
 bool Input::KeyUp(std::string_view name) { return Has(Now().up, name); }
 std::string Input::AnyKeyDown() { return Now().down.empty() ? "" : Now().down.front(); }
-bool Input::KeyDown(int code) { return KeyDown(code == 27 ? "Escape" : std::string(1, char(code >= 'a' && code <= 'z' ? code - 32 : code))); }
+bool Input::KeyDown(int code) {
+    if (code == 27) return KeyDown("Escape");
+    return KeyDown(std::string(1, char(code >= 'a' && code <= 'z' ? code - 32 : code)));
+}
 
 Vec2 Input::Mouse() { return Now().mouse; }
 bool Input::MouseButton(int button) { return button >= 0 && button < 3 && (Now().buttons[button] || Now().pressed[button]); }

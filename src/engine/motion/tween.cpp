@@ -86,7 +86,10 @@ template<class T, class V> struct Change : Tween::State {
     V from{}, to;
     Get get;
     Put put;
-    Change(const Ref<T>& t, float length, V goal, Get g, Put p) : object(t.Get()), to(goal), get(g), put(p) { target = t; seconds = length; }
+    Change(const Ref<T>& t, float length, V goal, Get g, Put p) : object(t.Get()), to(goal), get(g), put(p) {
+        target = t;
+        seconds = length;
+    }
     void Begin() override { from = get(*object); }
     void Set(float t) override { put(*object, t == 1 ? to : Lerp(from, to, t)); }
 };
@@ -217,19 +220,24 @@ Tween Tweens::Value(Ref<Object> target, float from, float to, float seconds, std
     s->set = std::move(set);
     return Tween(Start(std::move(s)));
 }
-Tween Tweens::Delay(Ref<Object> target, float seconds, Callback<> call) { return Value(target, 0, 0, seconds, {}).OnComplete(std::move(call)); }
+Tween Tweens::Delay(Ref<Object> target, float seconds, Callback<> call) {
+    return Value(target, 0, 0, seconds, {}).OnComplete(std::move(call));
+}
 
 Tween Tweens::Move(Ref<RectTransform> t, Vec2 position, float seconds) {
-    return Tween(To<RectTransform, Vec2>(t, seconds, position, [](auto& r) { return r.AnchoredPosition(); }, [](auto& r, auto& v) { r.SetAnchoredPosition(v); }));
+    return Tween(To<RectTransform, Vec2>(t, seconds, position,
+        [](auto& r) { return r.AnchoredPosition(); }, [](auto& r, auto& v) { r.SetAnchoredPosition(v); }));
 }
 Tween Tweens::Size(Ref<RectTransform> t, Vec2 size, float seconds) {
-    return Tween(To<RectTransform, Vec2>(t, seconds, size, [](auto& r) { return r.SizeDelta(); }, [](auto& r, auto& v) { r.SetSizeDelta(v); }));
+    return Tween(To<RectTransform, Vec2>(t, seconds, size,
+        [](auto& r) { return r.SizeDelta(); }, [](auto& r, auto& v) { r.SetSizeDelta(v); }));
 }
 Tween Tweens::Scale(Ref<Node> t, Vec3 scale, float seconds) {
     return Tween(To<Node, Vec3>(t, seconds, scale, [](auto& n) { return n.LocalScale(); }, [](auto& n, auto& v) { n.SetLocalScale(v); }));
 }
 Tween Tweens::Position(Ref<Node> t, Vec3 position, float seconds) {
-    return Tween(To<Node, Vec3>(t, seconds, position, [](auto& n) { return n.LocalPosition(); }, [](auto& n, auto& v) { n.SetLocalPosition(v); }));
+    return Tween(To<Node, Vec3>(t, seconds, position,
+        [](auto& n) { return n.LocalPosition(); }, [](auto& n, auto& v) { n.SetLocalPosition(v); }));
 }
 Tween Tweens::Fade(Ref<CanvasGroup> t, float alpha, float seconds) {
     return Tween(To<CanvasGroup, float>(t, seconds, alpha, [](auto& g) { return g.Alpha(); }, [](auto& g, auto& v) { g.SetAlpha(v); }));
@@ -241,7 +249,8 @@ Tween Tweens::Tint(Ref<Graphic> t, Color color, float seconds) {
     return Tween(To<Graphic, Color>(t, seconds, color, [](auto& g) { return g.Color(); }, [](auto& g, auto& v) { g.SetColor(v); }));
 }
 Tween Tweens::Rotate(Ref<Node> t, Vec3 by, float seconds) {
-    return Tween(To<Node, Vec3, Turn>(t, seconds, by, [](auto& n) { return n.LocalEuler(); }, [](auto& n, auto& v) { n.SetLocalEuler(v); }));
+    return Tween(To<Node, Vec3, Turn>(t, seconds, by,
+        [](auto& n) { return n.LocalEuler(); }, [](auto& n, auto& v) { n.SetLocalEuler(v); }));
 }
 Tween Tweens::Shake(Ref<RectTransform> t, float seconds, float strength, int vibrato, float randomness, bool fadeOut) {
     auto s = std::make_shared<Shaking>();

@@ -76,7 +76,8 @@ struct Tweens {
     static Tween Fade(Ref<Graphic> target, float alpha, float seconds);
     static Tween Tint(Ref<Graphic> target, Color color, float seconds);
     // Units, changes of direction a second, and by how many degrees they stray from there and back.
-    static Tween Shake(Ref<RectTransform> target, float seconds, float strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
+    static Tween Shake(Ref<RectTransform> target, float seconds, float strength, int vibrato = 10, float randomness = 90,
+                       bool fadeOut = true);
     static Tween Delay(Ref<Object> target, float seconds, Callback<> call);
 
     static int Kill(const Object* target, bool complete = false);                     // all of one target; how many there were

@@ -78,10 +78,12 @@ public:
     }
     executor_type get_executor() { return tcp.get_executor(); }
     template<class Buffers, class Token> auto async_read_some(const Buffers& to, Token&& token) {
-        return Start([this](auto buffer, Done done) { Read(buffer, std::move(done)); }, First<asio::mutable_buffer>(to), std::forward<Token>(token));
+        auto read = [this](auto buffer, Done done) { Read(buffer, std::move(done)); };
+        return Start(read, First<asio::mutable_buffer>(to), std::forward<Token>(token));
     }
     template<class Buffers, class Token> auto async_write_some(const Buffers& from, Token&& token) {
-        return Start([this](auto buffer, Done done) { Write(buffer, std::move(done)); }, First<asio::const_buffer>(from), std::forward<Token>(token));
+        auto write = [this](auto buffer, Done done) { Write(buffer, std::move(done)); };
+        return Start(write, First<asio::const_buffer>(from), std::forward<Token>(token));
     }
     void Close() { tcp.close(); }
 
@@ -90,16 +92,22 @@ public:
 
 private:
     template<class Buffer, class Buffers> static Buffer First(const Buffers& all) {
-        for (auto i = asio::buffer_sequence_begin(all); i != asio::buffer_sequence_end(all); ++i) if (Buffer buffer = *i; buffer.size()) return buffer;
+        for (auto i = asio::buffer_sequence_begin(all); i != asio::buffer_sequence_end(all); ++i)
+            if (Buffer buffer = *i; buffer.size()) return buffer;
         return {};
     }
     template<class Buffer, class Token> static auto Start(auto begin, Buffer buffer, Token&& token) {
         return asio::async_initiate<Token, void(Error, size_t)>([](auto handler, auto begin, Buffer buffer) {
-            begin(buffer, [h = std::make_shared<decltype(handler)>(std::move(handler))](Error error, size_t count) { std::move(*h)(error, count); });
+            auto kept = std::make_shared<decltype(handler)>(std::move(handler));
+            begin(buffer, [kept](Error error, size_t count) { std::move(*kept)(error, count); });
         }, token, begin, buffer);
     }
-    void Read(asio::mutable_buffer buffer, Done done) { if (tls) tls->async_read_some(buffer, std::move(done)); else tcp.async_read_some(buffer, std::move(done)); }
-    void Write(asio::const_buffer buffer, Done done) { if (tls) tls->async_write_some(buffer, std::move(done)); else tcp.async_write_some(buffer, std::move(done)); }
+    void Read(asio::mutable_buffer buffer, Done done) {
+        if (tls) tls->async_read_some(buffer, std::move(done)); else tcp.async_read_some(buffer, std::move(done));
+    }
+    void Write(asio::const_buffer buffer, Done done) {
+        if (tls) tls->async_write_some(buffer, std::move(done)); else tcp.async_write_some(buffer, std::move(done));
+    }
 };
 // What the WebSocket asks of its bytes at the end.
 void beast_close_socket(Wire& wire) { wire.Close(); }
@@ -169,7 +177,9 @@ asio::awaitable<void> WebSocket::Client::Run(Address to, std::string token) {
         websocket::stream<Wire>& socket;
         Opened(Client& c, websocket::stream<Wire>& s) : client(c), socket(s) {}
         void Write(const std::string& text) override {
-            socket.async_write(asio::buffer(text), [c = client.shared_from_this()](Error error, size_t) { if (!c->toSend.empty()) c->Written(!error); });
+            socket.async_write(asio::buffer(text), [c = client.shared_from_this()](Error error, size_t) {
+                if (!c->toSend.empty()) c->Written(!error);
+            });
         }
         void Close(websocket::close_reason reason) override { socket.async_close(reason, [c = client.shared_from_this()](Error) {}); }
         void Drop() override { socket.next_layer().Close(); }
@@ -256,7 +266,8 @@ void WebSocket::CloseAsync(int code, std::string reason) {
     State was = client_->state;
     while (was == Connecting || was == Open) {
         if (!client_->state.compare_exchange_weak(was, Closing)) continue;
-        asio::post(Service::Get().context, [c = client_, close = websocket::close_reason(websocket::close_code(code), reason.substr(0, 123))] {
+        websocket::close_reason close(websocket::close_code(code), reason.substr(0, 123));
+        asio::post(Service::Get().context, [c = client_, close] {
             if (c->open) c->line->Close(close); else if (c->line) c->line->Drop();
         });
         return;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <curl/curl.h>
 #include <filesystem>
 #include <strings.h>
@@ -43,6 +44,7 @@ struct WebRequest::State {
 
     ~State();
     void Release();
+    std::string TooLong() const { return "the answer is longer than " + std::to_string(most) + " bytes"; }
     void Finish(WebResult how, std::string why = {});
     bool Take(const char* bytes, size_t count);
     bool OpenTarget();
@@ -101,7 +103,7 @@ bool WebRequest::State::Take(const char* bytes, size_t count) {
         status = int(code);
     }
     received += count;
-    if (received > most) return Finish(WebResult::DataProcessingError, "the answer is longer than " + std::to_string(most) + " bytes"), false;
+    if (received > most) return Finish(WebResult::DataProcessingError, TooLong()), false;
     if (saveTo.empty() || status >= 400) return text.append(bytes, count), true;
     if (OpenTarget() && std::fwrite(bytes, 1, count, target.handle) == count) return true;
     return Finish(WebResult::DataProcessingError, saveTo + " can't be written"), false;
@@ -117,7 +119,8 @@ void WebRequest::State::Header(std::string_view line) {
         auto value = line.substr(colon + 1);
         value.remove_prefix(std::min(value.find_first_not_of(" \t"), value.size()));
         headers[std::string(line.substr(0, colon))] = value;
-        if (auto length = headers.find("Content-Length"); length != headers.end()) expected = std::strtoull(length->second.c_str(), nullptr, 10);
+        auto length = headers.find("Content-Length");
+        if (length != headers.end()) expected = std::strtoull(length->second.c_str(), nullptr, 10);
     }
 }
 
@@ -130,7 +133,7 @@ void WebRequest::State::Start(const WebRequest& r) {
         expected = std::filesystem::file_size(path, wrong);
         status = !wrong && source.Open(path, "rb") ? 200 : 404;
         if (status == 404) Finish(WebResult::ProtocolError, "there is no file " + path);
-        else if (expected > most) Finish(WebResult::DataProcessingError, "the file is longer than " + std::to_string(most) + " bytes");
+        else if (expected > most) Finish(WebResult::DataProcessingError, TooLong());
         return;
     }
     easy = curl_easy_init();
@@ -232,7 +235,7 @@ void WebRequest::Poll() {
         curl_easy_getinfo(s->easy, CURLINFO_RESPONSE_CODE, &status);
         s->status = int(status);
         CURLcode code = message->data.result;
-        if (code == CURLE_FILESIZE_EXCEEDED) s->Finish(WebResult::DataProcessingError, "the answer is longer than " + std::to_string(s->most) + " bytes");
+        if (code == CURLE_FILESIZE_EXCEEDED) s->Finish(WebResult::DataProcessingError, s->TooLong());
         else if (code != CURLE_OK) s->Finish(WebResult::ConnectionError, *s->reason ? s->reason : curl_easy_strerror(code));
         else if (status >= 400) s->Finish(WebResult::ProtocolError, "HTTP " + s->statusLine);
         else s->Finish(WebResult::Success);
@@ -279,13 +282,17 @@ std::string WebRequest::Header(std::string_view name) const {
 std::string UrlEncode(std::string_view text) {
     std::string out;
     for (unsigned char c : text) {
-        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' || c == '_' || c == '.' || c == '~') out += char(c);
+        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c && std::strchr("-_.~", c))) out += char(c);
         else { out += '%'; out += "0123456789ABCDEF"[c >> 4]; out += "0123456789ABCDEF"[c & 15]; }
     }
     return out;
 }
 std::string UrlDecode(std::string_view text) {
-    auto digit = [](char c) { return c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1; };
+    auto digit = [](char c) {
+        if (c >= '0' && c <= '9') return c - '0';
+        c |= 32;
+        return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
+    };
     std::string out;
     for (size_t i = 0; i < text.size(); ++i) {
         bool escaped = text[i] == '%' && i + 2 < text.size() && digit(text[i + 1]) >= 0 && digit(text[i + 2]) >= 0;
@@ -293,6 +300,16 @@ std::string UrlDecode(std::string_view text) {
         if (escaped) i += 2;
     }
     return out;
+}
+
+std::string UrlJoin(const std::string& page, const std::string& link) {
+    std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+    char* whole = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, page.c_str(), 0) || curl_url_set(url.get(), CURLUPART_URL, link.c_str(), CURLU_URLENCODE) ||
+        curl_url_get(url.get(), CURLUPART_URL, &whole, 0)) return {};
+    std::string joined = whole;
+    curl_free(whole);
+    return joined;
 }
 
 }  // namespace engine

@@ -49,5 +49,6 @@ private:
 
 std::string UrlEncode(std::string_view text);
 std::string UrlDecode(std::string_view text);
+std::string UrlJoin(const std::string& page, const std::string& link);   // where a link in that page leads; empty: nowhere
 
 }  // namespace engine

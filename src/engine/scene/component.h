@@ -94,7 +94,8 @@ template<class T, class Base = Component> bool Register(std::string_view name) {
                      .describe = [](Component* c, Describer& d) { Access::Describe(static_cast<T&>(*c), d); },
                      .fits = [](const Component* c) { return dynamic_cast<const T*>(c) != nullptr; },
                      .size = sizeof(T),
-                     .hooks = uint8_t(Access::HasOnUpdate<T> * ComponentClass::Update | Access::HasOnLateUpdate<T> * ComponentClass::LateUpdate |
+                     .hooks = uint8_t(Access::HasOnUpdate<T> * ComponentClass::Update |
+                                      Access::HasOnLateUpdate<T> * ComponentClass::LateUpdate |
                                       Access::HasOnFixedUpdate<T> * ComponentClass::FixedUpdate)});
 }
 // dynamic_cast, worked out once for each class: ten times as fast, for what is asked of every component again and again.

@@ -140,7 +140,8 @@ void Node::SetParent(Node* parent, Placement placement) {
         Mat4 local = parent ? glm::inverse(parent->ToWorld()) * world : world;
         Vec3 scale(glm::length(Vec3(local[0])), glm::length(Vec3(local[1])), glm::length(Vec3(local[2])));
         SetLocalPosition(Vec3(local[3]));
-        if (scale.x && scale.y && scale.z) SetLocalRotation(glm::quat_cast(glm::mat3(Vec3(local[0]) / scale.x, Vec3(local[1]) / scale.y, Vec3(local[2]) / scale.z)));
+        if (scale.x && scale.y && scale.z)
+            SetLocalRotation(glm::quat_cast(glm::mat3(Vec3(local[0]) / scale.x, Vec3(local[1]) / scale.y, Vec3(local[2]) / scale.z)));
         SetLocalScale(scale);
     }
     Refresh();

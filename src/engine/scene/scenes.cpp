@@ -36,7 +36,9 @@ const std::vector<std::string>& Scenes::All() {
     return state.all;
 }
 
-void Scenes::Load(std::string name, Mode mode) { Requests().push_back({std::move(name), mode == Beside ? Request::LoadBeside : Request::Load}); }
+void Scenes::Load(std::string name, Mode mode) {
+    Requests().push_back({std::move(name), mode == Beside ? Request::LoadBeside : Request::Load});
+}
 void Scenes::Load(int index, Mode mode) {
     if (index >= 0 && index < int(All().size())) Load(All()[index], mode);
     else LogError("there is no scene number " + std::to_string(index));

@@ -75,8 +75,7 @@ private:
             auto* item = static_cast<char*>(type.data(value, &count));
             for (; count--; item += type.size) Point(item, element);
         } else {
-            struct Context { Cloner* self; const ValueType& element; } context{this, element};
-            type.each(value, [](void* c, std::string_view, void* item) { auto& x = *static_cast<Context*>(c); x.self->Point(item, x.element); }, &context);
+            EachIn(value, type, [&](std::string_view, void* item) { Point(item, element); });
         }
     }
 };

@@ -23,7 +23,7 @@ struct State {
     Ref<Node> selected, lastClicked;
     Ref<Component> typing;
     double lastClick = -1;
-    bool showsFocus = false, mouseSeen = false;
+    bool showsFocus = false, mouseSeen = false, back = false;
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
     double repeat = 0;
@@ -90,17 +90,17 @@ void Press(Pointer& p) {
     p.dragged = HandlerOf<IDrag>(p.hit);
     if (now.selected && HandlerOf<ISelect>(p.hit) != now.selected) EventSystem::Select({});
     Tell(p.pressed, &IPointerDown::OnPointerDown, p);
-    Tell(p.dragged, &IPotentialDrag::OnPotentialDrag, p);
+    Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
 }
 void Move(Pointer& p) {
     const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
     if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
         p.dragging = true;
+        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);
             p.pressed = p.clicked = nullptr;
         }
-        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
     }
     if (p.dragging) Tell(p.dragged, &IDrag::OnDrag, p);
 }
@@ -178,29 +178,30 @@ Wish Keys() {
 }
 void Navigate() {
     State& now = Now();
+    now.back = false;
     if (now.typing && now.typing->Running()) return;
-    const Wish wish = EventSystem::navigates ? Keys() : Wish{};
+    const Wish wish = EventSystem::navigates ? Keys() : Wish{.cancel = Input::KeyDown("Escape")};
+    now.back = wish.cancel;
+    for (Node* n = now.selected.Get(); n && now.back; n = n->Parent()) for (auto& c : n->GetAll<ICancel>()) now.back = now.back && !c->OnCancel();
+
     const bool turned = std::exchange(now.heading, wish.direction) != wish.direction;
     const bool steps = wish.direction != Vec2(0) && (turned || Time::real >= now.repeat);
     if (steps) now.repeat = Time::real + (turned ? 0.4 : 0.12);
-    if (!steps && !wish.submit && !wish.cancel) return;
+    if (!steps && !wish.submit) return;
     const bool shown = now.showsFocus;
     ShowFocus(true);
-    if (!now.selected || !now.selected->Active()) {
-        if (steps || wish.submit) Selectable::SelectFirst();
-        return;
-    }
+    if (!now.selected || !now.selected->Active()) return Selectable::SelectFirst();
     if (steps && shown) {                             // the first press only shows where the focus is
         bool handled = false;
         for (auto& c : now.selected->GetAll<IMove>()) handled = handled || c->OnMove(wish.direction);
     }
     if (wish.submit && now.selected) EventSystem::Submit(*now.selected);
-    if (wish.cancel) Tell(HandlerOf<ICancel>(now.selected), &ICancel::OnCancel);
 }
 }  // namespace
 
 void EventSystem::Process() {
     if (!enabled) {
+        Now().back = false;
         for (auto& [finger, p] : std::exchange(Now().pointers, {})) { if (p.down) Release(p, true); Hover(p, {}); }
         return;
     }
@@ -236,6 +237,7 @@ void EventSystem::Select(Ref<Node> node) {
     if (Now().selected == node) Tell(node, &ISelect::OnSelect);          // unless somebody chose another one meanwhile
 }
 void EventSystem::Submit(Node& node) { Tell(HandlerOf<ISubmit>(&node), &ISubmit::OnSubmit); }
+bool EventSystem::BackPressed() { return Now().back; }
 bool EventSystem::ShowsFocus() { return Now().showsFocus; }
 void EventSystem::GiveKeysTo(Ref<Component> typing) { Now().typing = typing; }
 

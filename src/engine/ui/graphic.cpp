@@ -5,6 +5,8 @@
 #include "engine/ui/ui.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cmath>
 
 namespace engine {
@@ -22,7 +24,7 @@ void PaintEffect::Changed() { for (auto& graphic : node->GetAll<Graphic>()) grap
 
 // ---- Graphic --------------------------------------------------------------------------------------------------------------
 void Graphic::OnCreate() { RectTransform::Of(*node); }
-void Graphic::OnEnable() { Changed(); }
+void Graphic::OnEnable() { UI::Changed(); }
 void Graphic::OnDisable() { UI::Changed(); }
 void Graphic::Changed() {
     stale_ = true;
@@ -38,11 +40,11 @@ void Graphic::SetAlpha(float a) {
     alpha = a;
     UI::Changed();
 }
-// Symbols and tags have colours for a dark ground. On a light one, or when the graphic has a colour of its own, all of it is ink.
-void Graphic::Write(Paint& paint, const TextLayout& text, Vec2 topLeft) const {
+// Symbols and tags have colours for a dark ground: on a light one all of it is ink.
+void Graphic::Write(Paint& paint, const TextLayout& text, Vec2 topLeft, bool inItsColors) const {
     const engine::Color ink = Color().WithAlpha(1);
-    const bool light = 0.3f * ink.r + 0.6f * ink.g + 0.1f * ink.b < 0.4f;
-    if (!light && !(color && !As<Label>(const_cast<Graphic*>(this)))) return paint.Text(text, topLeft, ink);
+    const bool lightGround = 0.3f * ink.r + 0.6f * ink.g + 0.1f * ink.b < 0.4f;
+    if (inItsColors && !lightGround) return paint.Text(text, topLeft, ink);
     TextLayout plain = text;
     for (auto& glyph : plain.glyphs) glyph.color = 0;
     paint.Text(plain, topLeft, ink);
@@ -53,20 +55,11 @@ void Graphic::SetMaterial(std::shared_ptr<engine::Material> m) {
 }
 
 // ---- Box ------------------------------------------------------------------------------------------------------------------
-static BoxLook Blend(const BoxLook& a, const BoxLook& b, float t) {
-    BoxLook c = b;
-    const Type& type = ValueTypeOf<BoxLook>::type.record();
-    for (const Field& field : type.fields) {          // all of it is numbers, and none is a switch
-        auto at = [&](const BoxLook& look) { return reinterpret_cast<const float*>(reinterpret_cast<const char*>(&look) + field.offset); };
-        const size_t parts = field.type->kind == Kind::Color ? 4 : field.type->size / sizeof(float);
-        for (size_t i = 0; i < parts; ++i) const_cast<float*>(at(c))[i] = Lerp(at(a)[i], at(b)[i], t);
-    }
-    return c;
-}
-void Box::OnEnable() {
-    change_.Kill();
-    known_ = false;
-    Graphic::OnEnable();
+static BoxLook Blend(const BoxLook& from, const BoxLook& to, float part) {
+    using Numbers = std::array<float, sizeof(BoxLook) / sizeof(float)>;  // there is nothing else in it
+    Numbers look = std::bit_cast<Numbers>(from), wanted = std::bit_cast<Numbers>(to);
+    for (size_t i = 0; i < look.size(); ++i) look[i] = Lerp(look[i], wanted[i], part);
+    return std::bit_cast<BoxLook>(look);
 }
 void Box::SetLook(std::string name, float seconds) { Change(look, std::move(name), seconds, Ease::InOut); }
 void Box::SetState(std::string name, float seconds, Ease ease) { Change(state, std::move(name), seconds, ease); }
@@ -230,7 +223,7 @@ void Icon::Build(Paint& paint) {
     if (layout->glyphs.size() != 1) return LogWarning("there is no icon \"" + icon + '"');
     // Icons are drawn in a square that reaches an eighth below the line.
     const Vec2 middle = Rectangle()->LocalRect().Center();
-    Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f});
+    Write(paint, *layout, {middle.x - layout->size.x / 2, middle.y - layout->lines[0].baseline - size * 0.375f}, !HasOwnColor());
 }
 
 // ---- Label ----------------------------------------------------------------------------------------------------------------

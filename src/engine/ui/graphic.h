@@ -39,7 +39,8 @@ public:
 protected:
     virtual void Build(Paint& paint) = 0;                                // in the rectangle's own units; the colour is added while drawing
     virtual bool BuildsInk() const { return false; }                     // unless its geometry has the colour: then as Write does it
-    void Write(Paint& paint, const TextLayout& text, Vec2 topLeft) const;
+    void Write(Paint& paint, const TextLayout& text, Vec2 topLeft, bool inItsColors = true) const;
+    bool HasOwnColor() const { return color.has_value(); }
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
@@ -67,7 +68,6 @@ public:
     engine::Color TextColor() const;                                     // of what is written on it
 protected:
     void Build(Paint& paint) override;
-    void OnEnable() override;
 private:
     void Change(std::string& field, std::string name, float seconds, Ease ease);
     void Reach(float part);

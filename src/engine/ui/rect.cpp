@@ -1,5 +1,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/ui.h"
+#include "engine/ui/widgets.h"
 
 namespace engine {
 
@@ -23,7 +24,9 @@ void RectTransform::Regrouped() {
     UI::Changed();
     UI::Resized(*this);
     Layout::Mark(*this);
-    if (std::exchange(parent_, node->Parent()) != node->Parent()) parentChanged();
+    if (std::exchange(parent_, node->Parent()) == node->Parent()) return;
+    Selectable::RefreshBelow(*node);                  // other groups decide now
+    parentChanged();
 }
 
 void RectTransform::SetAnchors(Vec2 min, Vec2 max) { Set(anchorMin, min, true); Set(anchorMax, max, true); }

@@ -47,6 +47,7 @@ Vec2 ScrollRect::NormalizedPosition() const {
 }
 void ScrollRect::SetNormalizedPosition(Vec2 position) {
     if (!content) return;
+    Canvas::UpdateAll();                              // rows that came in this frame count
     Stop();
     const Rect view = Viewport().LocalRect(), all = ContentRect();
     const Vec2 hidden = all.Size() - view.Size();
@@ -61,6 +62,7 @@ void ScrollRect::Stop() {
 }
 void ScrollRect::ScrollTo(const RectTransform& item, float seconds) {
     if (!content) return;
+    Canvas::UpdateAll();
     Stop();
     Vec3 corners[4];
     item.WorldCorners(corners);
@@ -79,14 +81,16 @@ void ScrollRect::ScrollTo(const RectTransform& item, float seconds) {
 
 // ---- Fingers --------------------------------------------------------------------------------------------------------------
 void ScrollRect::OnPotentialDrag(PointerEvent&) { Stop(); }
-void ScrollRect::OnBeginDrag(PointerEvent& e) {
+bool ScrollRect::HandOver(PointerEvent& e, const Node& from, bool horizontal, bool vertical) {
     const Vec2 way = glm::abs(e.position - e.press);
-    auto above = node->Parent() ? node->Parent()->GetAbove<ScrollRect>() : nullptr;
-    if (above && above->Running() && !(way.x > way.y ? horizontal : vertical) && (way.x > way.y ? above->horizontal : above->vertical)) {
-        e.dragged = above->node;                      // a row that scrolls sideways, in a list that scrolls up and down
-        return above->OnBeginDrag(e);
-    }
-    if (!content) return;
+    auto above = from.Parent() ? from.Parent()->GetAbove<ScrollRect>() : nullptr;
+    if (!above || !above->Running() || (way.x > way.y ? horizontal || !above->horizontal : vertical || !above->vertical)) return false;
+    e.dragged = above->node;
+    above->OnBeginDrag(e);
+    return true;
+}
+void ScrollRect::OnBeginDrag(PointerEvent& e) {
+    if (HandOver(e, *node, horizontal, vertical) || !content) return;
     Stop();
     dragging_ = Viewport().ScreenToLocal(e.position, grip_);
     start_ = before_ = content->AnchoredPosition();

@@ -68,14 +68,15 @@ void Slider::OnPointerDown(PointerEvent& e) {
     if (handle && handle->ScreenToLocal(e.position, local) && handle->LocalRect().Contains(local)) {
         const float room = handle->node->Parent()->Rectangle()->Size()[vertical];
         if (room > 0) grip_ = (local[vertical] - handle->LocalRect().Center()[vertical]) / room;
-        return;
+    } else if (!node->GetAbove<ScrollRect>()) {
+        Follow(e);
     }
-    Follow(e);
 }
 void Slider::OnDrag(PointerEvent& e) { if (IsInteractable()) Follow(e); }
 void Slider::OnPointerUp(PointerEvent& e) {
     Selectable::OnPointerUp(e);
     if (!IsInteractable()) return;
+    if (!e.dragging) Follow(e);                       // in a list a finger may have wanted to scroll: only a tap counts
     if (!marks.empty()) {
         SetValue(*std::min_element(marks.begin(), marks.end(), [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); }));
     }

@@ -34,6 +34,9 @@ void UI::NoteSize(RectTransform& rect) {
 
 void UI::LayOut() {
     counts.laidOut = 0;
+    Settle();
+}
+void UI::Settle() {
     for (Canvas* canvas : Canvas::All()) canvas->Fit();
     for (int round = 0; round < 20; ++round) {
         for (size_t i = 0; i < resized.size(); ++i) {
@@ -69,9 +72,13 @@ struct UI::Gatherer {
     };
     std::vector<Sheet> sheets;
 
-    void Open(Canvas& canvas, State state) {
+    static bool TakesTouches(const Canvas& canvas) {
         auto raycaster = canvas.node->Get<Raycaster>();
-        state.reached = raycaster && raycaster->Running();
+        const Canvas& root = canvas.Root();
+        return raycaster && raycaster->Running() && !(root.mode == Canvas::Mode::Camera && root.camera && root.camera->target);   // a texture may show anywhere
+    }
+    void Open(Canvas& canvas, State state) {
+        state.reached = TakesTouches(canvas);
         state.clip = canvas.Pixels();
         state.clipRadius = 0;
         sheets.push_back({&canvas, {}, {}});
@@ -80,15 +87,16 @@ struct UI::Gatherer {
     void Walk(const Node& node, State state, size_t sheet) {
         if (!node.Active() || node.LocalScale().x == 0 || node.LocalScale().y == 0) return;
         for (Component* c : node.Components()) {
-            if (!c->Running()) continue;
-            if (auto* group = As<CanvasGroup>(c)) {
-                state.alpha *= group->Alpha();
-                state.blocks = (state.blocks || group->IgnoresParents()) && group->BlocksRaycasts();
-            } else if (auto* canvas = As<Canvas>(c); canvas && canvas != sheets[sheet].canvas) {
-                if (canvas->overrideSorting) return Open(*canvas, state);
-                auto raycaster = node.Get<Raycaster>();
-                state.reached = raycaster && raycaster->Running();
-            }
+            auto* canvas = c->Running() ? As<Canvas>(c) : nullptr;
+            if (!canvas || canvas == sheets[sheet].canvas) continue;
+            if (canvas->overrideSorting) return Open(*canvas, state);
+            state.reached = TakesTouches(*canvas);
+        }
+        for (Component* c : node.Components()) {
+            auto* group = c->Running() ? As<CanvasGroup>(c) : nullptr;
+            if (!group) continue;
+            state.alpha *= group->Alpha();
+            state.blocks = (state.blocks || group->IgnoresParents()) && group->BlocksRaycasts();
         }
         if (state.alpha <= 0 && !state.blocks) return;
 
@@ -172,7 +180,7 @@ void UI::MakeBatches(Sheet& sheet) {
 
 void UI::Draw() {
     counts.rebuilt = counts.drawn = 0;
-    LayOut();                                         // what the last event before drawing has changed
+    Settle();                                         // what the last event before drawing has changed
     Renderer* renderer = Renderer::Get();
     for (const Sheet& sheet : Sheets()) {
         counts.drawn += int(sheet.batches.size());

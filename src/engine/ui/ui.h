@@ -27,6 +27,7 @@ public:
 
 private:
     struct Gatherer;
+    static void Settle();
     static void NoteSize(RectTransform& rect);
     static void MakeBatches(Sheet& sheet);
     static inline bool changed_ = true;

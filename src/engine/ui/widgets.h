@@ -101,39 +101,6 @@ private:
     std::vector<Ref<Toggle>> toggles_;
 };
 
-class Slider : public Selectable, public IPotentialDrag, public IDrag {
-public:
-    float Value() const { return value; }
-    void SetValue(float value);                                          // raises `changed` when it changes
-    void SetValueSilently(float value);
-    void SetRange(float min, float max);
-    float Min() const { return min; }
-    float Max() const { return max; }
-    Event<float> changed;
-    Event<> released;
-    void OnPointerDown(PointerEvent& e) override;
-    void OnPointerUp(PointerEvent& e) override;
-    void OnPotentialDrag(PointerEvent& e) override {}
-    void OnDrag(PointerEvent& e) override;
-    bool OnMove(Vec2 direction) override;
-protected:
-    void OnEnable() override;
-    void Show(State state, bool animate) override;
-private:
-    void Place();
-    void Follow(const PointerEvent& e);
-    float Fit(float value) const;
-    float value = 0, min = 0, max = 1;
-    bool wholeNumbers = false, vertical = false;
-    std::vector<float> marks;                                            // it snaps to these when it is let go
-    Ref<RectTransform> fill, handle;
-    Ref<Label> number;
-    std::string format = "{0:0}";                                        // of the value in that label
-    std::vector<Action> change;
-    float grip_ = 0;                                                     // where the finger holds the handle, parts of the way
-    FIELDS(value, min, max, wholeNumbers, vertical, marks, fill, handle, number, format, change)
-};
-
 // Content larger than its viewport, moved by dragging, wheel or code.
 class ScrollRect : public Component, public IPotentialDrag, public IBeginDrag, public IDrag, public IEndDrag, public IScroll {
 public:
@@ -151,6 +118,8 @@ public:
     void Stop();
     void ScrollTo(const RectTransform& item, float seconds = 0.2f);      // no further than it takes to see all of it
     bool Dragging() const { return dragging_; }
+    // What is dragged sideways in a list that scrolls up and down leaves it the other direction. True: the list has the finger now.
+    static bool HandOver(PointerEvent& e, const Node& from, bool horizontal, bool vertical);
 
     void OnPotentialDrag(PointerEvent& e) override;
     void OnBeginDrag(PointerEvent& e) override;
@@ -174,7 +143,40 @@ private:
     FIELDS(content, viewport, horizontal, vertical, inertia, movement, decelerationRate, wheelSpeed)
 };
 
-class InputField : public Selectable, public IPointerClick, public IPotentialDrag, public IDrag, public ISubmit {
+class Slider : public Selectable, public IBeginDrag, public IDrag {
+public:
+    float Value() const { return value; }
+    void SetValue(float value);                                          // raises `changed` when it changes
+    void SetValueSilently(float value);
+    void SetRange(float min, float max);
+    float Min() const { return min; }
+    float Max() const { return max; }
+    Event<float> changed;
+    Event<> released;
+    void OnPointerDown(PointerEvent& e) override;
+    void OnPointerUp(PointerEvent& e) override;
+    void OnBeginDrag(PointerEvent& e) override { ScrollRect::HandOver(e, *node, !vertical, vertical); }
+    void OnDrag(PointerEvent& e) override;
+    bool OnMove(Vec2 direction) override;
+protected:
+    void OnEnable() override;
+    void Show(State state, bool animate) override;
+private:
+    void Place();
+    void Follow(const PointerEvent& e);
+    float Fit(float value) const;
+    float value = 0, min = 0, max = 1;
+    bool wholeNumbers = false, vertical = false;
+    std::vector<float> marks;                                            // it snaps to these when it is let go
+    Ref<RectTransform> fill, handle;
+    Ref<Label> number;
+    std::string format = "{0:0}";                                        // of the value in that label
+    std::vector<Action> change;
+    float grip_ = 0;                                                     // where the finger holds the handle, parts of the way
+    FIELDS(value, min, max, wholeNumbers, vertical, marks, fill, handle, number, format, change)
+};
+
+class InputField : public Selectable, public IPointerClick, public IBeginDrag, public IDrag, public ISubmit {
 public:
     INNER_ENUM(Content, Any, Integer, Decimal, Password)
     const std::string& Text() const { return text; }
@@ -190,7 +192,7 @@ public:
 
     void OnPointerClick(PointerEvent& e) override;
     void OnPointerDown(PointerEvent& e) override;
-    void OnPotentialDrag(PointerEvent& e) override {}
+    void OnBeginDrag(PointerEvent& e) override { if (!focused_) ScrollRect::HandOver(e, *node, false, false); }
     void OnDrag(PointerEvent& e) override;
     void OnSubmit() override;
     void OnDeselect() override;
@@ -233,7 +235,7 @@ public:
     void Close();
     void OnPointerClick(PointerEvent& e) override;
     void OnSubmit() override;
-    void OnCancel() override { Close(); }
+    bool OnCancel() override { return blocker_ && (Close(), true); }
 protected:
     void OnEnable() override;
     void OnDisable() override;

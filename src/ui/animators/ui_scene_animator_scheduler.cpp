@@ -34,8 +34,8 @@ void UISceneAnimatorScheduler::HandleSignal() {
     if (!Alive() || --m_groupAnimationToEnd > 0) return;
     m_groupAnimationToEnd = 0;
     if (HasGroup()) {
-        auto group = m_animatorsGroups[m_currentAnimGroupIdx];
-        for (auto& a : group.animations) if (a && a->m_loopType != UISceneAnimator::LoopType::NONE) a->StopAnimation();   // they never end by themselves
+        auto group = m_animatorsGroups[m_currentAnimGroupIdx];           // loops never end by themselves
+        for (auto& a : group.animations) if (a && a->m_loopType != UISceneAnimator::LoopType::NONE) a->StopAnimation();
     }
     ++m_currentAnimGroupIdx;
     if (HasGroup()) return StartGroup();

@@ -9,7 +9,8 @@ COMPONENT(ToastMessageContent, UIContent)
 void ToastMessageContent::InitMessage(const std::string& iconName, const std::string& message) {
     m_imageIcon->node->SetActive(!iconName.empty());
     m_imageIcon->SetName(iconName);
-    m_imageIcon->SetColor(Color(iconName.starts_with("check") ? "green" : iconName.starts_with("alert") ? "amber" : iconName.starts_with("close") ? "red" : "cyan"));
+    auto is = [&](const char* kind) { return iconName.starts_with(kind); };
+    m_imageIcon->SetColor(Color(is("check") ? "green" : is("alert") ? "amber" : is("close") ? "red" : "cyan"));
     m_messageText->SetText(message);
 }
 void ToastMessageContent::ContentWillAppear() {

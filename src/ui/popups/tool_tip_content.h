@@ -27,7 +27,8 @@ private:
     Ref<UIBaseButton> m_button1, m_button2;
     bool m_autoHide = true;
     float m_autoHideDelay = 2;                                           // seconds after it has appeared
-    FIELDS(m_toolTip, m_arrow, m_screenSize, m_headerContainerTransf, m_text, m_buttons, m_button1, m_button2, m_button2value, m_autoHide, m_autoHideDelay)
+    FIELDS(m_toolTip, m_arrow, m_screenSize, m_headerContainerTransf, m_text, m_buttons, m_button1, m_button2, m_button2value, m_autoHide,
+           m_autoHideDelay)
     Ref<RectTransform> m_target;
     Ref<Node> m_headerTransf, m_reparentToOnDisappear;
 };

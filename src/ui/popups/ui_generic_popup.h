@@ -17,6 +17,7 @@ struct ButtonFullModel {
     NotifiableValue<std::string> BelowText;
     NotifiableValue<bool> IsAvailable{true}, HasNotification;
     NotifiableValue<std::string> ButtonStyle;                            // "yellow", "blue", "green", "red"; "": the usual one
+    NotifiableValue<std::shared_ptr<Gradient>> ButtonColor;              // in place of the style's, from the bottom up
 };
 
 struct PopupCounterModel {
@@ -39,6 +40,7 @@ public:
     void InitContent(std::shared_ptr<ButtonFullModel> model);
 private:
     void Click() { _model->OnClick(); }
+    void Dress();                                                        // in the style and colour of its model
     Ref<UIBaseButton> _button;
     Ref<Label> _buttonTitle, _buttonIconText, _belowText;
     Ref<Image> _buttonIcon, _belowIcon;
@@ -61,8 +63,8 @@ private:
     Ref<UIBaseButton> _closeButton, _closeBG;                            // the cross, and the dimmed page
     Ref<UIPopupButtonFullView> _buttonTemplate;
     Ref<Node> _buttonsContainer;
-    FIELDS(_counterPanel, _counterTitle, _counter, _counterIcon, _title, _header, _topText, _dividerSection, _dividerText, _bottomText, _closeButton,
-           _closeBG, _buttonTemplate, _buttonsContainer)
+    FIELDS(_counterPanel, _counterTitle, _counter, _counterIcon, _title, _header, _topText, _dividerSection, _dividerText, _bottomText,
+           _closeButton, _closeBG, _buttonTemplate, _buttonsContainer)
     std::shared_ptr<GenericPopupContext> _popupContext;
 };
 

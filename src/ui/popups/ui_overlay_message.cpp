@@ -10,7 +10,7 @@ void UIOverlayMessage::InitWithParamsKey(OverlayMessage m) {
     m.message = Localized(m.message);
     InitWithParamsString(m);
 }
-void UIOverlayMessage::InitWithParamsString(const OverlayMessage& m) {
+void UIOverlayMessage::InitWithParamsString(OverlayMessage m) {
     if (m.autoCloseTime) m_autoCloseAfter = *m.autoCloseTime;
     m_messageText->SetText(m.message);
     SetLayout(m.layout);

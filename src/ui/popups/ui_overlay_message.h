@@ -8,7 +8,7 @@ class UIOverlayMessage : public UIContent {
 public:
     using Layout = OverlayMessage::Layout;
     void InitWithParamsKey(OverlayMessage message);
-    void InitWithParamsString(const OverlayMessage& message);
+    void InitWithParamsString(OverlayMessage message);
     void SetLayout(Layout layout);
     void SetFontSize(int size);
     void SelectButtonPressed() { Answer(m_selectCallback); }
@@ -28,7 +28,8 @@ private:
     Ref<Graphic> m_fullScreenBackground;
     Ref<Button> m_selectButton, m_dismissButton;
     float m_autoCloseAfter = 4;                                          // seconds; below 0: stays
-    FIELDS(m_messageText, m_icon, m_maxMessageSizeRect, m_currentTextLayout, m_fullScreenBackground, m_selectButton, m_dismissButton, m_autoCloseAfter)
+    FIELDS(m_messageText, m_icon, m_maxMessageSizeRect, m_currentTextLayout, m_fullScreenBackground, m_selectButton, m_dismissButton,
+           m_autoCloseAfter)
     Callback<> m_selectCallback, m_dismissCallback;
 };
 

@@ -12,7 +12,7 @@ void UIPopupContent::InitWithParamsKey(PopupMessage m) {
     for (auto* text : {&m.title, &m.message, &m.positive, &m.negative}) *text = Localized(*text);
     InitWithParamsStrings(m);
 }
-void UIPopupContent::InitWithParamsStrings(const PopupMessage& m) {
+void UIPopupContent::InitWithParamsStrings(PopupMessage m) {
     m_titleText->SetText(m.title);
     if (!m.message.empty()) m_messageText->SetText(m.message);
     PositiveCallback = m.positiveCallback;
@@ -27,8 +27,8 @@ void UIPopupContent::InitWithParamsStrings(const PopupMessage& m) {
     m_negativeButton->SetLabelString(m.negative);
     m_negativeButton->node->SetActive(!m.negative.empty());
 
-    Callback<> beside;
-    if (m.clickableOnBG) beside = {this, m.negative.empty() ? &UIPopupContent::OnPositiveButtonPressed : &UIPopupContent::OnNegativeButtonPressed};
+    auto last = m.negative.empty() ? &UIPopupContent::OnPositiveButtonPressed : &UIPopupContent::OnNegativeButtonPressed;
+    Callback<> beside = m.clickableOnBG ? Callback<>(this, last) : Callback<>();
     m_bgButton->Init(beside);
     m_closeButton->Init(beside);
     m_closeButton->node->SetActive(m.clickableOnBG);
@@ -37,7 +37,8 @@ void UIPopupContent::InitWithParamsStrings(const PopupMessage& m) {
 void UIPopupContent::SetLayout(Layout layout) {
     if (m_mainImage) {
         m_mainImage->SetEnabled(layout != Layout::CUSTOM);
-        if (size_t i = size_t(layout); i < m_popupImagesName.size()) m_mainImage->SetSprite(Resources::Load<Sprite>("PopupImages/" + m_popupImagesName[i]));
+        size_t i = size_t(layout);
+        if (i < m_popupImagesName.size()) m_mainImage->SetSprite(Resources::Load<Sprite>("PopupImages/" + m_popupImagesName[i]));
     }
     for (auto& n : m_infoLayoutObjs) n->SetActive(layout == Layout::INFO);
     for (auto& n : m_errorLayoutObjs) n->SetActive(layout == Layout::ERROR);

@@ -10,7 +10,7 @@ class UIPopupContent : public UIContent {
 public:
     using Layout = PopupMessage::Layout;
     void InitWithParamsKey(PopupMessage message);                        // texts are localisation keys
-    void InitWithParamsStrings(const PopupMessage& message);
+    void InitWithParamsStrings(PopupMessage message);
     void SetLayout(Layout layout);
     void SetPositiveIcon(const SpriteAtlas& atlas, std::string_view spriteName);
     void SetNegativeIcon(const SpriteAtlas& atlas, std::string_view spriteName);
@@ -30,8 +30,8 @@ private:
     std::vector<Ref<Node>> m_infoLayoutObjs, m_errorLayoutObjs;
     Ref<Image> m_mainImage;
     std::vector<std::string> m_popupImagesName;                          // in PopupImages/, one for each layout
-    FIELDS(m_titleText, m_messageText, m_positiveButton, m_negativeButton, m_bgButton, m_closeButton, m_animatorsWillAppear, m_infoLayoutObjs,
-           m_errorLayoutObjs, m_mainImage, m_popupImagesName)
+    FIELDS(m_titleText, m_messageText, m_positiveButton, m_negativeButton, m_bgButton, m_closeButton, m_animatorsWillAppear,
+           m_infoLayoutObjs, m_errorLayoutObjs, m_mainImage, m_popupImagesName)
     Callback<> PositiveCallback, NegativeCallback;
 };
 

@@ -10,41 +10,53 @@ public:
     virtual void Show(Selectable::State state, bool animate) = 0;
 };
 
-class ColorTransitionBehaviour : public GraphicTransitionBehaviour {
+// One value of each target for every state.
+template<class Target, class V> class StateLooks : public GraphicTransitionBehaviour {
 public:
-    void Init() override;
-    void Show(Selectable::State state, bool animate) override;
-private:
-    std::vector<Ref<Graphic>> m_targets;
-    Color m_pressColor{0, 1, 0}, m_highLightColor, m_disabledNormalColor{0, 0, 0};
+    void Init() override {
+        m_normal.clear();
+        for (auto& t : m_targets) m_normal.push_back(Now(*t));
+    }
+    void Show(Selectable::State state, bool animate) override {
+        if (m_normal.empty()) Init();
+        for (auto& t : m_running) t.Kill();
+        m_running.clear();
+        for (size_t i = 0; i < m_targets.size(); ++i) {
+            const V& goal = state == Selectable::State::Rest ? m_normal[i] : state == Selectable::State::Pressed ? m_press
+                            : state == Selectable::State::Off ? m_disabled : m_highlight;
+            m_running.push_back(Go(m_targets[i], goal, animate ? m_transitionDuration : 0));
+        }
+    }
+protected:
+    virtual V Now(const Target& target) const = 0;
+    virtual Tween Go(const Ref<Target>& target, const V& goal, float seconds) = 0;
+    std::vector<Ref<Target>> m_targets;
+    V m_press{}, m_highlight{}, m_disabled{};
     float m_transitionDuration = 0.2f;                                   // seconds
-    std::vector<Color> m_normalColors;
+private:
+    std::vector<V> m_normal;
     std::vector<Tween> m_running;
-    FIELDS(m_targets, m_pressColor, m_highLightColor, m_disabledNormalColor, m_transitionDuration)
 };
 
-class ScaleTransitionBehaviour : public GraphicTransitionBehaviour {
-public:
-    void Init() override;
-    void Show(Selectable::State state, bool animate) override;
-private:
-    std::vector<Ref<RectTransform>> m_targets;
-    Vec2 m_pressScale{0.95f}, m_highlightScale{0.9f}, m_disabledNormalScale{0};
-    float m_transitionDuration = 0.2f;
-    std::vector<Vec2> m_normalScale;
-    std::vector<Tween> m_running;
-    FIELDS(m_targets, m_pressScale, m_highlightScale, m_disabledNormalScale, m_transitionDuration)
+class ColorTransitionBehaviour : public StateLooks<Graphic, Color> {
+    Color Now(const Graphic& target) const override { return target.Color(); }
+    Tween Go(const Ref<Graphic>& target, const Color& goal, float seconds) override { return Tweens::Tint(target, goal, seconds); }
+    FIELDS(m_targets, m_press, m_highlight, m_disabled, m_transitionDuration)
 };
 
-class SpriteTransitionBehaviour : public GraphicTransitionBehaviour {
+class ScaleTransitionBehaviour : public StateLooks<Node, Vec3> {
 public:
-    void Init() override;
-    void Show(Selectable::State state, bool animate) override;
+    ScaleTransitionBehaviour() { m_press = {0.95f, 0.95f, 1}; m_highlight = {0.9f, 0.9f, 1}; m_disabled = Vec3(1); }
 private:
-    std::vector<Ref<Image>> m_targets;
-    std::shared_ptr<Sprite> m_pressSprite, m_highlightSprite, m_disabledNormalSprite;
-    std::vector<std::shared_ptr<Sprite>> m_normalSprite;
-    FIELDS(m_targets, m_pressSprite, m_highlightSprite, m_disabledNormalSprite)
+    Vec3 Now(const Node& target) const override { return target.LocalScale(); }
+    Tween Go(const Ref<Node>& target, const Vec3& goal, float seconds) override { return Tweens::Scale(target, goal, seconds); }
+    FIELDS(m_targets, m_press, m_highlight, m_disabled, m_transitionDuration)
+};
+
+class SpriteTransitionBehaviour : public StateLooks<Image, std::shared_ptr<Sprite>> {
+    std::shared_ptr<Sprite> Now(const Image& target) const override { return target.Sprite(); }
+    Tween Go(const Ref<Image>& target, const std::shared_ptr<Sprite>& goal, float) override { target->SetSprite(goal); return {}; }
+    FIELDS(m_targets, m_press, m_highlight, m_disabled)
 };
 
 }  // namespace game

@@ -16,7 +16,9 @@ void UIBaseButton::Init(Callback<> onButtonClicked) {
 }
 void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
 void UIBaseButton::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
-void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) { if (m_image) m_image->SetSprite(atlas.Get(spriteName)); }
+void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) {
+    if (m_image) m_image->SetSprite(atlas.Get(spriteName));
+}
 
 void UIBaseButton::Show(State state, bool animate) {
     Button::Show(state, animate);

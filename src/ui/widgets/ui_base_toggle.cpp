@@ -26,7 +26,9 @@ void UIBaseToggle::Init(Callback<bool> changed, bool startsSelected, Ref<UIToggl
     m_isSelected = startsSelected;
     Init(std::move(changed), group);
 }
-void UIBaseToggle::Init(Callback<bool> changed, Ref<UIToggleGroup> group) { InitToggle(std::move(changed), &UIBaseToggle::ToggleLoudly, group); }
+void UIBaseToggle::Init(Callback<bool> changed, Ref<UIToggleGroup> group) {
+    InitToggle(std::move(changed), &UIBaseToggle::ToggleLoudly, group);
+}
 void UIBaseToggle::InitWithGraphicToggle(Callback<bool> changed, bool selected, Ref<UIToggleGroup> group) {
     m_isSelected = selected;
     InitToggle(std::move(changed), &UIBaseToggle::GraphicToggle, group);

@@ -177,6 +177,29 @@ TEST_F(ScrollLists, ASidewaysRowInAListLeavesItTheOtherDirection) {
     EXPECT_NEAR(Scrolled(), stays, 1);
 }
 
+TEST_F(ScrollLists, ASliderInAListTakesOnlyItsOwnDirection) {
+    Node& row = *rows->Children()[1];                 // 200 to 300 from below
+    row.Remove(*row.Get<Button>());
+    auto& slider = row.Add<Slider>();
+    world.Step(0.02f);
+    Press({200, 250});
+    for (int i = 1; i <= 10; ++i) Move({200, 250.0f + float(i) * 10});
+    EXPECT_EQ(slider.Value(), 0);
+    EXPECT_NE(slider.Current(), Selectable::State::Pressed);
+    Release({200, 350});
+    EXPECT_EQ(slider.Value(), 0);
+    EXPECT_GT(Scrolled(), 50);
+    list->SetNormalizedPosition({0, 1});
+    world.Step(0.02f);
+    Press({100, 250});
+    for (int i = 1; i <= 10; ++i) Move({100.0f + float(i) * 10, 250});
+    EXPECT_FLOAT_EQ(slider.Value(), 0.5f);
+    Release({200, 250});
+    Tap({300, 250});
+    EXPECT_FLOAT_EQ(slider.Value(), 0.75f);
+    EXPECT_NEAR(Scrolled(), 0, 0.01f);
+}
+
 TEST_F(Fields, TakeWhatIsTyped) {
     std::vector<std::string> heard;
     std::string ended, submitted;
@@ -246,6 +269,15 @@ TEST_F(Widgets, ADropdownOpensItsListAndTakesOneChoice) {
     Key("DownArrow");
     Key("Return");
     EXPECT_EQ(heard, 2);
+    Tap({250, 540});
+    for (bool open : {true, false}) {                 // the back key closes it; the next one is for the page
+        Input::Events::NewFrame();
+        Input::Events::Key("Escape", true);
+        world.Step(0.02f);
+        EXPECT_EQ(EventSystem::BackPressed(), !open);
+        EXPECT_FALSE(choice.node->Find("List")->Active());
+        Input::Events::Key("Escape", false);
+    }
 }
 
 }  // namespace engine

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+// One paragraph of a web page, in plain text.
+struct Paragraph {
+    enum Kind { Text, Heading, Item } kind = Text;
+    std::string text;
+    std::string link;                                 // where its first link leads, as written in the page
+};
+
+// What there is to read in a page: no pictures, no layout, nothing that scripts would add.
+std::vector<Paragraph> ReadHtml(std::string_view page);
+
+}  // namespace game

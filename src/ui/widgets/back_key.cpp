@@ -1,0 +1,20 @@
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+// For what lies over all pages without being one of them: the back key belongs to it while it is shown.
+class BackKey : public Component {
+protected:
+    void OnEnable() override { if (auto ui = Pages()) _before = std::exchange(ui->BackButtonEnabled, false); }
+    void OnDisable() override { if (auto ui = Pages()) ui->BackButtonEnabled = _before; }
+    void OnUpdate() override { if (Input::KeyDown(27)) for (auto& action : std::vector(pressed)) action(); }
+private:
+    static Ref<UIManager> Pages() { auto context = ApplicationContext::current(); return context ? context->ui() : nullptr; }
+    std::vector<Action> pressed;
+    FIELDS(pressed)
+    bool _before = true;
+};
+COMPONENT(BackKey)
+
+}  // namespace game

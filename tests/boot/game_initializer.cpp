@@ -1,0 +1,28 @@
+#include "../engine/world_test.h"
+#include "engine/scene/scenes.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+struct Intro : WorldTest {};
+TEST_F(Intro, MakesTheContextAndOpensTheBootPage) {
+    struct Server : IServer {
+        bool isInitialized() const override { return true; }
+        int ServerTimeStamp() const override { return 1234; }
+        void Dispose() override {}
+    };
+    LoadTemplate("UI/InitContent", R"({"name": "InitContent", "components": [{"type": "UIContent"}]})");
+    Scenes::Load("intro");
+    Frames(40);
+    auto context = ApplicationContext::current();
+    ASSERT_TRUE(context && context->ui());
+    EXPECT_TRUE(context->ui()->IsContentVisible("InitContent"));
+
+    context->SetServerPlayFab(std::make_shared<Server>());
+    Scenes::Load("intro");                                               // the session ends with its scene
+    Frames(2);
+    EXPECT_EQ(Preferences::GetInt("end_session_ts"), 1234);
+}
+
+}  // namespace game
