@@ -8,6 +8,8 @@
 
 namespace game {
 
+ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start phase) { if (phase == App::Start::BeforeFirstScene) Master::Init(); }), true))
+
 void Master::Init() {
     IsTablet = calculateTablet(Screen::width, Screen::height, Screen::dpi);
     if (!Preferences::Has("Version")) {

@@ -1,5 +1,7 @@
 #include "boot/game_initializer.h"
 
+#include "app/audio_manager.h"
+#include "app/quality.h"
 #include "boot/boot_timer.h"
 #include "engagement/r_analytics.h"
 #include "foundation/logger.h"
@@ -30,6 +32,10 @@ Routine GameInitializer::InitializeNextFrame() {                         // the 
 }
 void GameInitializer::Initialize() {
     BootTimer::EndSpan("ui_gap_start_to_initialize");
+    {
+        auto timed = BootTimer::Scope("quality_init");
+        QualityController::Init();
+    }
     ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{
         m_uiManager, m_sceneAnimatorManager, m_audioManager, m_assetBundleManager, m_notificationsManager}));
     {

@@ -81,7 +81,7 @@ LOG_SETTINGS(Silent, " ")
 
 struct Log : testing::Test {
     std::vector<std::pair<Severity, std::string>> lines;
-    Log() { logSink = [this](Severity s, const std::string& line) { lines.emplace_back(s, line); }; }
+    Log() { Logger::Level = Logs::Level::Verbose; logSink = [this](Severity s, const std::string& line) { lines.emplace_back(s, line); }; }
     ~Log() override { logSink = {}; Logger::Level = Logs::Level::Verbose; }
 };
 TEST_F(Log, TagComesFromTheRealClassItsBasesOrItsInterfaces) {

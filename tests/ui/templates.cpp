@@ -1,9 +1,15 @@
 #include "ui_test.h"
 
+#include "app/localization.h"
+
 namespace game {
 
 // Looks after every template there is, and so after those of tomorrow.
 struct Templates : UITest {
+    Templates() {                                                        // with the words that players read
+        Localization::Instance().ChangeToLanguage(SystemLanguage::English);
+        for (int i = 0; i < 100 && !Localization::Instance().IsInitialized(); ++i) Frames(1);
+    }
     // The contents of content/UI, without the blocks that they are made of.
     static std::vector<std::string> Contents() {
         std::vector<std::string> names;
@@ -20,6 +26,7 @@ struct Templates : UITest {
         for (auto& label : shown.GetAllBelow<Label>(false)) {
             auto& layout = label->Layout();
             if (layout.lines.empty() || label->Text().empty()) continue;
+            if (label->node->GetAbove<ScrollRect>()) continue;           // what does not fit there can be scrolled to
             Vec2 corner = label->TextCorner();
             auto pixel = [&](Vec2 at) { return Vec2(label->node->ToWorld() * Vec4(at, 0, 1)); };
             Rect area{pixel(corner - Vec2(0, layout.size.y)), pixel(corner + Vec2(layout.size.x, 0))};
