@@ -15,13 +15,6 @@ struct Tooltips : UITest {
         Run(1);
         for (int i = 0; i < 2; ++i) TooltipManager::Instance().Initialize(ui);
     }
-    ~Tooltips() override { SetScreen(1920, 1080); }
-    static void SetScreen(int width, int height) {
-        Screen::width = width;
-        Screen::height = height;
-        Screen::safeArea = {{0, 0}, {width, height}};
-        Screen::changed();
-    }
     // Presses a widget there, canvas units from the lower left corner, and answers where it is.
     Rect Press(Vec2 at, Vec2 size) {
         if (trigger) trigger->Destroy();
@@ -49,12 +42,12 @@ TEST_F(Tooltips, TheBubbleStandsBesideItsWidgetAndStaysOnTheScreen) {
             SCOPED_TRACE(Format("{0}, {1} on {2} lines", c.at.x, c.at.y, height));
             const Rect widget = Press(c.at, c.size);
             Run(1);
-            const Rect bubble = GetWorldRect(*Part("Area/View/Bubble").Rectangle());
+            const Rect bubble = GetWorldRect(*Part("View/Bubble").Rectangle());
             EXPECT_GT(bubble.Width(), 100);
             EXPECT_TRUE(c.left ? bubble.max.x < widget.min.x : bubble.min.x > widget.max.x);
             EXPECT_LT(c.left ? widget.min.x - bubble.max.x : bubble.min.x - widget.max.x, 30);
             EXPECT_TRUE(bubble.min.x >= 0 && bubble.min.y >= 0 && bubble.max.x <= float(Screen::width) && bubble.max.y <= float(Screen::height));
-            const Rect tip = GetWorldRect(*Part("Area/View/Pointer").Rectangle());
+            const Rect tip = GetWorldRect(*Part("View/Pointer").Rectangle());
             EXPECT_NEAR(tip.Center().y, widget.Center().y, 1);
             EXPECT_TRUE(tip.Center().y > bubble.min.y + 10 && tip.Center().y < bubble.max.y - 10);
         }
@@ -70,7 +63,7 @@ TEST_F(Tooltips, OpensAgainElsewhereAndGoesWithATouch) {
     EXPECT_EQ(opened, 1);
     EXPECT_EQ(clicked, "info hangar");
     Run(1);
-    auto &view = *Part("Area/View").Get<TooltipView>();
+    auto &view = *Part("View").Get<TooltipView>();
     PointerEvent e;
     Part("Catcher").Get<TooltipOverlayView>()->OnPointerClick(e);
     Press({500, 500}, {100, 100});                                       // while it goes
