@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "foundation/singleton.h"
 
 namespace game {
 
@@ -8,24 +8,32 @@ class AnnoyingPopupProviderBase {
 public:
     virtual ~AnnoyingPopupProviderBase() = default;
     virtual bool CanShowPopup() = 0;                                     // cheap, changes nothing
-    virtual void TryShowPopup(std::function<void()> moveToNextProvider) { if (CanShowPopup()) ShowPopup(); else moveToNextProvider(); }
+    virtual void TryShowPopup(Callback<> moveToNextProvider) { if (CanShowPopup()) ShowPopup(); else moveToNextProvider(); }
 protected:
     virtual void ShowPopup() = 0;                                        // when it closes, the feature calls DequeuePopup
 };
 
-// Shows these greetings one at a time, each once a run, while the home page is there and nothing more important is.
-class AnnoyingPopupsManager {
+// Shows these greetings one at a time, each feature's once a run, while the home page is there and nothing more important is.
+class AnnoyingPopupsManager : public Singleton<AnnoyingPopupsManager> {
 public:
+    static void DequeuePopup() { Instance().Dequeue(); }                 // when home has appeared, and whenever a greeting has closed
+
+    // In the .cpp of the feature:  static const auto before = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(Turn::Inbox);
     enum class Turn { Lootboxes, Inbox, EventSummary, EventPlane, OfferPack, Ad };
     using Maker = std::unique_ptr<AnnoyingPopupProviderBase> (*)();
+    template<class T> static Maker Join(Turn turn) {
+        return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); });
+    }
+    static Maker Join(Turn turn, Maker maker);                           // answers whose turn it was
+    static inline std::function<bool()> IsRewardPopupVisible;            // the rewards' manager tells; they go first
 
-    // In the .cpp of the feature: static const bool joins = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(Turn::Inbox);
-    template<class T> static bool Join(Turn turn) { return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); }); }
-    static bool Join(Turn turn, Maker maker);
-    static inline std::function<bool()> IsRewardPopupVisible;            // the rewards go first
-
-    static void DequeuePopup();                                          // when home has appeared, and whenever a greeting has closed
-    static void Reset();                                                 // as after a fresh start
+    AnnoyingPopupsManager();
+private:
+    static bool MayGreet();
+    void Dequeue();
+    std::vector<std::unique_ptr<AnnoyingPopupProviderBase>> _popupQueue; // all of them: one may still be waiting for its ad
+    size_t _next = 0;
+    AnnoyingPopupProviderBase* _currentProvider = nullptr;
 };
 
 }  // namespace game

@@ -7,7 +7,8 @@ namespace game {
 // Scrolls a row sideways until an item is in its middle.
 class ScrollRectFocus : public Component {
 public:
-    void CenterOnItem(const Node& target);
+    Ref<engine::ScrollRect> ScrollRect() const { return node->Get<engine::ScrollRect>(); }
+    void CenterOnItem(const RectTransform& target);
 };
 
 // Stays in front of its siblings.
@@ -20,7 +21,7 @@ protected:
 class LoadingIndicator : public Component {
 protected:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { _tween.Kill(); }
 private:
     float _duration = 2;                                                 // seconds a turn
     Ref<Graphic> _image;
@@ -56,23 +57,5 @@ private:
     FIELDS(_controller)
     METHODS(Play, PlayForward, PlayBackwards, Pause, Resume)
 };
-
-// The wheels of a parked airplane stand level, those of a flying one hang.
-class ResetWheelBogie : public Component {
-public:
-    void Reset();
-    void SetToInitPosition();
-protected:
-    void OnStart() override;
-private:
-    std::vector<Ref<Node>> bogies;
-    std::vector<Quat> _bogieInitialRotation;
-    FIELDS(bogies)
-};
-
-Ref<Canvas> GetParentCanvas(const Node& node);                           // its own, or the nearest active one above
-Ref<Canvas> GetRootCanvas(const Node& node);                             // the one farthest up
-Rect GetWorldRect(const RectTransform& rect);
-void SetTextOrDisable(Label& label, const std::string& text);            // an empty text hides the label
 
 }  // namespace game

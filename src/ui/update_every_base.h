@@ -7,10 +7,10 @@ namespace game {
 class UpdateEveryBase : public Component {
 public:
     float updateEvery = 0.2f;                                            // seconds of game time
-    virtual void UpdateEvery() {}
 protected:
-    void OnEnable() override { Every(Random::Shared().Range(0.0f, updateEvery / 4), updateEvery, &UpdateEveryBase::UpdateEvery); }
-    void OnDisable() override { CancelCall(&UpdateEveryBase::UpdateEvery); }
+    virtual void UpdateEvery() {}
+    void OnEnable() override;                                            // who overrides these two calls them first
+    void OnDisable() override;
     FIELDS(updateEvery)
 };
 

@@ -41,13 +41,6 @@ struct Templates : UITest {
         }
         return problems;
     }
-    void SetScreen(int width, int height) {
-        Screen::width = width;
-        Screen::height = height;
-        Screen::safeArea = {{0, 0}, {width, height}};
-        Screen::changed();
-    }
-    ~Templates() { SetScreen(1920, 1080); }
 };
 
 TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {

@@ -10,6 +10,7 @@ namespace game {
 // A world with a UI manager: two canvases of each kind, and the persistent ones. Frames last 0.1 s.
 struct UITest : WorldTest {
     UITest() {
+        SetScreen(1920, 1080);
         Node& managers = Node::Make("Managers");
         ui = &managers.Add<UIManager>();
         animators = &managers.Add<UISceneAnimatorManager>();
@@ -18,6 +19,13 @@ struct UITest : WorldTest {
         MakeContext(ui, animators);
         ui->InitWith({MakeCanvas("0"), MakeCanvas("1")}, {MakeCanvas("0 non-scaled"), MakeCanvas("1 non-scaled")}, {});
         ui->BackButtonEnabled = true;
+    }
+    ~UITest() override { SetScreen(1920, 1080); }
+    static void SetScreen(int width, int height) {
+        Screen::width = width;
+        Screen::height = height;
+        Screen::safeArea = {{0, 0}, {width, height}};
+        Screen::changed();
     }
     static void MakeContext(Ref<UIManager> ui, Ref<UISceneAnimatorManager> animators) {
         ApplicationContext::Managers managers{.ui = ui, .animators = animators};

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cfloat>
 #include <charconv>
+#include <set>
 
 namespace engine {
 
@@ -76,7 +77,11 @@ void Reader::Read(JsonValue value, void* to, const ValueType& type) {
     case Kind::Map:
         if (value.Is() != JsonValue::Object && !null) { expected = "an object"; break; }
         type.clear(to);
-        if (!null) for (JsonValue item : value) Read(item, type.add(to, item.Name().AsText(room)), *type.element());
+        if (!null) for (std::set<std::string_view> names; JsonValue item : value) {
+            const std::string_view name = item.Name().AsText(room);
+            if (file.empty() || names.insert(item.Name().Raw()).second) Read(item, type.add(to, name), *type.element());
+            else Problem(item.Name(), "An item with the same key (" + std::string(name) + ") has already been added.");
+        }
         break;
     case Kind::Optional:
         type.clear(to);

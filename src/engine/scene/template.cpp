@@ -184,12 +184,16 @@ private:
         return true;
     }
     Node* Follow(std::string_view path) const { return path.empty() ? root_ : root_->Find(path).Get(); }
-    // "@Panel/Title" is a node of this tree, "UI/Row" another template. A field for a component takes it from there.
+    // "@Panel/Title" is a node of this tree, "UI/Row" another template. A field for a component takes the first that fits from there;
+    // "@Panel/Title:Label" says which.
     bool SetRef(std::string_view text, void* to, const ValueType& type) {
+        const auto colon = std::min(text.find(':'), text.size());
+        const ComponentClass* wanted = colon < text.size() ? ComponentClass::Find(text.substr(colon + 1)) : nullptr;
+        text = text.substr(0, colon);
         Node* node = text.starts_with('@') ? Follow(text.substr(1)) : FindTemplate(text).Get();
         if (!node) return false;
-        if (type.set(to, node)) return true;
-        for (Component* c : node->Components()) if (type.set(to, c)) return true;
+        if (!wanted && type.set(to, node)) return true;
+        for (Component* c : node->Components()) if ((!wanted || wanted->fits(c)) && type.set(to, c)) return true;
         return false;
     }
     // "TabBar.Select(2)" looks for its class here and upwards, "@Panel/Tabs:TabBar.Select(2)" there.

@@ -78,11 +78,12 @@ std::string TimerText::Write(int64_t s) {
     s = std::max<int64_t>(s, 0);
     return s < 3600 ? Format("{0:00}:{1:00}", s / 60, s % 60) : Format("{0}:{1:00}:{2:00}", s / 3600, s / 60 % 60, s % 60);
 }
+Color TimerText::ColorOf(int64_t s) { return Color(s <= 0 ? "green" : s <= 60 ? "red" : s <= 300 ? "amber" : "text"); }
 void TimerText::SetSeconds(double s) {
     seconds = s;
     const int64_t whole = ToInt<int64_t>(std::ceil(s));
     const bool done = whole <= 0;
-    const Color color(done ? "green" : whole <= 60 ? "red" : whole <= 300 ? "amber" : "text");
+    const Color color = ColorOf(whole);
     if (label) {
         label->SetText(done && !ready.empty() ? ready : Write(whole));
         label->SetColor(color);

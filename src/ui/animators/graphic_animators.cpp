@@ -1,6 +1,6 @@
 #include "ui/animators/graphic_animators.h"
 
-#include "ui/animators/canvas_group_animator.h"
+#include "foundation/logger.h"
 
 namespace game {
 
@@ -8,17 +8,18 @@ COMPONENT(CanvasGroupAnimator, UISceneAnimator)
 COMPONENT(GraphicFadeAnimator, UISceneAnimator)
 COMPONENT(GradientAnimator, UISceneAnimator)
 COMPONENT(ImageFillAmountAnimator, UISceneAnimator)
-COMPONENT(HighlightAnimator, UISceneAnimator)
 COMPONENT(RadialClusterizedFadeAnimator, UISceneAnimator)
 COMPONENT(DiagonalFillAnimator)
 
-void CanvasGroupAnimator::Apply(const float& alpha) {
-    if (m_canvasGroup) m_canvasGroup->SetAlpha(alpha);
-    else LogError("CanvasGroupAnimator: the canvas group must not be missing on " + node->name);
+bool CanvasGroupAnimator::HasGroup(const char* hook) const {
+    if (m_canvasGroup) return true;
+    Logger::LogError(this, Format("CanvasGroupAnimator.{0}: the canvas group must not be missing on {1}", hook, node->name));
+    return false;
 }
 void CanvasGroupAnimator::OnAnimationStop(bool resetToBeginning) {
+    if (!HasGroup("OnAnimationStop")) return;
     ValueAnimator::OnAnimationStop(resetToBeginning);
-    if (m_canvasGroup && m_activateBlocksRaycastOnEndAnimation) m_canvasGroup->SetBlocksRaycasts(m_canvasGroup->Alpha() > 0);
+    if (m_activateBlocksRaycastOnEndAnimation) m_canvasGroup->SetBlocksRaycasts(m_canvasGroup->Alpha() > 0);
 }
 
 void ImageFillAmountAnimator::SetCurrentFillAmount(float value) {
@@ -27,33 +28,24 @@ void ImageFillAmountAnimator::SetCurrentFillAmount(float value) {
     if (m_targetImage) m_targetImage->SetFillAmount(std::abs(part) < VALUE_TOLERANCE && value > VALUE_TOLERANCE ? 1 : part);
 }
 
-void HighlightAnimator::OnCreate() {
-    if (auto& material = m_graphicToHighlight->Material()) m_graphicToHighlight->SetMaterial(material->Copy());
-    m_graphicToHighlight->SetEnabled(false);
-}
-
 // ---- Cells --------------------------------------------------------------------------------------------------------------
-static constexpr uint32_t green = 0xff00ff00;                            // RGBA, red in the lowest byte
-
 void RadialClusterizedFadeAnimator::OnCreate() {
-    int cells = m_clusterWidth * m_clusterHeight;
-    m_progressTexture = Texture::Make(m_clusterWidth, m_clusterHeight, false, Texture::Filter::Point);
-    float frames = Time::unscaledDt > 0 ? m_animationDuration / Time::unscaledDt : m_animationDuration * 60;
-    m_randomsPerFrame = int(std::max(cells / std::max(frames, 1.0f), 1.0f));
     if (auto& material = m_graphicToAnimate->Material()) m_graphicToAnimate->SetMaterial(material->Copy());
+    m_progressTexture = Texture::Make(m_clusterWidth, m_clusterHeight, false, Texture::Filter::Point);
+    float frame = Time::unscaledDt > 0 ? Time::unscaledDt : 1 / 60.0f;
+    m_randomsPerFrame = std::max(1, ToInt(float(m_clusterWidth * m_clusterHeight) / std::max(m_animationDuration / frame, 1.0f)));
 }
-void RadialClusterizedFadeAnimator::OnAnimationStart() {
-    m_progressColors.assign(size_t(m_clusterWidth * m_clusterHeight), 0);
-    m_progressTexture->SetPixels(m_progressColors);
-    m_progressTexture->Upload();
-}
+void RadialClusterizedFadeAnimator::OnAnimationStart() { m_progressColors.assign(size_t(m_clusterWidth * m_clusterHeight), 0); }
 void RadialClusterizedFadeAnimator::OnAnimationUpdate(float progress) {
-    for (int i = 0; i < m_randomsPerFrame; ++i) m_progressColors[Random::Shared().Range(0, int(m_progressColors.size()))] = green;
+    const int cells = int(m_progressColors.size());
+    for (int i = 0; i < m_randomsPerFrame; ++i) m_progressColors[Random::Shared().Range(0, cells)] = Color(0, 1, 0).Bytes();
     m_progressTexture->SetPixels(m_progressColors);
     m_progressTexture->Upload();
     Show(progress, m_progressTexture);
 }
-void RadialClusterizedFadeAnimator::OnAnimationStop(bool resetToBeginning) { Show(resetToBeginning ? m_startingProgress : m_targetProgress, Texture::White()); }
+void RadialClusterizedFadeAnimator::OnAnimationStop(bool resetToBeginning) {
+    Show(resetToBeginning ? m_startingProgress : m_targetProgress, Texture::White());
+}
 void RadialClusterizedFadeAnimator::Show(float progress, std::shared_ptr<Texture> cells) {
     auto& material = m_graphicToAnimate->Material();
     if (!material) return;
@@ -82,8 +74,7 @@ void DiagonalFillAnimator::OnUpdate() {
     m_diagonalFillMaterial->SetFloat("_GlowAmount", m_glowAnimationCurve.Evaluate(part));
     SetCurrentFillAmount(Lerp(m_startingFillAmount, m_targetFillAmount, Clamp01(m_fillAnimationCurve.Evaluate(part))));
     m_currentAnimationTime += Time::smoothDt;
-    SetEnabled(part < 1);                                                // the last step is the one at the end
+    if (part >= 1) SetEnabled(false);                                    // the last step is the one at the end
 }
-void DiagonalFillAnimator::OnDisable() { m_diagonalFillMaterial->SetFloat("_GlowAmount", 0); }
 
 }  // namespace game

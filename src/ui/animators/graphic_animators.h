@@ -4,12 +4,29 @@
 // Animators of what a graphic looks like.
 namespace game {
 
-class GraphicFadeAnimator : public ValueAnimator<float> {
+// Fades a group. What has faded out lets touches through, unless told otherwise.
+class CanvasGroupAnimator : public ValueAnimator<float> {
 public:
-    Ref<Graphic> m_graphic;
+    const Ref<CanvasGroup>& canvasGroup() const { return m_canvasGroup; }
+    void SetCanvasGroup(Ref<CanvasGroup> group) { m_canvasGroup = std::move(group); }
+protected:
+    void OnAnimationStart() override { if (HasGroup("OnAnimationStart")) ValueAnimator::OnAnimationStart(); }
+    void OnAnimationUpdate(float progress) override { if (HasGroup("OnAnimationUpdate")) ValueAnimator::OnAnimationUpdate(progress); }
+    void OnAnimationStop(bool resetToBeginning) override;
+    void Apply(const float& alpha) override { m_canvasGroup->SetAlpha(alpha); }
+private:
+    bool HasGroup(const char* hook) const;                               // or says who misses it
+    Ref<CanvasGroup> m_canvasGroup;
+    bool m_activateBlocksRaycastOnEndAnimation = true;
+    FIELDS(m_canvasGroup, m_starting, m_target, m_activateBlocksRaycastOnEndAnimation)
+};
+
+class GraphicFadeAnimator : public CurvedAnimator<float> {
 protected:
     void OnAnimationStart() override {}                                  // shows what it showed until the first step
     void Apply(const float& alpha) override { if (m_graphic) m_graphic->SetAlpha(alpha); }
+private:
+    Ref<Graphic> m_graphic;
     FIELDS(m_graphic, m_starting, m_target)
 };
 
@@ -43,20 +60,7 @@ private:
     FIELDS(m_targetImage, m_starting, m_target)
 };
 
-// Shows a graphic with a glow of its own while it plays.
-class HighlightAnimator : public UISceneAnimator {
-protected:
-    void OnCreate() override;
-    void OnAnimationStart() override { m_graphicToHighlight->SetEnabled(true); }
-    void OnAnimationStop(bool) override { m_graphicToHighlight->SetEnabled(false); }
-    void OnAnimationUpdate(float) override {}
-    void OnAnimationInvert() override {}
-private:
-    Ref<Graphic> m_graphicToHighlight;
-    FIELDS(m_graphicToHighlight)
-};
-
-// Reveals a graphic cell by cell in random order, through its material.
+// Reveals a graphic cell by cell in random order, through its material: content/Shaders/UI/cells.glsl.
 class RadialClusterizedFadeAnimator : public UISceneAnimator {
 protected:
     void OnCreate() override;
@@ -75,7 +79,7 @@ private:
     FIELDS(m_graphicToAnimate, m_clusterWidth, m_clusterHeight, m_startingProgress, m_targetProgress)
 };
 
-// Fills an image diagonally with a glow at the edge, through its material. Runs on game time.
+// Fills an image diagonally with a glow at the edge, through its material: content/Shaders/UI/fill.glsl. Runs on game time.
 class DiagonalFillAnimator : public Component {
 public:
     float currentAmount() const { return m_currentFillAmount; }
@@ -84,7 +88,7 @@ public:
 protected:
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDisable() override;
+    void OnDisable() override { m_diagonalFillMaterial->SetFloat("_GlowAmount", 0); }
 private:
     Ref<Image> m_targetImage;
     std::shared_ptr<Material> m_diagonalFillMaterial;

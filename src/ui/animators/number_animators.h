@@ -4,7 +4,7 @@
 // Animators that only count: a value for whoever listens, or a number on a label.
 namespace game {
 
-template<class T> class PublishingAnimator : public ValueAnimator<T> {
+template<class T> class PublishingAnimator : public CurvedAnimator<T> {
 public:
     Event<T> ValueChanged;
 protected:
@@ -19,26 +19,29 @@ private:
 };
 class Vector2Animator : public PublishingAnimator<Vec2> { FIELDS(m_starting, m_target) };
 
+// A page may dress the number, "+12 pts", with a formatting function of its own. Set it after the component was created: then it gets
+// the default one.
 template<class T> class NumberTextAnimator : public ValueAnimator<T> {
 public:
     const Ref<Label>& textComponent() const { return m_text; }
-    void SetFormattingFunc(std::function<std::string(T)> format) { FormattingFunc = std::move(format); }     // "+{0}", "12 pts"
+    void SetFormattingFunc(std::function<std::string(T)> format) { FormattingFunc = std::move(format); }
 protected:
     virtual std::string DefaultFormattingFunc(T value) const = 0;
-    void OnAnimationStart() override {}
-    void Apply(const T& value) override { if (m_text) m_text->SetText(FormattingFunc ? FormattingFunc(value) : DefaultFormattingFunc(value)); }
+    void OnCreate() override { FormattingFunc = [this](T value) { return DefaultFormattingFunc(value); }; }
+    void OnAnimationStart() override {}                                  // shows what it showed until the first step
+    void Apply(const T& value) override { m_text->SetText(FormattingFunc(value)); }
     Ref<Label> m_text;
     std::function<std::string(T)> FormattingFunc;
 };
-class FloatTextAnimator : public NumberTextAnimator<float> {
+class FloatTextAnimator : public NumberTextAnimator<float> {             // 1,234.6
 protected:
-    std::string DefaultFormattingFunc(float value) const override { return Format(Culture::Device(), "{0:N1}", value); }
+    std::string DefaultFormattingFunc(float value) const override;
     FIELDS(m_text, m_starting, m_target)
 };
 class IntTextAnimator : public NumberTextAnimator<int> {
 protected:
-    std::string DefaultFormattingFunc(int value) const override { return std::to_string(value); }
-    void OnAnimationUpdate(float progress) override { Apply(RoundToInt(float(m_starting) + float(m_target - m_starting) * Clamp01(progress))); }
+    std::string DefaultFormattingFunc(int value) const override;
+    void OnAnimationUpdate(float progress) override;
     FIELDS(m_text, m_starting, m_target)
 };
 

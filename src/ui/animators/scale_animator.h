@@ -3,7 +3,7 @@
 
 namespace game {
 
-class ScaleAnimator : public ValueAnimator<Vec3> {
+class ScaleAnimator : public CurvedAnimator<Vec3> {
 public:
     Ref<RectTransform> m_rectTransf;
 protected:

@@ -1,15 +1,11 @@
 #include "ui/animators/switching_animators.h"
 
-#include "ui/animators/number_animators.h"
-
 namespace game {
 
-COMPONENT(FloatAnimator, UISceneAnimator)
-COMPONENT(Vector2Animator, UISceneAnimator)
-COMPONENT(FloatTextAnimator, UISceneAnimator)
-COMPONENT(IntTextAnimator, UISceneAnimator)
 COMPONENT(IdleAnimator, UISceneAnimator)
 COMPONENT(CanvasSortOrderAnimator, UISceneAnimator)
+COMPONENT(HighlightAnimator, UISceneAnimator)
+COMPONENT(SetParentAnimator, UISceneAnimator)
 COMPONENT(SchedulerAnimator, UISceneAnimator)
 
 void CanvasSortOrderAnimator::OnAnimationStart() {
@@ -17,15 +13,30 @@ void CanvasSortOrderAnimator::OnAnimationStart() {
     if (!canvas) canvas = m_tempCanvasForSorting = &node->Add<Canvas>();
     canvas->overrideSorting = true;
     canvas->sortingOrder = m_targetSortOrder;
+    canvas->SetEnabled(true);
 }
-void CanvasSortOrderAnimator::OnAnimationStop(bool) {
-    if (m_tempCanvasForSorting) node->Remove(*m_tempCanvasForSorting);
-    m_tempCanvasForSorting = {};
+
+void HighlightAnimator::OnCreate() {
+    if (auto& material = m_graphicToHighlight->Material()) m_graphicToHighlight->SetMaterial(material->Copy());
+    m_graphicToHighlight->SetEnabled(false);
+}
+
+void SetParentAnimator::OnAnimationStart() {
+    if (!m_targetTransf || m_originalParent) return;                     // nowhere to go, or there already
+    m_originalParent = node->Parent();
+    m_originalSiblingIdx = node->SiblingIndex();
+    node->SetParent(m_targetTransf.Get(), Node::KeepWorld);
+}
+void SetParentAnimator::OnAnimationStop(bool) {
+    if (!m_originalParent) return;
+    node->SetParent(m_originalParent.Get(), Node::KeepWorld);
+    node->SetSiblingIndex(m_originalSiblingIdx);
+    m_originalParent = nullptr;
 }
 
 void SchedulerAnimator::OnAnimationStart() {
     m_animation->StopAllAnimations(true);
-    if (m_reverse) m_animation->StartAnimationsInReverseFrom(0); else m_animation->StartAnimations();
+    if (m_reverse) m_animation->StartAnimationsInReverse(); else m_animation->StartAnimations();
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/animators/ui_scene_animator_scheduler.h"
 
-// Animators that switch something on for as long as they play.
+// Animators that switch something on for as long as they play. One that plays particles comes with the particles.
 namespace game {
 
 class SwitchingAnimator : public UISceneAnimator {
@@ -22,11 +22,35 @@ public:
 class CanvasSortOrderAnimator : public SwitchingAnimator {
 protected:
     void OnAnimationStart() override;
-    void OnAnimationStop(bool) override;
+    void OnAnimationStop(bool) override { if (m_tempCanvasForSorting) m_tempCanvasForSorting->SetEnabled(false); }
 private:
     int m_targetSortOrder = 0;
-    Ref<Canvas> m_tempCanvasForSorting;
+    Ref<Canvas> m_tempCanvasForSorting;                                  // of an element that has none
     FIELDS(m_targetSortOrder)
+};
+
+// Shows a graphic with a glow of its own.
+class HighlightAnimator : public SwitchingAnimator {
+protected:
+    void OnCreate() override;
+    void OnAnimationStart() override { m_graphicToHighlight->SetEnabled(true); }
+    void OnAnimationStop(bool) override { m_graphicToHighlight->SetEnabled(false); }
+private:
+    Ref<Graphic> m_graphicToHighlight;
+    FIELDS(m_graphicToHighlight)
+};
+
+// Moves its node under another parent, so that it lies over what it flies across.
+class SetParentAnimator : public SwitchingAnimator {
+public:
+    void Set(Ref<Node> targetTransf) { m_targetTransf = std::move(targetTransf); }
+protected:
+    void OnAnimationStart() override;
+    void OnAnimationStop(bool) override;
+private:
+    Ref<Node> m_targetTransf, m_originalParent;                          // the second while it is away
+    int m_originalSiblingIdx = 0;
+    FIELDS(m_targetTransf)
 };
 
 // Plays a whole schedule as one animator. Its own duration cuts it, so it must cover the schedule.

@@ -22,30 +22,29 @@ public:
     void Set(Vec2 targetSize, float seconds) { Set(m_rectTransf->Size(), targetSize, seconds); }
     void SetRectSize(Vec2 size) { Apply(size); }
 protected:
-    void Apply(const Vec2& size) override { m_rectTransf->SetSize(0, size.x); m_rectTransf->SetSize(1, size.y); }
+    void Apply(const Vec2& size) override { for (int axis : {0, 1}) m_rectTransf->SetSize(axis, size[axis]); }
 private:
     Ref<RectTransform> m_rectTransf;
     FIELDS(m_rectTransf, m_starting, m_target)
 };
 
 // Turns by angles in degrees, each on its own: 0 to 720 is two turns.
-class RotateAnimator : public ValueAnimator<Vec3> {
+class RotateAnimator : public CurvedAnimator<Vec3> {
 protected:
-    void Apply(const Vec3& degrees) override { (m_targetTransform ? m_targetTransform.Get() : node)->SetLocalEuler(degrees); }
+    void Apply(const Vec3& degrees) override { m_targetTransform->SetLocalEuler(degrees); }
 private:
     Ref<Node> m_targetTransform;
     FIELDS(m_targetTransform, m_starting, m_target)
 };
 
 // Slides by an offset, to or from where the element stands when it starts.
-class SlideRelativeAnimator : public ValueAnimator<Vec3> {
+class SlideRelativeAnimator : public CurvedAnimator<Vec3> {
 public:
     INNER_ENUM(Direction, FROM_TARGET_TO_CURRENT, FROM_CURRENT_TO_TARGET)
-    using ValueAnimator::Set;
     void Set(Vec3 slideOffset) { m_slideOffset = slideOffset; }
 protected:
     void OnAnimationStart() override;
-    void Apply(const Vec3& position) override { (m_transform ? m_transform.Get() : node)->SetLocalPosition(position); }
+    void Apply(const Vec3& position) override { m_transform->SetLocalPosition(position); }
 private:
     Ref<Node> m_transform;
     Vec3 m_slideOffset{0};
@@ -58,29 +57,13 @@ class UIElementPopInAnimator : public UISceneAnimator {
 public:
     void SetCurrentTarget(const Node& target);
 protected:
-    void OnAnimationStart() override { OnAnimationUpdate(m_animationCurve.Evaluate(0)); }
+    void OnAnimationStart() override { OnAnimationUpdate(Eased(0)); }
     void OnAnimationUpdate(float progress) override;
     void OnAnimationStop(bool resetToBeginning) override { OnAnimationUpdate(resetToBeginning ? 0 : 1); }
     void OnAnimationInvert() override;
 private:
-    Vec3 m_startingScale{0}, m_targetScale{1}, m_startingPosition{0}, m_targetPosition{0};
+    Vec3 m_startingScale{0}, m_targetScale{0}, m_startingPosition{0}, m_targetPosition{0};           // positions in the world
     FIELDS(m_startingScale, m_targetScale, m_startingPosition, m_targetPosition)
-};
-
-// Moves its node under another parent while it plays, so that it lies over what it flies across.
-class SetParentAnimator : public UISceneAnimator {
-public:
-    void Set(Ref<Node> targetTransf) { m_targetTransf = std::move(targetTransf); }
-protected:
-    void OnAnimationStart() override;
-    void OnAnimationStop(bool) override;
-    void OnAnimationUpdate(float) override {}
-    void OnAnimationInvert() override {}
-private:
-    Ref<Node> m_targetTransf, m_originalParent;
-    int m_originalSiblingIdx = 0;
-    bool m_away = false;
-    FIELDS(m_targetTransf)
 };
 
 // Turns without end.
@@ -90,7 +73,7 @@ public:
     void StopAnimation();
 protected:
     void OnCreate() override { SetEnabled(m_autoStart); }
-    void OnUpdate() override;
+    void OnUpdate() override { m_transform->SetLocalRotation(m_transform->LocalRotation() * FromEuler(m_rotatingSpeed)); }
 private:
     Vec3 m_rotatingSpeed{0};                                             // degrees a frame
     bool m_autoStart = false;

@@ -44,10 +44,12 @@ void UISceneAnimator::Skip() {
     SchedulingTimeEndedOneShotEvent();
 }
 
-void UISceneAnimator::UpdateAnimator() {
-    float part = m_animationDuration > 0 ? m_progressTimeInSecs / m_animationDuration : 1;
+float UISceneAnimator::Eased(float part) const {
     if (m_loopType == LoopType::PING_PONG) part = part < 0.5f ? 2 * part : 2 - 2 * part;
-    OnAnimationUpdate(m_animationCurve.Evaluate(part));
+    return m_animationCurve.Evaluate(part);
+}
+void UISceneAnimator::UpdateAnimator() {
+    OnAnimationUpdate(Eased(m_animationDuration > 0 ? m_progressTimeInSecs / m_animationDuration : 1));
     m_progressTimeInSecs += Time::unscaledDt;
     if (m_progressTimeInSecs < m_animationDuration || !m_isPlaying) return;
     if (m_loopType != LoopType::NONE) return StartAnimation();

@@ -31,6 +31,7 @@ protected:
     virtual void OnAnimationStop(bool resetToBeginning) = 0;
     virtual void OnAnimationUpdate(float normalizedProgress) = 0;        // may leave 0 to 1 with an overshooting curve
     virtual void OnAnimationInvert() = 0;                                // swaps start and target
+    float Eased(float part) const;                                       // the progress after a part of the duration, 0 to 1
     void OnEnable() override { StartAnimation(m_isInverted); }
     void OnDisable() override { if (m_isPlaying) StopAnimation(); }
     void OnDestroy() override { Dispose(); }

@@ -17,4 +17,11 @@ protected:
     T m_starting{}, m_target{};
 };
 
+// Stops where its curve ends: with one that rises and falls again it comes back, as a pulse does.
+template<class T> class CurvedAnimator : public ValueAnimator<T> {
+protected:
+    void OnAnimationStart() override { this->OnAnimationUpdate(this->Eased(0)); }
+    void OnAnimationStop(bool resetToBeginning) override { this->OnAnimationUpdate(this->Eased(resetToBeginning ? 0 : 1)); }
+};
+
 }  // namespace game

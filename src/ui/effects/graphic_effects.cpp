@@ -2,33 +2,28 @@
 
 namespace game {
 
-COMPONENT(GraphicGradient, PaintEffect)
+COMPONENT(GraphicGradient, GradientEffect)
 COMPONENT(SkewedImage, Image)
 COMPONENT(DOPulse)
 COMPONENT(IntProgressCounter)
 
-static uint32_t Packed(Color c) {
-    auto byte = [](float v) { return uint32_t(Clamp01(v) * 255); };
-    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
-}
-
-void GraphicGradient::Apply(Paint& paint, const Graphic&) {
-    if (paint.vertices.empty()) return;
-    int axis = GradientType == Type::Horizontal ? 0 : 1;
-    auto [low, high] = std::minmax_element(paint.vertices.begin(), paint.vertices.end(), [&](auto& a, auto& b) { return a.at[axis] < b.at[axis]; });
-    float from = low->at[axis], length = high->at[axis] - from;
-    for (auto& vertex : paint.vertices) {
-        float t = length > 0 ? Clamp01((vertex.at[axis] - from) / length - Offset) : 1;
-        vertex.color = Packed(Lerp(EndColor, StartColor, t));
-    }
+void GraphicGradient::OnCreate() {
+    SetStyle({.kind = GradientType == Type::Vertical ? Kind::Vertical : Kind::Horizontal, .offset = Offset,
+              .gradient = {.colorKeys = {{EndColor, 0}, {StartColor, 1}}}});
 }
 
 void SkewedImage::Build(Paint& paint) {
-    Rect r = Rectangle()->LocalRect();
-    Vec2 s = SkewVector;
-    auto texture = Sprite() ? Sprite()->texture : Texture::White();
-    paint.Quad(texture, {{.at = {r.min.x - s.x, r.min.y - s.y}, .uv = {0, 0}}, {.at = {r.min.x + s.x, r.max.y - s.y}, .uv = {0, 1}},
-                         {.at = {r.max.x + s.x, r.max.y + s.y}, .uv = {1, 1}}, {.at = {r.max.x - s.x, r.min.y + s.y}, .uv = {1, 0}}});
+    const Rect r = Rectangle()->LocalRect();
+    const Vec2 s = SkewVector;
+    Vec2 low(0), high(1);                                                // of the sprite in its texture
+    if (auto& picture = Sprite()) {
+        const Vec2 size(picture->texture->Width(), picture->texture->Height());
+        low = picture->area.min / size;
+        high = picture->area.max / size;
+    }
+    paint.Quad(Sprite() ? Sprite()->texture : nullptr,
+               {{.at = {r.min.x - s.x, r.min.y - s.y}, .uv = low}, {.at = {r.min.x + s.x, r.max.y - s.y}, .uv = {low.x, high.y}},
+                {.at = {r.max.x + s.x, r.max.y + s.y}, .uv = high}, {.at = {r.max.x - s.x, r.min.y + s.y}, .uv = {high.x, low.y}}});
 }
 
 void DOPulse::OnEnable() {
@@ -46,9 +41,8 @@ void DOPulse::OnDisable() {
 }
 
 void IntProgressCounter::Refresh() {
-    auto label = node->Get<Label>();
-    bool counting = _textWhenFull.empty() || _value1 < _value2;
-    if (label) label->SetText(counting ? std::to_string(_value1) + _separator + std::to_string(_value2) : _textWhenFull);
+    const bool counting = _textWhenFull.empty() || _value1 < _value2;
+    CounterLabel()->SetText(counting ? Format("{0}{1}{2}", _value1, _separator, _value2) : _textWhenFull);
 }
 
 }  // namespace game

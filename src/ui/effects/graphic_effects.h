@@ -1,13 +1,15 @@
 #pragma once
 #include "engine/engine.h"
 
+// Small effects that templates put on their graphics. Particles on a page come with the particles.
 namespace game {
 
 // Colours a graphic from one edge to the other.
-class GraphicGradient : public PaintEffect {
+class GraphicGradient : public GradientEffect {
 public:
     INNER_ENUM(Type, Vertical, Horizontal)
-    void Apply(Paint& paint, const Graphic& graphic) override;
+protected:
+    void OnCreate() override;
 private:
     Type GradientType = Type::Vertical;
     float Offset = 0;                                                    // moves the blend towards the start's edge, 0 to 1
@@ -33,7 +35,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    Ref<Node> _target;
+    Ref<Node> _target;                                                   // its own node when none is named
     Vec3 _endScale{1}, _initialScale{1};
     float _duration = 1;                                                 // seconds one way
     Curve _easeCurve = Curve::EaseInOut(0, 0, 1, 1);
@@ -41,16 +43,17 @@ private:
     FIELDS(_target, _endScale, _duration, _easeCurve)
 };
 
-// "3/10", and another text once all is there.
+// "3/10" on the label beside it, and another text once all is there.
 class IntProgressCounter : public Component {
 public:
+    Ref<Label> CounterLabel() const { return node->Get<Label>(); }
     int Value1() const { return _value1; }
     int Value2() const { return _value2; }
     void SetValue1(int value) { _value1 = value; Refresh(); }
     void SetValue2(int value) { _value2 = value; Refresh(); }
     void Refresh();
 private:
-    std::string _separator = "/", _textWhenFull = "100%";
+    std::string _separator = "/", _textWhenFull = "100%";                // without a text for it the numbers stay
     int _value1 = 0, _value2 = 0;
     FIELDS(_separator, _textWhenFull, _value1, _value2)
 };

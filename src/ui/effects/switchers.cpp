@@ -7,11 +7,20 @@ COMPONENT(MaterialSwitcherBlocker)
 COMPONENT(ColorSwitcher)
 COMPONENT(MaterialSwitcher)
 
-template<class Blocker, class F> static void ForTree(Node& node, int depth, const F& change) {
+// The nodes of a tree down to a depth, parents first.
+template<class Blocker> static void ForTree(Node& node, int depth, const std::function<void(Node&)>& change) {
     change(node);
     if (depth) for (Node* child : node.Children()) if (!child->Get<Blocker>()) ForTree<Blocker>(*child, depth - 1, change);
 }
 
+void ColorSwitcher::OnCreate() {
+    std::optional<Color> own;
+    ForTree<ColorSwitcherBlocker>(*node, _depth, [&](Node& n) {
+        if (auto graphic = n.Get<Graphic>(); graphic && !own) own = graphic->Color();
+    });
+    for (auto* color : {&_original, &_switched}) if (!*color) *color = own.value_or(Color());
+    Clear();
+}
 void ColorSwitcher::Apply(Color color) {
     _current = color;
     ForTree<ColorSwitcherBlocker>(*node, _depth, [&](Node& n) { if (auto graphic = n.Get<Graphic>()) graphic->SetColor(color); });
@@ -24,7 +33,10 @@ void MaterialSwitcher::Apply(const std::shared_ptr<Material>& material) {
 void MaterialSwitcher::Reapply(Node* target) {
     ForTree<MaterialSwitcherBlocker>(target ? *target : *node, _depth, [&](Node& n) {
         if (auto graphic = n.Get<Graphic>()) graphic->SetMaterial(_current);
-        if (auto renderer = n.Get<MeshRenderer>()) renderer->materials.assign(1, _current);
+        if (auto renderer = n.Get<MeshRenderer>()) {
+            if (renderer->materials.empty()) renderer->materials.emplace_back();
+            renderer->materials[0] = _current;
+        }
     });
 }
 

@@ -12,14 +12,15 @@ class ColorSwitcher : public Component {
 public:
     bool IsSwitched() const { return _current == _switched; }
     void SetSwitched(bool value) { if (value != IsSwitched()) value ? Switch() : Clear(); }
-    void Switch() { Apply(_switched); }
-    void Clear() { Apply(_original); }
+    void Switch() { Apply(*_switched); }
+    void Clear() { Apply(*_original); }
 protected:
-    void OnCreate() override { Clear(); }
+    void OnCreate() override;
 private:
     void Apply(Color color);
-    Color _original, _switched, _current;
-    int _depth = -1;                                                     // levels of children; below 0: all
+    std::optional<Color> _original, _switched;                           // when one is not given: what the tree has
+    Color _current;
+    int _depth = 0;                                                      // levels of children; below 0: all
     FIELDS(_original, _switched, _depth)
 };
 
@@ -35,8 +36,8 @@ protected:
     void OnCreate() override { Clear(); }
 private:
     void Apply(const std::shared_ptr<Material>& material);
-    std::shared_ptr<Material> _original, _switched, _current;
-    int _depth = -1;
+    std::shared_ptr<Material> _original, _switched, _current;            // null: the plain look
+    int _depth = 0;
     FIELDS(_original, _switched, _depth)
 };
 

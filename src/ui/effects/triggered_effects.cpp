@@ -1,7 +1,5 @@
 #include "ui/effects/triggered_effects.h"
 
-#include "ui/scene_object_extension.h"
-
 #include <charconv>
 
 namespace game {
@@ -10,20 +8,20 @@ COMPONENT(IntRangeUiTrigger)
 COMPONENT(BlinkingObject)
 COMPONENT(AnimationSequencePlayer)
 COMPONENT(StatusViewChanger)
+COMPONENT(TwoStateStatusView)
 
 bool IntRangeUiTrigger::CheckTrigger(const std::vector<Arg>& args) const {
     if (args.empty()) return false;
-    std::string text = ToText(args[0]);
+    const std::string text = ToText(args[0]);
+    const char* last = text.data() + text.size();
     int value = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() && _minRange <= value && value <= _maxRange;
+    auto [end, error] = std::from_chars(text.data(), last, value);
+    return error == std::errc() && end == last && _minRange <= value && value <= _maxRange;
 }
 
 void BaseTriggerableAction::TryToStartAction(const std::vector<Arg>& args) {
-    auto trigger = node->Get<IActionTrigger>();
-    bool holds = trigger && trigger->CheckTrigger(args);
-    if (holds && !std::exchange(_isPlaying, true)) Begin();
-    else if (!holds) TryToStopAction();
+    if (!node->Get<IActionTrigger>()->CheckTrigger(args)) TryToStopAction();
+    else if (!std::exchange(_isPlaying, true)) Begin();
 }
 
 void BlinkingObject::Begin() {
@@ -38,11 +36,9 @@ void BlinkingObject::End() {
 
 void StatusViewChanger::Init() {
     BaseTriggerableAction::Init();
-    Show(false);
+    _statusView->InitView(StatusState::Disabled);
 }
-void StatusViewChanger::Show(bool enabled) {
-    ChangeActive(_enabledView, enabled);
-    ChangeActive(_disabledView, !enabled);
-}
+void StatusViewChanger::Begin() { _statusView->ChangeStatus(StatusState::Enabled); }
+void StatusViewChanger::End() { _statusView->ChangeStatus(StatusState::Disabled); }
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "ui/widgets/status_view.h"
 
 // Effects that run while a value is in some range: a countdown that blinks in its last minute.
 namespace game {
@@ -60,17 +60,19 @@ private:
     FIELDS(_sequence)
 };
 
-// Shows one node while it runs, and another while it does not.
+// Changes a status view while it runs.
+class TwoStateStatusView;
 class StatusViewChanger : public BaseTriggerableAction {
 public:
+    INNER_ENUM(StatusState, Enabled, Disabled)
     void Init() override;
 protected:
-    void Begin() override { Show(true); }
-    void End() override { Show(false); }
+    void Begin() override;
+    void End() override;
 private:
-    void Show(bool enabled);
-    Ref<Node> _enabledView, _disabledView;
-    FIELDS(_enabledView, _disabledView)
+    Ref<TwoStateStatusView> _statusView;
+    FIELDS(_statusView)
 };
+class TwoStateStatusView : public StatusViewBase<StatusViewChanger::StatusState> {};
 
 }  // namespace game

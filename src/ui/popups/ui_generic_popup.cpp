@@ -1,6 +1,6 @@
 #include "ui/popups/ui_generic_popup.h"
 
-#include "engine/ui/effects.h"
+#include "ui/widgets/button_styles.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -37,15 +37,16 @@ void UIPopupButtonFullView::InitContent(std::shared_ptr<ButtonFullModel> model) 
     Follow(_model->IsAvailable, this, [this](bool on) { _button->SetInteractable(on); });
     Follow(_model->IsTextIconSwiped, this, [this](bool on) { _buttonTitle->node->SetSiblingIndex(on); });
     Follow(_model->HasNotification, this, [this](bool on) { _adNotification->SetActive(on); });
-    Follow(_model->ButtonStyle, this, [this](const std::string& style) { _button->SetStyle(style); });
-    Follow(_model->ButtonColor, this, [this](const std::shared_ptr<Gradient>& color) { ShowColor(color); });
+    Follow(_model->ButtonStyle, this, [this](auto&) { Dress(); });
+    Follow(_model->ButtonColor, this, [this](auto&) { Dress(); });
 }
-void UIPopupButtonFullView::ShowColor(const std::shared_ptr<Gradient>& color) {
-    auto effect = _button->node->Get<GradientEffect>();
-    if (!color && !effect) return;
-    if (!effect) effect = &_button->node->Add<GradientEffect>();
-    if (color) effect->SetStyle({.gradient = *color});
-    effect->SetEnabled(bool(color));
+void UIPopupButtonFullView::Dress() {
+    auto& style = ObjectContainer::GetButtonStyle(_model->ButtonStyle.Value());
+    auto& color = _model->ButtonColor.Value();
+    style.AddStyle(*_button);
+    if (style._fontColor) for (auto& label : {_buttonTitle, _buttonIconText}) label->SetColor(*style._fontColor);
+    if (color) _button->node->GetOrAdd<GradientEffect>().SetStyle({.gradient = *color});
+    if (auto effect = _button->node->Get<GradientEffect>()) effect->SetEnabled(color || style._gradient);
 }
 
 void UIGenericPopup::InitContent(std::shared_ptr<GenericPopupContext> context) {

@@ -40,7 +40,7 @@ public:
     void InitContent(std::shared_ptr<ButtonFullModel> model);
 private:
     void Click() { _model->OnClick(); }
-    void ShowColor(const std::shared_ptr<Gradient>& color);
+    void Dress();                                                        // in the style and colour of its model
     Ref<UIBaseButton> _button;
     Ref<Label> _buttonTitle, _buttonIconText, _belowText;
     Ref<Image> _buttonIcon, _belowIcon;

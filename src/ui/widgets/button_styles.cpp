@@ -4,23 +4,26 @@
 
 namespace game {
 
-DATA_ASSET(ButtonStyle)
-DATA_ASSET(GradientStyle)
+using SpriteObjectContainer = BaseObjectContainer<std::shared_ptr<Sprite>>;
+using ButtonStyleObjectContainer = BaseObjectContainer<ButtonStyle>;
+using GradientStyleObjectContainer = BaseObjectContainer<GradientStyle>;
 DATA_ASSET(SpriteObjectContainer)
 DATA_ASSET(ButtonStyleObjectContainer)
 DATA_ASSET(GradientStyleObjectContainer)
 
 void ButtonStyle::AddStyle(UIBaseButton& button) const {
-    button.SetStyle(_look);
-    if (auto label = _overrideFontColor ? button.node->GetBelow<Label>() : nullptr) label->SetColor(_fontColor);
+    button.node->Get<Box>()->SetLook(_look);
+    if (_gradient) _gradient->AddStyleTo(button.node->GetOrAdd<GradientEffect>());
+    if (auto shine = button.node->Get<ShineEffect>()) shine->SetEnabled(_applyShine);
 }
 
-template<class Container> static auto Named(const char* path, std::string_view id) {
-    auto container = Resources::Load<Container>(path);
-    return container ? container->Get(id) : nullptr;
+template<class T> static std::shared_ptr<T> Load(const char* path) {
+    if (auto styles = Resources::Load<T>(path)) return styles;
+    LogError(std::string("there is no ") + path);
+    return std::make_shared<T>();
 }
-std::shared_ptr<Sprite> ObjectContainer::GetSprite(std::string_view id) { return Named<SpriteObjectContainer>("Styles/Sprites", id); }
-std::shared_ptr<ButtonStyle> ObjectContainer::GetButtonStyle(std::string_view id) { return Named<ButtonStyleObjectContainer>("Styles/Buttons", id); }
-std::shared_ptr<GradientStyle> ObjectContainer::GetGradientStyle(std::string_view id) { return Named<GradientStyleObjectContainer>("Styles/Gradients", id); }
+ObjectContainer::ObjectContainer()
+    : _sprites(Load<SpriteObjectContainer>("Styles/Pictures")), _buttonStyles(Load<ButtonStyleObjectContainer>("Styles/Buttons")),
+      _gradientStyles(Load<GradientStyleObjectContainer>("Styles/Gradients")) {}
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/singleton.h"
 #include "ui/view_config.h"
 
 namespace game {
@@ -8,34 +9,31 @@ class UIBaseButton;
 // The colours of popup buttons; their names are the ids of button styles.
 ENUM(ButtonType, blue, red, yellow, green)
 
+struct GradientStyle : GradientEffect::Style {
+    void AddStyleTo(GradientEffect& effect) const { effect.SetStyle(*this); }
+};
+
 // A button's dress: one of the shared looks, and what goes beyond it.
-class ButtonStyle : public DataAsset {
-public:
+struct ButtonStyle {
+    std::string _look = "key.blue";
+    std::optional<GradientStyle> _gradient;
+    std::optional<Color> _fontColor;                                     // whoever has the texts gives it to them
+    bool _applyShine = false;                                            // of a button that can shine
     void AddStyle(UIBaseButton& button) const;
-    bool OverrideFontColor() const { return _overrideFontColor; }
-    Color FontColor() const { return _fontColor; }
-    std::string _look;                                                   // "yellow", "blue" ...; empty: as in its template
-    bool _overrideFontColor = false, _applyShine = false;
-    Color _fontColor;
-    FIELDS(_look, _overrideFontColor, _applyShine, _fontColor)
-};
-class GradientStyle : public DataAsset {
-public:
-    Gradient _effectGradient;
-    float _gradientOffset = 0, _gradientZoom = 1;
-    FIELDS(_effectGradient, _gradientOffset, _gradientZoom)
+    FIELDS(_look, _gradient, _fontColor, _applyShine)
 };
 
-class SpriteObjectContainer : public BaseObjectContainer<std::shared_ptr<Sprite>> { FIELDS(_default, _container) };
-class ButtonStyleObjectContainer : public BaseObjectContainer<std::shared_ptr<ButtonStyle>> { FIELDS(_default, _container) };
-class GradientStyleObjectContainer : public BaseObjectContainer<std::shared_ptr<GradientStyle>> { FIELDS(_default, _container) };
-
-// Named pictures and styles for whoever builds a popup from data.
-class ObjectContainer {
+// Named pictures and styles for whoever makes a popup from data: content/Styles.
+class ObjectContainer : public Singleton<ObjectContainer> {
 public:
-    static std::shared_ptr<Sprite> GetSprite(std::string_view id);
-    static std::shared_ptr<ButtonStyle> GetButtonStyle(std::string_view id);
-    static std::shared_ptr<GradientStyle> GetGradientStyle(std::string_view id);
+    ObjectContainer();
+    static const std::shared_ptr<Sprite>& GetSprite(std::string_view id) { return Instance()._sprites->Get(id); }
+    static const ButtonStyle& GetButtonStyle(std::string_view id) { return Instance()._buttonStyles->Get(id); }
+    static const GradientStyle& GetGradientStyle(std::string_view id) { return Instance()._gradientStyles->Get(id); }
+private:
+    std::shared_ptr<BaseObjectContainer<std::shared_ptr<Sprite>>> _sprites;
+    std::shared_ptr<BaseObjectContainer<ButtonStyle>> _buttonStyles;
+    std::shared_ptr<BaseObjectContainer<GradientStyle>> _gradientStyles;
 };
 
 }  // namespace game

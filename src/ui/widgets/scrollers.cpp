@@ -8,20 +8,20 @@ COMPONENT(ItemSelector)
 
 void ScrollRectScroller::SetItemsNumber(int numbers) {
     m_currentItemsNumber = std::max(numbers, 1);
-    m_scrollRect->SetEnabled(false);                                     // ends its motion
-    m_scrollRect->SetEnabled(true);
+    m_scrollRect->Stop();
     m_scrollRect->changed.Add(this, &ScrollRectScroller::HandleOnScrollValueChanged);
 }
 void ScrollRectScroller::OnBeginDrag(PointerEvent&) {
     m_command = ScrollCommand::SCROLLING;
     m_currentItemIdx = m_dragStartedFromItemIdx = CentralItem();
 }
+// Towards the item that the swipe goes to; content that moves to the right shows earlier ones.
 void ScrollRectScroller::HandleOnScrollValueChanged(Vec2 position) {
-    float speed = m_scrollRect->velocity.x;
+    const float speed = m_scrollRect->velocity.x;
     if (m_command != ScrollCommand::RELEASED || std::abs(speed) >= m_velocitySnapTresh) return;
-    float steps = position.x / SnapStep();
+    const float steps = position.x / SnapStep();
     int item = ToInt(speed > 0 ? std::floor(steps) : std::ceil(steps));
-    if (item == m_dragStartedFromItemIdx) item = std::clamp(item + (speed > 0 ? -1 : 1), 0, m_currentItemsNumber);
+    if (item == m_dragStartedFromItemIdx && speed != 0) item += speed > 0 ? -1 : 1;      // a short one still goes to the next
     SnapToIndex(item);
 }
 void ScrollRectScroller::SnapToIndex(int index) { ScrollTo(m_currentItemsNumber < 2 ? 0 : Clamp01(float(index) * SnapStep()), false); }
@@ -54,12 +54,16 @@ void ItemSelector::AddTarget(Ref<SlideAnimator> target) {
 void ItemSelector::Select(int index) {
     if (index == m_prevSelectedIndex) return;
     Deselect(std::exchange(m_prevSelectedIndex, index));
-    if (auto target = At(index)) target->StartAnimation();
+    if (auto target = At(index)) {
+        target->StopAnimation(true);                                     // it may still be on its way back
+        target->StartAnimation();
+    }
 }
 void ItemSelector::Deselect(int index) {
     if (auto target = At(index)) {
-        target->AnimationEndedOneShotEvent.Once(target.Get(), [t = target.Get()] { t->StopAnimation(true); });
+        target->StopAnimation();
         target->StartAnimation(true);
+        target->AnimationEndedOneShotEvent.Once(target, [t = target.Get()] { t->StopAnimation(true); });
     }
 }
 void ItemSelector::DeselectInstant(int index) { if (auto target = At(index)) target->StopAnimation(true); }

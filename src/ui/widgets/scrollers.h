@@ -62,7 +62,7 @@ private:
     float m_transitionDuration = 0.3f;                                   // seconds
     std::vector<Ref<SlideAnimator>> m_targets;
     int m_prevSelectedIndex = -1;
-    FIELDS(m_normalPosition, m_targetPosition, m_transitionDuration)
+    FIELDS(m_normalPosition, m_targetPosition, m_transitionDuration, m_targets)
 };
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #include "ui/widgets/timers.h"
 
 #include "foundation/app_utils.h"
+#include "foundation/date_time_extensions.h"
 #include "foundation/global_timer.h"
+#include "ui/effects/triggered_effects.h"
 
 namespace game {
 
@@ -11,18 +13,19 @@ COMPONENT(TimerWithText, TimerComponent)
 
 int TimerView::TimeLeft() const { return _timestamp - GlobalTimer::Instance().CurrentTimeStamp(); }
 void TimerView::Initialize(int64_t timestamp) {
-    _effects = node->GetAllBelow<ITriggerableAction>(false);
+    _effects = node->GetAllBelow<ITriggerableAction>();
     for (auto& effect : _effects) effect->Init();
     _timestamp = int(timestamp);
     GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
     if (!_timestamp || TimeLeft() <= 0) return;
-    UpdateView();
     GlobalTimer::Instance().OnTick.Add(this, &TimerView::UpdateView);
+    UpdateView();
 }
 // A device that slept past the end still reports it, once.
 void TimerView::UpdateView() {
-    int seconds = std::max(TimeLeft(), 0);
+    const int seconds = std::max(TimeLeft(), 0);
     _timerLabel->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
+    _timerLabel->SetColor(TimerText::ColorOf(seconds).WithAlpha(_timerLabel->Color().a));    // it may be blinking
     for (auto& effect : _effects) if (effect) effect->TryToStartAction({seconds});
     if (seconds) return;
     GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
@@ -34,16 +37,19 @@ void TimerComponent::StartTimer() {
     if (Running()) routine = StartRoutine(CountDown());
 }
 void TimerComponent::SetTimeLeft(float timeLeftInSeconds) {
-    _timeTracker = {};
+    _timeTracker = nullptr;
     initialized = true;
     initialTimeLeftInSeconds = timeLeftInSeconds;
     timeSinceStartup = Time::real;
     TimerInitialized(timeLeftInSeconds);
 }
-void TimerComponent::SetTimeTracker(const ITimeTracker* timeTracker, const Object& owner) {
-    _timeTracker = {const_cast<ITimeTracker*>(timeTracker), owner};
+void TimerComponent::SetEndTimeInSeconds(int64_t utcTimestampInSeconds) {
+    SetTimeLeft(float(utcTimestampInSeconds - ToTimeStamp(DateTime::UtcNow())));
+}
+void TimerComponent::SetTimeTracker(Ref<ITimeTracker> timeTracker) {
+    _timeTracker = std::move(timeTracker);
     initialized = true;
-    TimerInitialized(float(timeTracker->TimeLeftInSeconds()));
+    TimerInitialized(TimeLeftInSeconds());
 }
 float TimerComponent::TimeLeftInSeconds() const {
     float left = _timeTracker ? float(_timeTracker->TimeLeftInSeconds()) : initialTimeLeftInSeconds - float(Time::real - timeSinceStartup);
@@ -51,7 +57,7 @@ float TimerComponent::TimeLeftInSeconds() const {
 }
 Routine TimerComponent::CountDown() {
     while (!initialized) co_await NextFrame();
-    double tick = TickDuration;
+    const double tick = TickDuration;
     do {
         TimePassedEvent(TimeLeftInSeconds());
         co_await RealSeconds(tick);
@@ -59,6 +65,6 @@ Routine TimerComponent::CountDown() {
     FinishedEvent();
 }
 
-void TimerWithText::Write(float secondsLeft) { if (auto text = TargetText()) text->SetText(AppUtils::FormatPrettyTimeCeil(int(secondsLeft))); }
+void TimerWithText::Write(float secondsLeft) { TargetText()->SetText(AppUtils::FormatPrettyTimeCeil(int(secondsLeft))); }
 
 }  // namespace game

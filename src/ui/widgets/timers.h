@@ -1,9 +1,12 @@
 #pragma once
-#include "ui/effects/triggered_effects.h"
+#include "engine/engine.h"
 
+// Countdowns in words, "2h 5m". For digits there is TimerText.
 namespace game {
 
-// Counts down to a moment of the server's clock, once a second.
+struct ITriggerableAction;
+
+// To a moment of the server's clock.
 class TimerView : public Component {
 public:
     Event<> OnTimerEnd;
@@ -14,41 +17,36 @@ private:
     void UpdateView();
     int TimeLeft() const;
     Ref<Label> _timerLabel;
-    std::vector<Ref<ITriggerableAction>> _effects;                       // hear the seconds left
+    std::vector<Ref<ITriggerableAction>> _effects;                       // those below hear the seconds left
     int _timestamp = 0;
     FIELDS(_timerLabel)
 };
 
+// Something that knows its own time left.
 struct ITimeTracker {
     virtual ~ITimeTracker() = default;
     virtual int TimeLeftInSeconds() const = 0;
 };
-struct ITimerComponent {
-    virtual ~ITimerComponent() = default;
-    Event<float> TimePassedEvent;                                        // each tick, with the seconds left
-    Event<> FinishedEvent;
-    virtual float TimeLeftInSeconds() const = 0;
-};
 
-// Counts down by itself, from a number of seconds, to a moment of the device's clock, or what a tracker says.
-class TimerComponent : public Component, public ITimerComponent {
+// Counts down by itself: from a number of seconds, to a moment of the device's clock, or as a tracker says.
+class TimerComponent : public Component {
 public:
     float TickDuration = 1;                                              // seconds of real time
-    Event<float> TimerInitialized;                                       // a source was set; seconds left
+    Event<float> TimerInitialized;                                       // it knows its time; seconds left
+    Event<float> TimePassedEvent;                                        // each tick; seconds left
+    Event<> FinishedEvent;
 
-    void StartTimer();
+    void StartTimer();                                                   // of a component that runs
     void StopTimer() { routine.Stop(); }
     void SetTimeLeft(float timeLeftInSeconds);
-    void SetEndTimeInSeconds(int64_t utcTimestampInSeconds) { SetTimeLeft(float(double(utcTimestampInSeconds) - std::floor(DateTime::UtcNow().Unix()))); }
-    void SetTimeTracker(const ITimeTracker* timeTracker, const Object& owner);
-    float TimeLeftInSeconds() const override;
+    void SetEndTimeInSeconds(int64_t utcTimestampInSeconds);
+    void SetTimeTracker(Ref<ITimeTracker> timeTracker);
+    float TimeLeftInSeconds() const;
 
-protected:
-    void OnDestroy() override { StopTimer(); }
 private:
     Routine CountDown();
     float initialTimeLeftInSeconds = 0;
-    double timeSinceStartup = 0;
+    double timeSinceStartup = 0;                                         // when that was set
     Ref<ITimeTracker> _timeTracker;
     bool initialized = false;
     Routine routine;
@@ -57,12 +55,12 @@ private:
 
 class TimerWithText : public TimerComponent {
 public:
-    Ref<Label> TargetText() { return _targetText ? _targetText : _targetText = node->Get<Label>(); }
+    Ref<Label> TargetText() const { return _targetText ? _targetText : node->Get<Label>(); }
 protected:
     void OnCreate() override { TimePassedEvent.Add(this, &TimerWithText::Write); }
 private:
     void Write(float secondsLeft);
-    Ref<Label> _targetText;
+    Ref<Label> _targetText;                                              // the one on the same node when none is named
     FIELDS(_targetText)
 };
 

@@ -16,9 +16,6 @@ void UIBaseButton::Init(Callback<> onButtonClicked) {
 }
 void UIBaseButton::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
 void UIBaseButton::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
-void UIBaseButton::SetStyle(const std::string& style) {
-    if (auto box = node->Get<Box>(); box && !style.empty()) box->SetLook("key." + style);
-}
 void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteName) {
     if (m_image) m_image->SetSprite(atlas.Get(spriteName));
 }

@@ -17,21 +17,23 @@ public:
     Arrangement arrangement = Arrangement::Horizontal;
     int maxPerLine = 0;                                                  // 0: no limit
     float cellWidth = 200, cellHeight = 200;
-    bool animateSmoothly = false, sorted = false, hideInactive = true, keepWithinPanel = false;
+    bool animateSmoothly = false, sorted = false, hideInactive = true;   // sorted: by name
+    bool keepWithinPanel = false;                                        // moves the grid into the masked area or canvas that it is in
     Event<> onReposition;
 
     void repositionNow() { mReposition = true; SetEnabled(true); }       // in the next frame
     virtual void Reposition();
-    virtual void Sort(std::vector<Node*>& list) const;
     static int SortByName(const Node& a, const Node& b) { return Compare(a.name, b.name, Culture::Device()); }
 
 protected:
+    virtual void Sort(std::vector<Node*>& list) const;
     void OnStart() override;
     void OnUpdate() override;
 
 private:
-    void KeepInside();
+    void KeepWithinPanel(const Rect& cells);
     bool mReposition = false, mInitDone = false;
+    std::vector<Tween> mMoves;
     FIELDS(arrangement, maxPerLine, cellWidth, cellHeight, animateSmoothly, sorted, hideInactive, keepWithinPanel)
 };
 

@@ -1,10 +1,7 @@
-#include "ui/effects/target_animation.h"
-
-#include "ui/update_every_base.h"
+#include "flight/target_animation.h"
 
 namespace game {
 
-COMPONENT(UpdateEveryBase)
 COMPONENT(TargetAnimation)
 
 // A texture's scale (x, y) and offset (z, w).
@@ -12,12 +9,13 @@ static Vec4& Placement(Material& material) { return material.vectors.try_emplace
 
 void TargetAnimation::OnCreate() {
     if (!node->Children().empty()) drawing = node->Children()[0]->Get<MeshRenderer>();
-    if (drawing) for (auto& material : drawing->materials) material = material->Copy();
+    if (drawing && drawing->materials.size() < 2) drawing = nullptr;     // nothing to scroll
+    if (drawing) for (auto& material : drawing->materials) material = material ? material->Copy() : std::make_shared<Material>();
 }
 void TargetAnimation::OnUpdate() {
     auto aircraft = AircraftPosition ? AircraftPosition() : std::nullopt;
     if (!aircraft) return SetEnabled(false);
-    if (drawing && drawing->materials.size() >= 2) {
+    if (drawing) {
         auto &first = Placement(*drawing->materials[0]), &second = Placement(*drawing->materials[1]);
         first.z += rotateVelocity * Time::dt;
         first.x = 1;

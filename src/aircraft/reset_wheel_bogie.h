@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The wheels of an airplane that stands or lands are level, those of a flying one hang as its model has them.
+class ResetWheelBogie : public Component {
+public:
+    void Reset();                                                        // level
+    void SetToInitPosition();
+protected:
+    void OnStart() override;
+private:
+    std::vector<Ref<Node>> bogies;
+    std::vector<Quat> _bogieInitialRotation;
+    FIELDS(bogies)
+};
+
+}  // namespace game

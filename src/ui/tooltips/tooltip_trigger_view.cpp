@@ -1,0 +1,23 @@
+#include "ui/tooltips/tooltip_trigger_view.h"
+
+#include "ui/rect_transform_extensions.h"
+#include "ui/tooltips/tooltip_manager.h"
+
+namespace game {
+
+COMPONENT(TooltipTriggerView)
+COMPONENT(TooltipTrackableTriggerView, TooltipTriggerView)
+COMPONENT(TooltipHideOnDrag)
+
+void TooltipTriggerView::OnPointerDown(PointerEvent&) { TooltipManager::Instance().ShowTooltip(Text(), GetWorldRect(RelativeTo())); }
+void TooltipTrackableTriggerView::OnPointerDown(PointerEvent& e) {
+    TooltipTriggerView::OnPointerDown(e);
+    ItemClicked(_trackId, _scenario);
+}
+
+void TooltipHideOnDrag::OnCreate() {
+    Hide();
+    _overlayButton->clicked.Add(this, &TooltipHideOnDrag::Hide);
+}
+
+}  // namespace game
