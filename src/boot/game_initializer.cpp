@@ -7,6 +7,7 @@
 #include "foundation/logger.h"
 #include "ui/animators/ui_scene_animator.h"
 #include "ui/application_context.h"
+#include "ui/tooltips/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -41,6 +42,7 @@ void GameInitializer::Initialize() {
     {
         auto timed = BootTimer::Scope("ui_manager_init");
         m_uiManager->Init();
+        TooltipManager::Instance().Initialize(m_uiManager);
     }
     auto timed = BootTimer::Scope("ui_push_initcontent");
     m_uiManager->PushNewPageFromTemplate("InitContent");
