@@ -46,7 +46,7 @@ public:
     virtual void OnFocus(bool focused) {}
     virtual void OnQuit() {}                         // before the destroy hooks of that shutdown
 
-    bool Contains(const void* member) const final;
+    bool Holds(const void* member) const final;
 
 private:
     friend class Node;
