@@ -133,6 +133,7 @@ static void Loop(const Options& options) {
 }
 
 int App::Run(int argc, char** argv) {
+    starting(Start::Begun);
     Options options;
     if (std::string wrong = options.Read({argv + 1, argv + std::max(1, argc)}); !wrong.empty()) {
         std::fprintf(stderr, "%s\n", wrong.c_str());
@@ -142,16 +143,20 @@ int App::Run(int argc, char** argv) {
         std::fputs(Options::Help(), stdout);
         return 0;
     }
+    verboseLog = options.verbose;
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
     Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
+    starting(Start::BeforeWindow);
     Window::Open({options.width, options.height, options.offscreen});
     Speakers::wanted = Window::Seen();
+    starting(Start::AfterWindow);
+    starting(Start::BeforeFirstScene);
     {
         World world;
         if (!options.scene.empty()) Scenes::Load(options.scene);
         else if (options.page.empty() && !Scenes::All().empty()) Scenes::Load(0);            // a page alone shows itself, not the start
-        world.Step(0);                                // at the end of which the first scene is there
+        if (options.frames) world.Step(0); else world.Step();            // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         Loop(options);
         quitting();
