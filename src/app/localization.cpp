@@ -67,7 +67,7 @@ static Task<std::string> Download(std::string url, std::string what) {
     if (request.Status() != 302) co_return "";
     // The host hands big files on to another one. Only one step, and only on the web.
     std::string next = request.Header("Location");
-    if (!next.starts_with("http://") && !next.starts_with("https://")) { LogWarning("Error downloading redirect localization"); co_return ""; }
+    if (!IsWebAddress(next)) { LogWarning("Error downloading redirect localization"); co_return ""; }
     auto redirected = WebRequest::Get(next);
     redirected.most = largestFile;
     co_await redirected.Send();

@@ -1,6 +1,7 @@
 #include "app/master.h"
 
 #include "app/quality.h"
+#include "app/system_config_helper.h"
 #include "app/system_language.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
@@ -24,7 +25,7 @@ void Master::Init() {
     LoadingBindings(true);
 }
 void Master::LoadPrefs() {
-    IsMobile = App::Platform() == "Android" || App::Platform() == "iPhone";
+    IsMobile = SystemConfigHelper::IsDeviceBuild();
     InputKeyboard = !IsMobile;
     Sensitivity.Load();
     SetCameraView(Preferences::GetInt("CameraView"));

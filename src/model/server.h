@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "foundation/notifiable.h"
 
 namespace game {
 
@@ -27,6 +27,19 @@ struct PlayFabLoginData {
 };
 struct PlayFabPlayerData {
     static inline Event<Ref<PlayerData>> OnCreatePlayerData;             // built from a login
+};
+
+
+// Which server answers.
+struct ServerVersionData {
+    std::string TitleID;
+    int ScriptRevision = 0;
+    FIELDS(TitleID, ScriptRevision)
+};
+
+// Can the player use the pilot vault now? Its manager keeps this up to date.
+struct PilotVault {
+    static inline NotifiableValue<bool> IsAvailable;
 };
 
 }  // namespace game

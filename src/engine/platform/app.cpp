@@ -3,6 +3,7 @@
 #include "engine/draw/paint.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
+#include "engine/net/web.h"
 #include "engine/platform/options.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
@@ -78,8 +79,7 @@ std::string App::DeviceModel() {
 }
 
 void App::OpenLink(const std::string& url) {
-    bool web = url.starts_with("https://") || url.starts_with("http://");
-    if (!web || std::any_of(url.begin(), url.end(), [](unsigned char c) { return c <= ' ' || c == 127; })) return LogWarning("not a web address: " + url);
+    if (!IsWebAddress(url)) return LogWarning("not a web address: " + url);
     if (!Window::Seen()) return LogInfo("would open " + url);
     if (SDL_OpenURL(url.c_str()) != 0) LogWarning("no browser for " + url + ": " + SDL_GetError());
 }
