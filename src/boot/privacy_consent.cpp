@@ -7,6 +7,7 @@
 #include "boot/boot_timer.h"
 #include "boot/loading_transition_cover.h"
 #include "engagement/r_analytics.h"
+#include "engagement/web_view.h"
 #include "foundation/app_utils.h"
 
 namespace game {
@@ -25,7 +26,8 @@ void PrivacyConsent::OnStart() {
     if (App::Online() && DownloadDue()) StartRoutine(DownloadRemoteConfig()); else CheckPrivacyUpdate();
 }
 void PrivacyConsent::OnUpdate() {
-    if (!m_introLoadStarted && Input::KeyDown(27)) AppUtils::TryQuit(false);
+    if (m_introLoadStarted || !Input::KeyDown(27)) return;
+    if (m_webView->node->Active()) m_webView->ContentBackNavigation(); else AppUtils::TryQuit(false);
 }
 
 // ---- Remote configuration -----------------------------------------------------------------------------------------------
@@ -82,7 +84,7 @@ void PrivacyConsent::CheckPrivacyUpdate() {
 }
 void PrivacyConsent::GoToPrivacyLink() {
     std::string link = RemoteConfigHelper::GetPrivacyLink(AppSettings::Get().privacyPage);
-    if (!link.empty()) App::OpenLink(link);
+    if (!link.empty()) m_webView->OpenUrl(link, m_titleLabel->Text());
 }
 void PrivacyConsent::AcceptPrivacy() {
     Preferences::SetString(acceptedKey, m_privacyVersion);
