@@ -9,6 +9,10 @@
 
 namespace game {
 
+COMPONENT(OnlyStandAlone)
+
+void OnlyStandAlone::OnCreate() { if (!Master::InputKeyboard) node->Destroy(); }
+
 ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start phase) { if (phase == App::Start::BeforeFirstScene) Master::Init(); }), true))
 
 void Master::Init() {
@@ -65,7 +69,7 @@ void Master::SetCameraView(int value) {
 // ---- Scenes -----------------------------------------------------------------------------------------------------------
 void Master::RequestScene(const std::string& Scene) {
     m_lastSceneRequested = Scene;
-    Scenes::loaded.Add(nullptr, &Master::OnSceneLoaded);
+    Scenes::loaded.Once(nullptr, &Master::OnSceneLoaded);
 }
 static Ref<UIManager> UI() {
     auto context = ApplicationContext::current();
@@ -92,7 +96,6 @@ void Master::ReloadSceneLevel(std::string Scene) {
     ReleaseUnusedAssets();
 }
 void Master::OnSceneLoaded(const std::string& scene) {
-    Scenes::loaded.Remove(nullptr, &Master::OnSceneLoaded);
     if (scene == "level1") return AppUtils::ScreenSleepNever();          // the flight hides the loading page itself
     if (auto ui = UI()) ui->HideLoading();
     AppUtils::ScreenSleepSystem();

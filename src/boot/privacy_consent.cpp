@@ -34,8 +34,8 @@ void PrivacyConsent::OnUpdate() {
 bool PrivacyConsent::DownloadDue() const {
     float hours = App::Development() ? 0 : AppSettings::Get().remoteConfigHours;
     if (hours == 0) return true;
-    int64_t last = std::atoll(Preferences::GetString(lastDownloadKey, "0").c_str());
-    return DateTime::Now().ticks > DateTime(last, DateTime::Local).AddSeconds(hours * 3600).ticks;
+    int64_t last = std::atoll(Preferences::GetString(lastDownloadKey, "0").c_str()), now = DateTime::Now().ticks;
+    return now > last + int64_t(hours * 3600) * DateTime::PerSecond || now < last;           // or the clock was wrong then
 }
 
 Routine PrivacyConsent::DownloadRemoteConfig() {
@@ -74,8 +74,12 @@ void PrivacyConsent::CheckPrivacyUpdate() {
     std::string published = RemoteConfigHelper::PrivacyRemoteVersion();
     bool accepted = !m_privacyVersion.empty() && m_privacyVersion == published;
     if (!RemoteConfigHelper::PrivacyShow() || accepted) return LoadIntroScene();
-    m_privacyVersion = published;
+    // A file that arrived only in part has nothing that a player could agree to. The next start asks.
+    auto complete = [](const std::string& code) { return !RemoteConfigHelper::GetPrivacyText(code).empty() && !RemoteConfigHelper::GetPrivacyAcceptLabel(code).empty(); };
     std::string code = RemoteConfigHelper::PrivacyLanguageCode(Master::CurrentLanguage);
+    if (!complete(code)) code = "EN";
+    if (!complete(code)) return LoadIntroScene();
+    m_privacyVersion = published;
     m_titleLabel->SetText(RemoteConfigHelper::GetPrivacyTitle(code));
     m_descriptionLabel->SetText(RemoteConfigHelper::GetPrivacyText(code));
     m_linkLabel->SetText(RemoteConfigHelper::GetPrivacyLinkLabel(code));

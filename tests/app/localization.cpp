@@ -54,6 +54,8 @@ TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     Load();
     Load(SystemLanguage::German);
     EXPECT_EQ(Localization::Get("fly"), "Fliegen");
+    EXPECT_EQ(Format(Culture::Device(), "{0:0.0}", 1.5), "1,5");           // numbers go with the words
+    EXPECT_EQ(Preferences::GetString("language"), "German");              // and the next start speaks it
     Load(SystemLanguage::Dutch);                          // not supported: English
     EXPECT_EQ(Localization::Get("fly"), "Fly");
 }
