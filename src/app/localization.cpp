@@ -88,7 +88,9 @@ Task<std::string> Localization::GetLocalizationText() {
     bool cached = !IsBlank(cache) && RemoteConfigHelper::TranslationsLanguage() == language;
     float patience = cached ? 5 : 30;                                    // seconds: whoever has texts doesn't wait long for better ones
     std::string version = co_await Download(LocalizationConfig::GetCurrentVersionURL(), "localization version", patience);
-    if (cached && version == RemoteConfigHelper::TranslationsVersion()) co_return cache;
+    // What lies beside the game is read anew each time: that costs nothing, and there texts change without a new version.
+    bool beside = StaticConf::CloudflareBaseURL().starts_with("file:");
+    if (cached && !beside && version == RemoteConfigHelper::TranslationsVersion()) co_return cache;
 
     std::string text;
     if (!IsBlank(version)) text = co_await Download(LocalizationConfig::GetVersionedURL(version, language), "localization", patience);
