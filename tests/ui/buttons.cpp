@@ -45,7 +45,10 @@ TEST_F(Buttons, AnIndexedOneSaysWhichItIsOnce) {
     b.Init({nullptr, [&](int i) { heard += std::to_string(i); }}, 3);
     Tap(b);
     b.OnSubmit();
+    b.SetInteractable(false);
+    Tap(b);
     EXPECT_EQ(heard, "33");
+    EXPECT_EQ(clicks, 3);
 }
 TEST_F(Buttons, OneToggleOfAGroupIsOn) {
     auto& group = Node::Make("Group").Add<UIToggleGroup>();

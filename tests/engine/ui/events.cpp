@@ -122,17 +122,24 @@ TEST_F(Focus, GoesInTheDirectionPressedToTheNearestThatFits) {
     EXPECT_NE(Chosen(), 4);
 }
 
-TEST_F(Focus, StaysInFrontOfWhatCoversThePage) {
+TEST_F(Focus, StaysInFrontOfWhatCoversThePageAndComesBack) {
+    int clicks = 0;
+    buttons[0]->clicked.Add(nullptr, [&] { ++clicks; });
+    Key("UpArrow");
+    EXPECT_EQ(Chosen(), 0);
     Node& popup = *Add<Image>("Popup", {0, 0}, {1920, 1080}).node;
     auto& yes = Add<Button>("Yes", {100, 100}, {200, 100}, &popup);
     auto& no = Add<Button>("No", {400, 100}, {200, 100}, &popup);
-    world.Step(0.02f);
-    Key("UpArrow");
+    Key("Return");
+    EXPECT_EQ(clicks, 0) << "nobody sees that button";
     EXPECT_EQ(EventSystem::Selected(), yes.node);
     Key("UpArrow");
     EXPECT_EQ(EventSystem::Selected(), yes.node);
     Key("RightArrow");
     EXPECT_EQ(EventSystem::Selected(), no.node);
+    popup.Destroy();
+    Rest(0.05f);
+    EXPECT_EQ(Chosen(), 0);
 }
 
 TEST_F(Focus, KeysChooseAndAFingerHidesTheRing) {
