@@ -24,6 +24,7 @@ struct State {
     Ref<Node> covered;                                // had the focus before something came over it
     Ref<Component> typing;
     double lastClick = -1;
+    Vec2 lastPlace{0};
     bool showsFocus = false, mouseSeen = false, back = false;
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
@@ -62,6 +63,7 @@ void ShowFocus(bool on) {
 }
 
 // ---- Pointers ---------------------------------------------------------------------------------------------------------------
+float Threshold() { return EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080; }          // pixels
 Ref<Node> Topmost(Vec2 pixels) {
     auto all = EventSystem::Raycast(pixels);
     return all.empty() ? nullptr : all.front();
@@ -85,7 +87,9 @@ void Press(Pointer& p) {
     p.time = float(Time::real);
     ShowFocus(false);
     p.clicked = HandlerOf<IPointerClick>(p.hit);
-    p.clicks = p.clicked && p.clicked == now.lastClicked && Time::real - now.lastClick < 0.3 ? p.clicks + 1 : 1;
+    const bool again = now.lastClicked && Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
+    p.clicks = again && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
+    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // a popup came over it: nobody meant to answer
     p.pressed = HandlerOf<IPointerDown>(p.hit);
     if (!p.pressed) p.pressed = p.clicked;
     p.dragged = HandlerOf<IDrag>(p.hit);
@@ -102,8 +106,7 @@ void BeginDrag(Pointer& p) {
     }
 }
 void Move(Pointer& p) {
-    const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
-    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
+    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= Threshold()) {
         BeginDrag(p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);
@@ -119,6 +122,7 @@ void Release(Pointer& p, bool canceled) {
     if (!canceled && p.clicked && p.clicked == HandlerOf<IPointerClick>(p.hit)) {
         now.lastClicked = p.clicked;
         now.lastClick = Time::real;
+        now.lastPlace = p.position;
         Tell(p.clicked, &IPointerClick::OnPointerClick, p);
     }
     if (p.dragging) Tell(p.dragged, &IEndDrag::OnEndDrag, p);

@@ -43,8 +43,25 @@ TEST_F(Pointers, ATapClicksWhatLiesOnTop) {
     EXPECT_EQ(upper, 2);
     button.node->Get<Image>()->SetEnabled(false);
     label.SetEnabled(false);
+    Rest(0.4f);
     Tap({250, 150});                                                     // nothing there any more
     EXPECT_EQ(lower, 2);
+}
+
+TEST_F(Pointers, ADoubleTapDoesNotAnswerWhatItOpened) {
+    int opened = 0, answered = 0;
+    Add<Button>("Ask", {100, 100}, {200, 100}).clicked.Add(nullptr, [&] {
+        ++opened;
+        Add<Button>("Yes", {0, 0}, {500, 500}).clicked.Add(nullptr, [&] { ++answered; });
+    });
+    world.Step(0.02f);
+    Tap({150, 150});
+    Tap({150, 150});
+    EXPECT_EQ(answered, 0);
+    Rest(0.4f);
+    Tap({150, 150});
+    EXPECT_EQ(answered, 1);
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(Pointers, GroupsAndCanvasesDecideWhatATouchReaches) {
