@@ -144,8 +144,8 @@ void Knob::SetValue(float v) {
 }
 void Knob::OnPotentialDrag(PointerEvent&) { start_ = value; }
 void Knob::OnDrag(PointerEvent& e) {
-    constexpr float way = 600;                        // pixels from the lowest to the highest value
-    const Vec2 moved = e.position - e.press;
+    constexpr float way = 600;                        // units from the lowest to the highest value
+    const Vec2 moved = (e.position - e.press) / node->GetAbove<Canvas>()->ScaleFactor();
     if (IsInteractable()) SetValue(start_ + (moved.x + moved.y) / way * (max - min));
 }
 bool Knob::OnMove(Vec2 direction) {

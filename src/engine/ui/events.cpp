@@ -16,7 +16,6 @@ FRAME_STAGE(Input, EventSystem::Process)
 namespace {
 struct Pointer : PointerEvent {
     bool down = false;
-    Ref<Node> clicked;                                // who gets the click, when it is released there
 };
 struct State {
     std::map<int, Pointer> pointers;
@@ -79,6 +78,11 @@ void Hover(Pointer& p, Ref<Node> hit) {
     for (auto& n : left) Tell(n, &IPointerExit::OnPointerExit, p);
     for (auto& n : entered) Tell(n, &IPointerEnter::OnPointerEnter, p);
 }
+// What one finger drags would jump to and fro between two.
+bool AnotherDrags(const Ref<Node>& node, const Pointer& than) {
+    for (auto& [finger, p] : Now().pointers) if (&p != &than && p.dragging && p.dragged && p.dragged == node) return true;
+    return false;
+}
 void Press(Pointer& p) {
     State& now = Now();
     p.down = true;
@@ -89,13 +93,14 @@ void Press(Pointer& p) {
     p.clicked = HandlerOf<IPointerClick>(p.hit);
     const bool again = now.lastClicked && Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
     p.clicks = again && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
-    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // a popup came over it: nobody meant to answer
+    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // something else has come up there: nobody meant that
     p.pressed = HandlerOf<IPointerDown>(p.hit);
     if (!p.pressed) p.pressed = p.clicked;
     p.dragged = HandlerOf<IDrag>(p.hit);
+    if (AnotherDrags(p.pressed, p)) p.pressed = p.clicked = nullptr;
     if (now.selected && HandlerOf<ISelect>(p.hit) != now.selected) EventSystem::Select({});
     Tell(p.pressed, &IPointerDown::OnPointerDown, p);
-    Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
+    if (auto held = HandlerOf<IPotentialDrag>(p.hit); !AnotherDrags(held, p)) Tell(held, &IPotentialDrag::OnPotentialDrag, p);
 }
 // Whoever it is handed on to hears of it, too.
 void BeginDrag(Pointer& p) {
@@ -107,6 +112,7 @@ void BeginDrag(Pointer& p) {
 }
 void Move(Pointer& p) {
     if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= Threshold()) {
+        if (AnotherDrags(p.dragged, p)) { p.dragged = nullptr; return; }
         BeginDrag(p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);

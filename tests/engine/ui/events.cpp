@@ -122,6 +122,9 @@ TEST_F(Pointers, TwoFingersHoldTwoSliders) {
     Touch({250, 50}, Input::Phase::Moved, 7);
     EXPECT_FLOAT_EQ(left.Value(), 0.6f);
     EXPECT_FLOAT_EQ(right.Value(), 0.1f);
+    Touch({50, 400}, Input::Phase::Began, 8);                            // a third one can't take it away
+    Touch({50, 450}, Input::Phase::Moved, 8);
+    EXPECT_FLOAT_EQ(left.Value(), 0.6f);
 }
 
 TEST_F(Focus, GoesInTheDirectionPressedToTheNearestThatFits) {

@@ -118,8 +118,9 @@ TEST_F(ScrollLists, FollowTheFingerAndGlideOn) {
     Rest(0.2f);
     EXPECT_EQ(Scrolled(), held);
     Release({200, 100});
+    EXPECT_EQ(clicks, 0) << "and does no more";
     Tap({200, 100});
-    EXPECT_GE(clicks, 1);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ScrollLists, SpringBackFromTheirEnds) {
@@ -235,6 +236,19 @@ TEST_F(Fields, TakeWhatIsTyped) {
     field->SetText("");
     field->SetTextSilently("x");
     EXPECT_EQ(heard, std::vector<std::string>{""});
+}
+
+TEST_F(Fields, ALongTextMovesWithTheCaret) {
+    auto moved = [&] { return field->node->GetBelow<Label>()->Rectangle()->AnchoredPosition().x; };
+    const float start = moved();
+    field->Focus();
+    Type(std::string(200, 'm'));
+    EXPECT_LT(moved(), start - 500);
+    Key("Home");
+    EXPECT_EQ(moved(), start);
+    Key("End");
+    field->SetText("short");
+    EXPECT_EQ(moved(), start) << "nothing is hidden that has room";
 }
 
 TEST_F(Fields, NumbersTakeNothingElse) {
