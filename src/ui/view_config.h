@@ -24,7 +24,6 @@ protected:
 // By an id.
 template<class T> class BaseObjectContainer : public DataAsset {
 public:
-    using DataAsset::Contains;
     bool Contains(std::string_view id) const { return _container.contains(id); }
     const T& Get(std::string_view id) const {
         auto found = _container.find(id);
