@@ -21,6 +21,7 @@ struct Pointer : PointerEvent {
 struct State {
     std::map<int, Pointer> pointers;
     Ref<Node> selected, lastClicked;
+    Ref<Node> covered;                                // had the focus before something came over it
     Ref<Component> typing;
     double lastClick = -1;
     bool showsFocus = false, mouseSeen = false, back = false;
@@ -92,11 +93,18 @@ void Press(Pointer& p) {
     Tell(p.pressed, &IPointerDown::OnPointerDown, p);
     Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
 }
+// Whoever it is handed on to hears of it, too.
+void BeginDrag(Pointer& p) {
+    p.dragging = true;
+    for (Ref<Node> told; p.dragged != told;) {
+        told = p.dragged;
+        Tell(told, &IBeginDrag::OnBeginDrag, p);
+    }
+}
 void Move(Pointer& p) {
     const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
     if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
-        p.dragging = true;
-        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
+        BeginDrag(p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);
             p.pressed = p.clicked = nullptr;
@@ -176,6 +184,16 @@ Wish Keys() {
     if (std::abs(wish.direction.x) >= std::abs(wish.direction.y)) wish.direction.y = 0; else wish.direction.x = 0;
     return {glm::sign(wish.direction), wish.submit, wish.cancel};
 }
+// Keys never work behind a popup: the focus goes to what lies on top, and back once that has gone. True: it had to move.
+bool KeepFocusInReach() {
+    State& now = Now();
+    auto inReach = [](const Ref<Node>& node) { auto s = node ? node->Get<Selectable>() : nullptr; return s && s->InReach(); };
+    if (inReach(now.selected)) return false;
+    const Ref<Node> before = now.selected;
+    if (inReach(now.covered)) EventSystem::Select(now.covered); else Selectable::SelectFirst();
+    if (now.selected != before) now.covered = before;
+    return true;
+}
 void Navigate() {
     State& now = Now();
     now.back = false;
@@ -187,10 +205,9 @@ void Navigate() {
     const bool turned = std::exchange(now.heading, wish.direction) != wish.direction;
     const bool steps = wish.direction != Vec2(0) && (turned || Time::real >= now.repeat);
     if (steps) now.repeat = Time::real + (turned ? 0.4 : 0.12);
-    if (!steps && !wish.submit) return;
     const bool shown = now.showsFocus;
-    ShowFocus(true);
-    if (!now.selected || !now.selected->Active()) return Selectable::SelectFirst();
+    if (steps || wish.submit) ShowFocus(true);
+    if (!now.showsFocus || KeepFocusInReach()) return;
     if (steps && shown) {                             // the first press only shows where the focus is
         bool handled = false;
         for (auto& c : now.selected->GetAll<IMove>()) handled = handled || c->OnMove(wish.direction);

@@ -86,7 +86,6 @@ bool ScrollRect::HandOver(PointerEvent& e, const Node& from, bool horizontal, bo
     auto above = from.Parent() ? from.Parent()->GetAbove<ScrollRect>() : nullptr;
     if (!above || !above->Running() || (way.x > way.y ? horizontal || !above->horizontal : vertical || !above->vertical)) return false;
     e.dragged = above->node;
-    above->OnBeginDrag(e);
     return true;
 }
 void ScrollRect::OnBeginDrag(PointerEvent& e) {

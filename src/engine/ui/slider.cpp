@@ -99,7 +99,7 @@ bool Slider::OnMove(Vec2 direction) {
 // Held: its number is live.
 void Slider::Show(State state, bool animate) {
     Selectable::Show(state, animate);
-    if (!number) return;
+    if (!number || (handle && number->node->Parent() == handle->node)) return;           // on the pale handle cyan could not be read
     const Color live("cyan");
     if (state == State::Pressed) number->SetColor(live); else number->ResetColor();
 }
