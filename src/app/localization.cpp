@@ -11,6 +11,7 @@ const std::vector<SystemLanguage> LocalizationConfig::SupportedLanguages{
     SystemLanguage::Italian, SystemLanguage::English, SystemLanguage::French, SystemLanguage::German, SystemLanguage::Japanese, SystemLanguage::Korean,
     SystemLanguage::Portuguese, SystemLanguage::Russian, SystemLanguage::Spanish, SystemLanguage::Turkish, SystemLanguage::Polish, SystemLanguage::Chinese};
 
+static constexpr const char* chosenKey = "language";                     // only when the player has chosen one
 static constexpr size_t largestFile = 16u << 20;                         // bytes; a language has about one million
 
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
@@ -34,42 +35,47 @@ std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
 void Localization::Initialize() {
     if (_initState == InitState::INITIALIZED) return InitializationSuccess();
     if (_initState == InitState::INITIALIZING) return;
-    if (!_isLanguageSetManually) _currSystemLanguage = DeviceLanguage();
+    if (!_isLanguageSetManually) _currSystemLanguage = engine::Parse<SystemLanguage>(Preferences::GetString(chosenKey)).value_or(DeviceLanguage());
     auto& supported = LocalizationConfig::SupportedLanguages;
     if (std::find(supported.begin(), supported.end(), _currSystemLanguage) == supported.end())
         _currSystemLanguage = LocalizationConfig::GetDefaultFallbackLanguage(_currSystemLanguage);
+    Culture::SetDevice(LanguageTag(_currSystemLanguage) + '-' + App::Region());              // numbers, dates, letter cases and line breaks, too
     _initState = InitState::INITIALIZING;
     _localizationCollection.clear();
     Load();
 }
 void Localization::ChangeToLanguage(SystemLanguage newLanguage) {
-    _isLanguageSetManually = true;
-    _currSystemLanguage = newLanguage;
-    _initState = InitState::NOT_INITIALIZED;
+    Choose(newLanguage);
     Initialize();
 }
 void Localization::ChangeToNextSupportedLanguage() {
     auto& supported = LocalizationConfig::SupportedLanguages;
     auto now = std::find(supported.begin(), supported.end(), _currSystemLanguage);
     bool last = now == supported.end() || now + 1 == supported.end();
+    Choose(last ? supported.front() : now[1]);
+}
+void Localization::Choose(SystemLanguage language) {
     _isLanguageSetManually = true;
-    _currSystemLanguage = last ? supported.front() : now[1];
+    _currSystemLanguage = language;
     _initState = InitState::NOT_INITIALIZED;
+    Preferences::SetString(chosenKey, Name(language));                   // for the next start
 }
 
 // ---- Download ---------------------------------------------------------------------------------------------------------
-static Task<std::string> Download(std::string url, std::string what) {
+static Task<std::string> Download(std::string url, std::string what, float patience) {
     auto request = WebRequest::Get(url);
     request.most = largestFile;
+    request.timeout = patience;
     co_await request.Send();
     if (request.Result() == WebResult::Success) co_return request.Text();
     LogWarning(request.Status() ? "Error downloading " + what + ": " + std::to_string(request.Status()) : "Error downloading " + what);
     if (request.Status() != 302) co_return "";
     // The host hands big files on to another one. Only one step, and only on the web.
     std::string next = request.Header("Location");
-    if (!next.starts_with("http://") && !next.starts_with("https://")) { LogWarning("Error downloading redirect localization"); co_return ""; }
+    if (!IsWebAddress(next)) { LogWarning("Error downloading redirect localization"); co_return ""; }
     auto redirected = WebRequest::Get(next);
     redirected.most = largestFile;
+    redirected.timeout = patience;
     co_await redirected.Send();
     if (redirected.Result() == WebResult::Success) co_return redirected.Text();
     LogWarning("Error downloading redirect localization" + (redirected.Status() ? ": " + std::to_string(redirected.Status()) : ""));
@@ -79,13 +85,16 @@ static Task<std::string> Download(std::string url, std::string what) {
 // The version is stored only together with its text: a first download that fails must not stand in the way of the next start.
 Task<std::string> Localization::GetLocalizationText() {
     std::string language = GetLanguage(), cache = RemoteConfigHelper::TranslationsCache();
-    std::string version = co_await Download(LocalizationConfig::GetCurrentVersionURL(), "localization version");
     bool cached = !IsBlank(cache) && RemoteConfigHelper::TranslationsLanguage() == language;
-    if (cached && version == RemoteConfigHelper::TranslationsVersion()) co_return cache;
+    float patience = cached ? 5 : 30;                                    // seconds: whoever has texts doesn't wait long for better ones
+    std::string version = co_await Download(LocalizationConfig::GetCurrentVersionURL(), "localization version", patience);
+    // What lies beside the game is read anew each time: that costs nothing, and there texts change without a new version.
+    bool beside = StaticConf::CloudflareBaseURL().starts_with("file:");
+    if (cached && !beside && version == RemoteConfigHelper::TranslationsVersion()) co_return cache;
 
     std::string text;
-    if (!IsBlank(version)) text = co_await Download(LocalizationConfig::GetVersionedURL(version, language), "localization");
-    if (IsBlank(text)) text = co_await Download(LocalizationConfig::GetDefaultURL(language), "localization");
+    if (!IsBlank(version)) text = co_await Download(LocalizationConfig::GetVersionedURL(version, language), "localization", patience);
+    if (IsBlank(text)) text = co_await Download(LocalizationConfig::GetDefaultURL(language), "localization", patience);
     if (IsBlank(text)) co_return cache;                                  // another language's texts still beat bare keys
     RemoteConfigHelper::SetTranslations(version, language, text);
     co_return text;

@@ -47,6 +47,7 @@ public:
 
 private:
     enum class InitState { NOT_INITIALIZED, INITIALIZING, INITIALIZED };
+    void Choose(SystemLanguage language);
     const std::string* Find(std::string_view key) const;
     Task<> Load();
     Task<std::string> GetLocalizationText();

@@ -1,12 +1,17 @@
 #include "app/master.h"
 
 #include "app/quality.h"
+#include "app/system_config_helper.h"
 #include "app/system_language.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
 namespace game {
+
+COMPONENT(OnlyStandAlone)
+
+void OnlyStandAlone::OnCreate() { if (!Master::InputKeyboard) node->Destroy(); }
 
 ENGINE_AT_START((App::starting.Add(nullptr, [](App::Start phase) { if (phase == App::Start::BeforeFirstScene) Master::Init(); }), true))
 
@@ -24,7 +29,7 @@ void Master::Init() {
     LoadingBindings(true);
 }
 void Master::LoadPrefs() {
-    IsMobile = App::Platform() == "Android" || App::Platform() == "iPhone";
+    IsMobile = SystemConfigHelper::IsDeviceBuild();
     InputKeyboard = !IsMobile;
     Sensitivity.Load();
     SetCameraView(Preferences::GetInt("CameraView"));
@@ -64,7 +69,7 @@ void Master::SetCameraView(int value) {
 // ---- Scenes -----------------------------------------------------------------------------------------------------------
 void Master::RequestScene(const std::string& Scene) {
     m_lastSceneRequested = Scene;
-    Scenes::loaded.Add(nullptr, &Master::OnSceneLoaded);
+    Scenes::loaded.Once(nullptr, &Master::OnSceneLoaded);
 }
 static Ref<UIManager> UI() {
     auto context = ApplicationContext::current();
@@ -91,7 +96,6 @@ void Master::ReloadSceneLevel(std::string Scene) {
     ReleaseUnusedAssets();
 }
 void Master::OnSceneLoaded(const std::string& scene) {
-    Scenes::loaded.Remove(nullptr, &Master::OnSceneLoaded);
     if (scene == "level1") return AppUtils::ScreenSleepNever();          // the flight hides the loading page itself
     if (auto ui = UI()) ui->HideLoading();
     AppUtils::ScreenSleepSystem();

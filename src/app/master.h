@@ -53,4 +53,10 @@ private:
     static inline int cameraView = 0;
 };
 
+// Its object is there only where there is a keyboard.
+class OnlyStandAlone : public Component {
+protected:
+    void OnCreate() override;
+};
+
 }  // namespace game

@@ -79,6 +79,12 @@ void AndroidQuality::ApplyQualityLevel(const QualityLevel& level, bool) {
     Graphics::preset = level.qualitySettingsIndex;
 }
 
+QualityLevelRef DefaultQuality::GetBestQualityLevel(const std::vector<QualityLevelRef>& levels) const { return WithIndex(levels, ULTRA); }
+void DefaultQuality::ApplyQualityLevel(const QualityLevel& level, bool) {
+    Graphics::frameRate = 60;
+    Graphics::preset = level.qualitySettingsIndex;
+}
+
 QualityController& QualityController::Instance() { static QualityController controller; return controller; }
 void QualityController::Init() {
     auto& self = Instance();

@@ -63,6 +63,15 @@ public:
     void ApplyQualityLevel(const QualityLevel& qualityLevel, bool applyExpensiveChanges) override;
 };
 
+// For devices that need no care.
+class DefaultQuality : public Quality {
+public:
+    static constexpr int ULTRA = 5;
+    std::string GetQualityLevelsFolderName() const override { return "Default"; }
+    QualityLevelRef GetBestQualityLevel(const std::vector<QualityLevelRef>& qualityLevels) const override;
+    void ApplyQualityLevel(const QualityLevel& qualityLevel, bool applyExpensiveChanges) override;
+};
+
 class QualityController {
 public:
     static QualityController& Instance();

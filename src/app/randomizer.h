@@ -8,7 +8,7 @@ namespace game {
 class Randomizer {
 public:
     static Random& randomizer();
-    static float value() { return randomizer().Range(0.0f, 1.0f); }
+    static float value() { return std::min(randomizer().Value(), 0x1.fffffep-1f); }          // 0 to just below 1
     static void InitState(uint64_t seed) { randomizer() = Random(seed); }
     static int Range(int minInclusive, int maxExclusive) { return randomizer().Range(minInclusive, maxExclusive); }
     static float Range(float min, float max) { return randomizer().Range(min, max); }
@@ -18,7 +18,7 @@ struct EnumHelper {
     // Any of the declared values, each as likely.
     template<NamedEnum E> static E RandomEnumValue() {
         auto& items = NamesOf(E()).items;
-        return E(items[Randomizer::Range(0, int(items.size()))].second);
+        return E(items[Random::Shared().Range(0, int(items.size()))].second);
     }
 };
 

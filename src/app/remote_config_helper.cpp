@@ -9,7 +9,7 @@ void RemoteConfigHelper::SetTranslations(const std::string& version, const std::
 }
 
 void RemoteConfigHelper::Apply(std::string_view file) {
-    static constexpr std::string_view theirOwn[] = {"PRIVACY_VER", "LastLoginInfo", "DeviceClaimedAccount", "DeviceID", "Deleted", "EditorLoginToken.token"};
+    static constexpr std::string_view theirOwn[] = {"PRIVACY_VER", "LastLoginInfo", "DeviceClaimedAccount", "Deleted", "EditorLoginToken.token"};
     for (size_t start = 0; start <= file.size();) {
         size_t end = std::min(file.find('\n', start), file.size());
         std::string_view line = file.substr(start, end - start);
@@ -17,7 +17,8 @@ void RemoteConfigHelper::Apply(std::string_view file) {
         size_t equals = line.find('=');
         if (equals == line.npos) continue;
         std::string_view key = line.substr(0, equals);
-        if (std::find(std::begin(theirOwn), std::end(theirOwn), key) != std::end(theirOwn)) LogWarning("the remote configuration may not set " + std::string(key));
+        bool consent = key.starts_with("IABTCF_");                       // to advertising
+        if (consent || std::find(std::begin(theirOwn), std::end(theirOwn), key) != std::end(theirOwn)) LogWarning("the remote configuration may not set " + std::string(key));
         else Preferences::SetString(key, line.substr(equals + 1));
     }
 }

@@ -8,7 +8,9 @@ AppSettings& AppSettings::Get() {
     static std::shared_ptr<AppSettings> settings = [] {
         auto loaded = Resources::Load<AppSettings>("AppSettings");
         if (!loaded) loaded = std::make_shared<AppSettings>();
-        if (loaded->contentHost.empty()) loaded->contentHost = "file://" + Files::Content() + "/host";
+        bool own = loaded->contentHost.empty();
+        if (loaded->privacyPage.empty()) loaded->privacyPage = (own ? "host" : loaded->contentHost) + "/privacy.html";
+        if (own) loaded->contentHost = "file://" + Files::Content() + "/host";
         return loaded;
     }();
     return *settings;

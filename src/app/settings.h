@@ -8,7 +8,7 @@ class AppSettings : public DataAsset {
 public:
     std::string contentHost;                                             // "https://..."; empty: the game's own content/host folder
     std::string supportMail, supportDomain, supportAppId;
-    std::string privacyPage;                                             // shown when the remote configuration names none
+    std::string privacyPage;                                             // for the web view; unless the remote configuration names one
     std::string gamesClientIdTest, gamesClientIdSubmission;
     float remoteConfigHours = 24;                                        // between two downloads of the remote configuration
     FIELDS(contentHost, supportMail, supportDomain, supportAppId, privacyPage, gamesClientIdTest, gamesClientIdSubmission, remoteConfigHours)

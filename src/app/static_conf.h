@@ -190,6 +190,7 @@ struct StaticConf {
             ChallengeCollectNotificationID = 11111112, WorkersNotificationID = 123124, WorkersGroupID = 124;
         static constexpr int ChallengeExpirReminderSecsOffset = -3600, ChallengeCollectSecsOffset = 60;
         static int GetReminderNotificationID(int dayIdx);                // the same in every run, so that a new reminder replaces the old one
+        template<class Contract> static int GetContractEndNotificationID(const Contract& contract) { return contract.GetHashCode(); }
     };
 
     struct TAGs { static constexpr Word AirportGate = "AirportGate", Radar = "Radar", CrossPathAircraft = "CrossPathAircraft"; };

@@ -10,5 +10,6 @@ ENUM(SystemLanguage, English, Italian, French, German, Spanish, Portuguese, Russ
 
 SystemLanguage DeviceLanguage();
 std::string LowerName(SystemLanguage language);                          // "italian"
+std::string LanguageTag(SystemLanguage language);                        // "it"
 
 }  // namespace game

@@ -16,7 +16,7 @@ void CheckLocalDateTime::OnCreate() {
     RAnalytics::SendFabricSceneChangedEvent();
 }
 void CheckLocalDateTime::LoopBar() {
-    m_loadingContent->AnimationCompleted.Add(this, &CheckLocalDateTime::LoopBar);
+    m_loadingContent->AnimationCompletedOneShot.Once(this, &CheckLocalDateTime::LoopBar);
     m_loadingContent->UpdateProgress(0);
     m_loadingContent->UpdateProgressAnimated(1, 0.5f);
 }

@@ -34,7 +34,7 @@ Routine GameInitializer::InitializeNextFrame() {                         // the 
 void GameInitializer::Initialize() {
     BootTimer::EndSpan("ui_gap_start_to_initialize");
     {
-        auto timed = BootTimer::Scope("quality_init");
+        auto timed = BootTimer::Scope("ui_quality_init");
         QualityController::Init();
     }
     ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers{

@@ -3,6 +3,7 @@
 #include "app/localization.h"
 #include "app/localization_keys.h"
 #include "app/text_localized.h"
+#include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -14,7 +15,8 @@ void LoadingContent::ContentDidLoad() {
 }
 void LoadingContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    PlayerIdentified.Add(this, &LoadingContent::HandleLoginSuccess);
+    HandleLoginSuccess(appContext()->isServerPlayfabInitialized() ? appContext()->server()->CurrentPlayer().playerId : "");
+    PlayFabLoginData::OnLoginSuccessId.Add(this, &LoadingContent::HandleLoginSuccess);
     uiManager()->HideFullScreenActivityIndicator();
     node->SetLast();
     _routineStarted = false;                                             // it ended when the page was switched off
@@ -24,7 +26,7 @@ void LoadingContent::ContentWillDisappear() {
     UIContent::ContentWillDisappear();
     Localization::Instance().InitializationSuccess.Remove(this, &LoadingContent::SetTexts);
     Localization::Instance().InitializationSuccess.Remove(this, &LoadingContent::SetPendingText);
-    PlayerIdentified.Remove(this, &LoadingContent::HandleLoginSuccess);
+    PlayFabLoginData::OnLoginSuccessId.Remove(this, &LoadingContent::HandleLoginSuccess);
 }
 void LoadingContent::HandleLoginSuccess(const std::string& id) { if (m_playFabIDText) m_playFabIDText->SetText(id); }
 void LoadingContent::SetTexts() {

@@ -20,7 +20,6 @@ struct ILoadedLevel {
 class LoadingContent : public UIContent, public IUpdateProgress {
 public:
     static inline Ref<ILoadedLevel> ActiveLevel;
-    static inline Event<const std::string&> PlayerIdentified;            // login tells the player's id, which support asks for
 
     void UpdateProgress(float value) override;                           // at once
     void UpdateProgressAnimated(float value);

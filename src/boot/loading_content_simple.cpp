@@ -32,7 +32,7 @@ Routine LoadingContentSimple::FillImage(float progress, float duration) {
         }
     }
     Show(progress);
-    AnimationCompleted();
+    AnimationCompletedOneShot();
 }
 
 }  // namespace game

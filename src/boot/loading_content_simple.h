@@ -8,7 +8,7 @@ class LoadingContentSimple : public Component {
 public:
     void UpdateProgress(float progress);                                 // 0 to 1, at once
     void UpdateProgressAnimated(float progress, float duration = DEFAULT_DURATION);
-    Event<> AnimationCompleted;                                          // use Once
+    Event<> AnimationCompletedOneShot;                                   // for `Once`: the bar has arrived
 
 protected:
     void OnCreate() override;

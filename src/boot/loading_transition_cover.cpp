@@ -19,8 +19,7 @@ void LoadingTransitionCover::Show(float progress) {
 }
 
 void LoadingTransitionCover::LoadSceneWithProgress(std::string sceneName) {
-    auto loading = Scenes::LoadAsync(std::move(sceneName));
-    if (s_bar) Follow(std::move(loading));
+    if (s_bar) Follow(Scenes::LoadAsync(std::move(sceneName))); else Scenes::Load(std::move(sceneName));
 }
 Task<> LoadingTransitionCover::Follow(std::shared_ptr<Scenes::Loading> loading) {
     while (s_bar && loading->progress < 0.9f) {

@@ -7,6 +7,7 @@
 #include "boot/boot_timer.h"
 #include "boot/loading_transition_cover.h"
 #include "engagement/r_analytics.h"
+#include "engagement/web_view.h"
 #include "foundation/app_utils.h"
 
 namespace game {
@@ -25,15 +26,16 @@ void PrivacyConsent::OnStart() {
     if (App::Online() && DownloadDue()) StartRoutine(DownloadRemoteConfig()); else CheckPrivacyUpdate();
 }
 void PrivacyConsent::OnUpdate() {
-    if (!m_introLoadStarted && Input::KeyDown(27)) AppUtils::TryQuit(false);
+    if (m_introLoadStarted || !Input::KeyDown(27)) return;
+    if (m_webView->node->Active()) m_webView->ContentBackNavigation(); else AppUtils::TryQuit(false);
 }
 
 // ---- Remote configuration -----------------------------------------------------------------------------------------------
 bool PrivacyConsent::DownloadDue() const {
     float hours = App::Development() ? 0 : AppSettings::Get().remoteConfigHours;
     if (hours == 0) return true;
-    int64_t last = std::atoll(Preferences::GetString(lastDownloadKey, "0").c_str());
-    return DateTime::Now().ticks > DateTime(last, DateTime::Local).AddSeconds(hours * 3600).ticks;
+    int64_t last = std::atoll(Preferences::GetString(lastDownloadKey, "0").c_str()), now = DateTime::Now().ticks;
+    return now > last + int64_t(hours * 3600) * DateTime::PerSecond || now < last;           // or the clock was wrong then
 }
 
 Routine PrivacyConsent::DownloadRemoteConfig() {
@@ -72,8 +74,12 @@ void PrivacyConsent::CheckPrivacyUpdate() {
     std::string published = RemoteConfigHelper::PrivacyRemoteVersion();
     bool accepted = !m_privacyVersion.empty() && m_privacyVersion == published;
     if (!RemoteConfigHelper::PrivacyShow() || accepted) return LoadIntroScene();
-    m_privacyVersion = published;
+    // A file that arrived only in part has nothing that a player could agree to. The next start asks.
+    auto complete = [](const std::string& code) { return !RemoteConfigHelper::GetPrivacyText(code).empty() && !RemoteConfigHelper::GetPrivacyAcceptLabel(code).empty(); };
     std::string code = RemoteConfigHelper::PrivacyLanguageCode(Master::CurrentLanguage);
+    if (!complete(code)) code = "EN";
+    if (!complete(code)) return LoadIntroScene();
+    m_privacyVersion = published;
     m_titleLabel->SetText(RemoteConfigHelper::GetPrivacyTitle(code));
     m_descriptionLabel->SetText(RemoteConfigHelper::GetPrivacyText(code));
     m_linkLabel->SetText(RemoteConfigHelper::GetPrivacyLinkLabel(code));
@@ -82,7 +88,7 @@ void PrivacyConsent::CheckPrivacyUpdate() {
 }
 void PrivacyConsent::GoToPrivacyLink() {
     std::string link = RemoteConfigHelper::GetPrivacyLink(AppSettings::Get().privacyPage);
-    if (!link.empty()) App::OpenLink(link);
+    if (!link.empty()) m_webView->OpenUrl(link, m_titleLabel->Text());
 }
 void PrivacyConsent::AcceptPrivacy() {
     Preferences::SetString(acceptedKey, m_privacyVersion);

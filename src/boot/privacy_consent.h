@@ -3,6 +3,8 @@
 
 namespace game {
 
+class WebView;
+
 // Refreshes the remote configuration, shows the privacy policy when there is a new one, and loads the intro scene.
 class PrivacyConsent : public Component {
 public:
@@ -25,10 +27,11 @@ private:
     static constexpr float NetworkTimeout = 5;                           // seconds of frame time
     Ref<LoadingContentSimple> m_loadingContent;
     Ref<Node> m_privacyPanel;
+    Ref<WebView> m_webView;                                              // for the whole policy
     Ref<Label> m_titleLabel, m_descriptionLabel, m_linkLabel, m_acceptLabel;
     std::string m_privacyVersion;                                        // that the player accepted, or is asked to
     bool m_introLoadStarted = false;
-    FIELDS(m_loadingContent, m_privacyPanel, m_titleLabel, m_descriptionLabel, m_linkLabel, m_acceptLabel)
+    FIELDS(m_loadingContent, m_privacyPanel, m_webView, m_titleLabel, m_descriptionLabel, m_linkLabel, m_acceptLabel)
     METHODS(GoToPrivacyLink, AcceptPrivacy)
 };
 

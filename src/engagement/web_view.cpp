@@ -97,7 +97,7 @@ std::string WebView::CopyLocalPage() const {
 
 // ---- What the page reports --------------------------------------------------------------------------------------------------
 void WebView::HandleWebPageStarted(const std::string& url) {
-    m_titleUrl->SetText(url);
+    if (!url.starts_with("file:")) m_titleUrl->SetText(url);             // where it lies on the disk says nothing to the player
     m_webReloadButton->SetInteractable(false);
     m_loadingAnimation->SetActive(true);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "foundation/notifiable.h"
 
 namespace game {
 
@@ -13,12 +13,33 @@ public:
     virtual void Dispose() = 0;                       // forgets the player's data
     bool isTutorial = false;                          // the player is in the first-run tutorial
 
+    // Who plays, as the support desk is told. Empty until the player has logged in.
+    struct Player { std::string accountId, playerId, name; int level = 1; };
+    virtual Player CurrentPlayer() const { return {}; }
+
     static inline Event<> InitializationSuccess;
 };
 
-// Tells of the player's data, once they have been built from a login.
+// What a login leads to.
+struct PlayFabLoginData {
+    static inline Event<const std::string&> OnLoginSuccessId;            // the player's id
+    static inline Event<const std::string&> OnLoginTypeChange;           // the name of the way in: "DeviceID"
+};
 struct PlayFabPlayerData {
-    static inline Event<Ref<PlayerData>> OnCreatePlayerData;
+    static inline Event<Ref<PlayerData>> OnCreatePlayerData;             // built from a login
+};
+
+
+// Which server answers.
+struct ServerVersionData {
+    std::string TitleID;
+    int ScriptRevision = 0;
+    FIELDS(TitleID, ScriptRevision)
+};
+
+// Can the player use the pilot vault now? Its manager keeps this up to date.
+struct PilotVault {
+    static inline NotifiableValue<bool> IsAvailable;
 };
 
 }  // namespace game

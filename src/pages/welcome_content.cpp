@@ -4,6 +4,7 @@
 #include "app/localization.h"
 #include "app/player_settings.h"
 #include "app/quality.h"
+#include "boot/boot_timer.h"
 #include "engine/ui/blocks.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
@@ -36,6 +37,7 @@ void WelcomeContent::ContentDidLoad() {
     Localization::Instance().InitializationSuccess.Add(this, &WelcomeContent::ShowTexts);
     ShowTexts();
 }
+void WelcomeContent::ContentDidAppear() { BootTimer::ReportMainMenuReady(); }
 void WelcomeContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &WelcomeContent::ShowTexts); }
 
 void WelcomeContent::ShowTexts() {

@@ -9,6 +9,7 @@ namespace game {
 class WelcomeContent : public UIContent {
 public:
     void ContentDidLoad() override;
+    void ContentDidAppear() override;
     void ContentWillBeUnloaded() override;
 
 private:

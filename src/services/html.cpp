@@ -53,8 +53,10 @@ std::string Attribute(std::string_view tag, std::string_view name) {
 }
 }  // namespace html
 
-std::vector<Paragraph> ReadHtml(std::string_view page) {
+std::vector<Paragraph> ReadHtml(std::string_view page, const std::string& language) {
     using namespace html;
+    const std::string mine = page.find("<section lang=\"" + language + '"') == page.npos ? "en" : language;
+    auto forOthers = [&](std::string_view section) { auto lang = Attribute(section, "lang"); return !lang.empty() && lang != mine; };
     static constexpr Words WithinText = {"a", "b", "i", "u", "em", "strong", "span", "small", "font", "sup", "sub", "code", "mark", "img",
                                          "wbr"};
     std::vector<Paragraph> all;
@@ -84,7 +86,7 @@ std::vector<Paragraph> ReadHtml(std::string_view page) {
         std::string_view tag = page.substr(i + 1, end - i - 1);
         std::string name = Small(tag.substr(0, tag.find_first_of(" \t\r\n/", 1)));
         i = std::min(end + 1, page.size());
-        if (OneOf(name, {"script", "style", "head", "title", "svg", "template"})) {           // nothing to read until it is closed
+        if (OneOf(name, {"script", "style", "head", "title", "svg", "template"}) || (name == "section" && forOthers(tag))) {     // nothing to read until it is closed
             std::string rest = Small(page.substr(i));
             size_t close = rest.find("</" + name);
             i = close == rest.npos ? page.size() : page.find('>', i + close);

@@ -12,7 +12,8 @@ struct Paragraph {
     std::string link;                                 // where its first link leads, as written in the page
 };
 
-// What there is to read in a page: no pictures, no layout, nothing that scripts would add.
-std::vector<Paragraph> ReadHtml(std::string_view page);
+// What there is to read in a page: no pictures, no layout, nothing that scripts would add. Of sections in several languages,
+// <section lang="de">, it shows only the reader's, or else the English one.
+std::vector<Paragraph> ReadHtml(std::string_view page, const std::string& language = "en");
 
 }  // namespace game

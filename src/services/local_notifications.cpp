@@ -23,6 +23,7 @@ namespace {
 // While the game runs it shows them itself. When it ends, it leaves what is still to come to the desktop's own timers, and
 // takes it back at the next start.
 class DesktopNotifications : public LocalNotifications, public Object {
+    static constexpr double Grace = 2;                // seconds: the game takes back what its player needs no more, but not to the second
     static constexpr auto Saved = "notifications.json";
     static constexpr auto Unit = "flight-notification-";
     struct Entry {
@@ -50,7 +51,7 @@ private:
 
     void Check() {
         std::erase_if(_pending, [now = DateTime::UtcNow().Unix()](auto& entry) {
-            if (entry.second.time > now) return false;
+            if (entry.second.time + Grace > now) return false;
             run(Show(entry.second));
             return true;
         });

@@ -2,6 +2,7 @@
 
 #include "app/remote_config_helper.h"
 #include "app/settings.h"
+#include "../engine/web_server.h"
 #include "../engine/world_test.h"
 using namespace game;
 
@@ -21,7 +22,7 @@ struct Languages : WorldTest {
     void Load(SystemLanguage language = SystemLanguage::English) {
         int reports = succeeded + failed;
         Localization::Instance().ChangeToLanguage(language);
-        for (int i = 0; i < 200 && succeeded + failed == reports; ++i) Frames(1);
+        for (int i = 0; i < 2000 && succeeded + failed == reports; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
 };
 }  // namespace
@@ -47,6 +48,23 @@ TEST_F(Languages, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
     EXPECT_EQ(succeeded, 2);
 }
 
+TEST_F(Languages, AnUnchangedVersionCostsOneSmallRequest) {
+    setenv("no_proxy", "127.0.0.1", 1);
+    std::string asked;
+    WebServer server([&](const std::string& request) {
+        std::string path = request.substr(4, request.find(" HTTP") - 4);
+        asked += path.substr(path.rfind('/', path.rfind('/') - 1)) + " ";
+        return WebServer::Answer("200 OK", path.ends_with("version.txt") ? "8" : "fly=Fly");
+    });
+    AppSettings::Get().contentHost = server.Url("");
+    Load();
+    EXPECT_EQ(asked, "/phrase/current-version.txt /8/English.txt ");
+    asked.clear();
+    Load();
+    EXPECT_EQ(Localization::Get("fly"), "Fly");
+    EXPECT_EQ(asked, "/phrase/current-version.txt ");
+}
+
 TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     Publish("phrase/current-version.txt", "7");
     Publish("phrase/7/English.txt", "fly=Fly");
@@ -54,6 +72,8 @@ TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     Load();
     Load(SystemLanguage::German);
     EXPECT_EQ(Localization::Get("fly"), "Fliegen");
+    EXPECT_EQ(Format(Culture::Device(), "{0:0.0}", 1.5), "1,5");           // numbers go with the words
+    EXPECT_EQ(Preferences::GetString("language"), "German");              // and the next start speaks it
     Load(SystemLanguage::Dutch);                          // not supported: English
     EXPECT_EQ(Localization::Get("fly"), "Fly");
 }
@@ -77,4 +97,24 @@ TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
     EXPECT_EQ(Preferences::GetString(""), "empty key");
     EXPECT_EQ(Preferences::GetString("PRIVACY_VER"), "3");
     EXPECT_EQ(RemoteConfigHelper::ApplicationQuitEnabled(), "yes\r");
+}
+
+// Adding a text means adding it everywhere; adding a language means adding a file.
+TEST_F(Languages, AllFilesHaveTheSameTexts) {
+    std::string folder = Files::Content() + "/host/file/Torvane/localizations/phrase/" + Files::ReadText(Files::Content() + "/host/file/Torvane/localizations/phrase/current-version.txt").value();
+    auto placeholders = [](const std::string& text) {
+        std::multiset<std::string> all;
+        for (size_t open = 0; (open = text.find('{', open)) != text.npos; ++open) all.insert(text.substr(open, text.find('}', open) + 1 - open));
+        return all;
+    };
+    auto english = Localization::Parse(Files::ReadText(folder + "/English.txt").value());
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        SCOPED_TRACE(Name(language));
+        auto texts = Localization::Parse(Files::ReadText(folder + "/" + Name(language) + ".txt").value_or(""));
+        for (auto& [key, text] : english) {
+            ASSERT_TRUE(texts.contains(key)) << key;
+            EXPECT_EQ(placeholders(texts[key]), placeholders(text)) << key;
+        }
+        for (auto& [key, text] : texts) EXPECT_TRUE(english.contains(key)) << key;
+    }
 }

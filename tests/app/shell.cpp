@@ -3,6 +3,7 @@
 #include "app/quality.h"
 #include "app/static_conf.h"
 #include "app/thread_runner.h"
+#include "model/server.h"
 #include "../engine/world_test.h"
 using namespace game;
 
@@ -68,6 +69,25 @@ TEST_F(Shell, FeaturesFollowTheListExactly) {
     FeatureManager::UpdateFeatureConfig({});
     EXPECT_FALSE(FeatureManager::TutorialSkip);
     EXPECT_TRUE(FeatureManager::IsKeepDeviceLinkedEnabled());
+}
+
+TEST_F(Shell, TheHomeTilesFollowClubsAndTheVault) {
+    LoadTemplate("Tiles", R"({"components": [{"type": "MainMenuMultiController", "_pilotVaultTile": "@Vault", "_pilotVaultTileTiny": "@SmallVault",
+        "_upgradesTile": "@Upgrades", "_clubsTile": "@Clubs", "_clubsTileTiny": "@SmallClubs"}],
+        "children": [{"name": "Vault"}, {"name": "SmallVault"}, {"name": "Upgrades"}, {"name": "Clubs"}, {"name": "SmallClubs"}]})");
+    struct { bool clubs, vault; const char* tiles; } cases[] = {{false, false, "Upgrades "}, {false, true, "Vault "}, {true, false, "Clubs "}, {true, true, "SmallVault SmallClubs "}};
+    for (auto& c : cases) {
+        FeatureManager::UpdateFeatureConfig(c.clubs ? std::vector<std::string>{"Clubs"} : std::vector<std::string>());
+        PilotVault::IsAvailable.SetValue(!c.vault);
+        Node& home = Instantiate("Tiles");
+        Frames(1);
+        PilotVault::IsAvailable.SetValue(c.vault);                       // while the page is open
+        std::string tiles;
+        for (Node* tile : home.Children()) if (tile->Active()) tiles += tile->name + " ";
+        EXPECT_EQ(tiles, c.tiles);
+    }
+    FeatureManager::UpdateFeatureConfig({});
+    PilotVault::IsAvailable.SetValue(false);
 }
 
 TEST_F(Shell, AResultComesAtTheEndOfTheFrameAlsoAfterWorkThatFailed) {

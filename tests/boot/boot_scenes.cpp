@@ -17,7 +17,7 @@ struct Boot : WorldTest {
     }
     ~Boot() override { AppSettings::Get().contentHost = before; }
     static void Publish(const std::string& privacyVersion) {
-        Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion + "\nPRIVACY_TITLE_EN=Your data\n");
+        Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion + "\nPRIVACY_TITLE_EN=Your data\nPRIVACY_TEXT_EN=Kept here.\nPRIVACY_ACCEPT_LABEL_EN=Fine\n");
     }
     bool Reach(const std::string& scene) {
         for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1);

@@ -4,6 +4,7 @@
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/text/format.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -40,8 +41,9 @@ class WorldTest : public testing::Test {
             std::filesystem::remove_all(folder, error);
         }
     };
-    struct Display {                                  // as wide as the design, whatever window another test had
+    struct Display {                                  // as wide as the design and in its language, whatever another test had
         Display() {
+            engine::Culture::SetDevice("en-US");
             engine::Screen::width = 1920;
             engine::Screen::height = 1080;
             engine::Screen::safeArea = {{0, 0}, {1920, 1080}};

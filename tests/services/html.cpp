@@ -18,4 +18,8 @@ TEST(Html, ReadsWhatThereIsToRead) {
         {"", ""}, {"<", ""}, {"<p", ""}, {"<a href=", ""}, {"<a href='x", ""}, {"<script>open", ""}, {"<!--", ""}, {"&", "&|"}, {"&#0;&#9999999;", ""},
     };
     for (auto& c : cases) EXPECT_EQ(read(c.page), c.text) << c.page;
+
+    std::string_view page = "<p>all</p><section lang=\"en\">Hello</section><section lang=\"de\">Hallo</section>";
+    EXPECT_EQ(ReadHtml(page, "de").back().text, "Hallo");
+    EXPECT_EQ(ReadHtml(page, "ar").back().text, "Hello");
 }

@@ -108,7 +108,7 @@ TEST_F(NotificationsTest, AppearWhileTheGameRunsAndAfterIt) {
     Send(2, 3, "cancelled");
     LocalNotifications::Get().Cancel(2);
     Send(-3, 100, "far");
-    Frames(1, 2.5f);
+    Frames(1, 4.5f);                                  // the game may still take it back
     EXPECT_TRUE(commands.empty());
     Frames(2, 1);
     ASSERT_EQ(commands.size(), 1u);
@@ -118,13 +118,13 @@ TEST_F(NotificationsTest, AppearWhileTheGameRunsAndAfterIt) {
     ASSERT_EQ(commands.size(), 2u);
     EXPECT_TRUE(commands[1].starts_with("systemd-run --user ")) << commands[1];
     EXPECT_NE(commands[1].find("--unit=flight-notification--3 "), std::string::npos);
-    EXPECT_NE(commands[1].find("--on-active=96 -- busctl "), std::string::npos) << commands[1];
+    EXPECT_NE(commands[1].find("--on-active=94 -- busctl "), std::string::npos) << commands[1];
 
     // The next start takes it back, and may still cancel it.
     LocalNotifications::Set(LocalNotifications::Make());
     EXPECT_EQ(commands.back(), "systemctl --user stop flight-notification-*");
     Frames(1, 100);
-    Frames(1, 1);
+    Frames(2, 1);
     ASSERT_EQ(commands.size(), 4u);
     EXPECT_NE(commands.back().find(" far "), std::string::npos);
 }

@@ -7,14 +7,16 @@
 namespace engine {
 
 std::function<void(Severity, const std::string&)> logSink;
+bool verboseLog = false;
 static std::atomic<int> errors;
 int LoggedErrors() { return errors; }
 
 void Log(Severity severity, std::string text) {
     if (severity == Severity::Error) ++errors;
     if (logSink) return logSink(severity, text);
-    if (severity == Severity::Info) return;
-    std::fprintf(stderr, "[%s] %s\n", severity == Severity::Error ? "error" : "warning", text.c_str());
+    if (severity == Severity::Info && !verboseLog) return;
+    static constexpr const char* signs[] = {"", "[warning] ", "[error] "};
+    std::fprintf(stderr, "%s%s\n", signs[int(severity)], text.c_str());
 }
 
 void LogCaught(std::string_view who, std::string_view what) {

@@ -1,5 +1,6 @@
 #include "engine/files/asset.h"
 #include "engine/core/reader.h"
+#include "engine/files/asset_bundle.h"
 #include "engine/files/files.h"
 
 #include <algorithm>
@@ -102,6 +103,10 @@ bool Resources::AddDataClass(const char* name, const std::type_info& type, std::
 void Resources::AddFolder(std::string folder) { All().folders.insert(All().folders.begin(), std::move(folder)); }
 
 std::string Resources::File(std::string_view path, std::string_view extensions) {
+    if (path.starts_with('/')) {                       // of a bundle
+        for (auto& extension : Words(extensions)) if (std::string file = std::string(path) + '.' + extension; detail::InBundle(file)) return file;
+        return {};
+    }
     std::error_code error;
     for (auto& folder : All().folders)
         for (auto& extension : Words(extensions))

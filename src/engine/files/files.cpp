@@ -1,5 +1,6 @@
 #include "engine/files/files.h"
 #include "engine/core/log.h"
+#include "engine/files/asset_bundle.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -59,7 +60,7 @@ std::optional<std::string> Files::Read(std::string_view path) {
     std::error_code error;
     auto size = fs::file_size(name, error);            // an error for folders, too
     std::ifstream file(name, std::ios::binary);
-    if (error || !file) return {};
+    if (error || !file) return detail::ReadFromBundle(name);
     std::string bytes(size, 0);
     file.read(bytes.data(), std::streamsize(size));
     bytes.resize(size_t(file.gcount()));

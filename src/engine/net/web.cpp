@@ -279,6 +279,10 @@ std::string WebRequest::Header(std::string_view name) const {
 }
 
 // ---- Addresses --------------------------------------------------------------------------------------------------------------
+bool IsWebAddress(std::string_view url) {
+    auto odd = [](unsigned char c) { return c <= ' ' || c == 127; };
+    return (url.starts_with("https://") || url.starts_with("http://")) && std::none_of(url.begin(), url.end(), odd);
+}
 std::string UrlEncode(std::string_view text) {
     std::string out;
     for (unsigned char c : text) {

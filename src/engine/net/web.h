@@ -47,6 +47,7 @@ private:
     std::shared_ptr<State> state_;
 };
 
+bool IsWebAddress(std::string_view url);              // http or https and nothing odd in it: what others send may be no file or command
 std::string UrlEncode(std::string_view text);
 std::string UrlDecode(std::string_view text);
 std::string UrlJoin(const std::string& page, const std::string& link);   // where a link in that page leads; empty: nowhere

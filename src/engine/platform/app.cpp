@@ -3,6 +3,7 @@
 #include "engine/draw/paint.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
+#include "engine/net/web.h"
 #include "engine/platform/options.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
@@ -78,8 +79,7 @@ std::string App::DeviceModel() {
 }
 
 void App::OpenLink(const std::string& url) {
-    bool web = url.starts_with("https://") || url.starts_with("http://");
-    if (!web || std::any_of(url.begin(), url.end(), [](unsigned char c) { return c <= ' ' || c == 127; })) return LogWarning("not a web address: " + url);
+    if (!IsWebAddress(url)) return LogWarning("not a web address: " + url);
     if (!Window::Seen()) return LogInfo("would open " + url);
     if (SDL_OpenURL(url.c_str()) != 0) LogWarning("no browser for " + url + ": " + SDL_GetError());
 }
@@ -133,6 +133,7 @@ static void Loop(const Options& options) {
 }
 
 int App::Run(int argc, char** argv) {
+    starting(Start::Begun);
     Options options;
     if (std::string wrong = options.Read({argv + 1, argv + std::max(1, argc)}); !wrong.empty()) {
         std::fprintf(stderr, "%s\n", wrong.c_str());
@@ -142,16 +143,20 @@ int App::Run(int argc, char** argv) {
         std::fputs(Options::Help(), stdout);
         return 0;
     }
+    verboseLog = options.verbose;
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
     Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
+    starting(Start::BeforeWindow);
     Window::Open({options.width, options.height, options.offscreen});
     Speakers::wanted = Window::Seen();
+    starting(Start::AfterWindow);
+    starting(Start::BeforeFirstScene);
     {
         World world;
         if (!options.scene.empty()) Scenes::Load(options.scene);
         else if (options.page.empty() && !Scenes::All().empty()) Scenes::Load(0);            // a page alone shows itself, not the start
-        world.Step(0);                                // at the end of which the first scene is there
+        if (options.frames) world.Step(0); else world.Step();            // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
         Loop(options);
         quitting();

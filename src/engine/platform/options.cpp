@@ -17,6 +17,7 @@ const char* Options::Help() {
            "  --key NAME@FRAME          press a key: A, 5, F5, Escape, LeftShift, UpArrow, Space, Return\n"
            "  --picture FILE.png@FRAME  keep what this frame showed; without @FRAME the last one\n"
            "  --home DIR                where preferences and saved data live\n"
+           "  --verbose                 also tell what goes well, and how long the start took\n"
            "--tap, --key and --picture may be repeated. The exit status is 0 when all went as asked and no error was logged.\n";
 }
 
@@ -42,6 +43,7 @@ std::string Options::Read(std::span<const char* const> words) {
     for (size_t i = 0; i < words.size(); ++i) {
         std::string_view option = words[i];
         if (option == "--help") { help = true; continue; }
+        if (option == "--verbose") { verbose = true; continue; }
         if (option == "--offscreen") { offscreen = true; continue; }
         constexpr std::string_view known[] = {"--size", "--frames", "--scene", "--page", "--tap", "--key", "--picture", "--home"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known)) {

@@ -13,7 +13,7 @@ struct Options {
     struct Press { std::string key; int frame; };
     struct Shot { std::string file; int frame; };     // frame 0: the last one
 
-    bool help = false, offscreen = false;
+    bool help = false, offscreen = false, verbose = false;
     int width = 0, height = 0;                        // 0: as large as it suits the screen
     int frames = 0;                                   // 0: until the player has enough
     std::string scene, page, home;

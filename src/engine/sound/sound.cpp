@@ -208,6 +208,11 @@ void AudioSource::Voice::Step() {
     over |= wish == End && quiet > FadeTime;
 }
 
+ENGINE_AT_START((World::ended.Add(nullptr, [] {
+    AudioListener::volume = 1;
+    AudioListener::pause = false;
+}), true))
+
 // ---- AudioSource --------------------------------------------------------------------------------------------------------------
 using Voice = AudioSource::Voice;
 static std::vector<std::shared_ptr<Voice>>& Voices() {

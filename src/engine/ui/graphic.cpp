@@ -98,6 +98,13 @@ void Image::SetSprite(std::shared_ptr<engine::Sprite> s) {
     Changed();
     engine::Layout::Mark(RectTransform::Of(*node));
 }
+void Image::SetArc(float from, float to) {
+    kind = Kind::Filled;
+    if (fillWay != FillWay::CounterClockwise) fillWay = FillWay::Clockwise;
+    fillStart = from;
+    fillAmount = std::max(from, to);
+    Changed();
+}
 void Image::SetFillAmount(float amount) {
     amount = Clamp01(amount);
     if (std::exchange(fillAmount, amount) != amount) Changed();
@@ -125,7 +132,7 @@ void Image::Build(Paint& paint) {
         }
     }
     auto put = [&](const Rect& where, const Rect& from) { pictured ? paint.Picture(where, sprite->texture, from, {}, radius) : paint.Fill(where, {}, radius); };
-    if (kind == Kind::Filled && fillAmount < 1) {
+    if (kind == Kind::Filled && (fillAmount < 1 || fillStart > 0)) {
         Vec2 from(0), to(1);
         switch (fillWay) {
         case FillWay::Right: to.x = fillAmount; break;
@@ -158,8 +165,8 @@ void Image::BuildRound(Paint& paint, const Rect& rect, const Rect& uv) const {
         return way / std::max(std::abs(way.x), std::abs(way.y));
     };
     const float side = fillWay == FillWay::Clockwise ? 1 : -1;
-    std::vector<Vec2> points{onEdge(0)};
-    for (float corner : {0.125f, 0.375f, 0.625f, 0.875f}) if (corner < fillAmount) points.push_back(onEdge(corner));
+    std::vector<Vec2> points{onEdge(fillStart)};
+    for (float corner : {0.125f, 0.375f, 0.625f, 0.875f}) if (corner > fillStart && corner < fillAmount) points.push_back(onEdge(corner));
     points.push_back(onEdge(fillAmount));
     for (size_t i = 1; i < points.size(); ++i) {
         PaintVertex corners[4];

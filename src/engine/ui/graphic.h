@@ -88,6 +88,7 @@ public:
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);              // null: a plain rectangle in its colour
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);                                    // 0 to 1
+    void SetArc(float from, float to);                                   // a part of a ring, in turns from the top on
     LayoutSizes Sizes(int axis) const override;
 protected:
     void Build(Paint& paint) override;
@@ -98,9 +99,9 @@ private:
     std::shared_ptr<engine::Sprite> sprite;
     Kind kind = Kind::Simple;
     FillWay fillWay = FillWay::Right;
-    float fillAmount = 1, radius = 0;
+    float fillStart = 0, fillAmount = 1, radius = 0;                     // round fills begin at `fillStart`
     bool preserveAspect = false, cover = false;                          // cover: fills the rectangle and cuts the rest
-    FIELDS(sprite, kind, fillWay, fillAmount, radius, preserveAspect, cover)
+    FIELDS(sprite, kind, fillWay, fillStart, fillAmount, radius, preserveAspect, cover)
 };
 
 // Any texture, such as what a camera draws.

@@ -1,0 +1,45 @@
+#include "app/in_app_notifications_manager.h"
+
+namespace game {
+
+InAppNotificationsManager::InAppNotificationsManager(float checkPeriodSecs)
+    : m_checkRoutine(InfiniteExecutionJob::Start(checkPeriodSecs, {this, &InAppNotificationsManager::CheckNotifications})) {}
+InAppNotificationsManager::~InAppNotificationsManager() { m_checkRoutine->Kill(); }
+
+void InAppNotificationsManager::ScheduleNotification(int id, float secsDelta, Callback<> action) {
+    if (secsDelta == 0) return Fire({id, Time::real, std::move(action)});
+    CancelNotification(id);
+    m_activeNotifications.push_back({id, Time::real + secsDelta, std::move(action)});
+}
+void InAppNotificationsManager::CancelNotification(int id) {
+    auto found = std::ranges::find(m_activeNotifications, id, &InAppNotification::id);
+    if (found == m_activeNotifications.end()) return;
+    m_activeNotifications.erase(found);
+    m_needResync = true;
+}
+void InAppNotificationsManager::CancelAllNotifications() {
+    m_activeNotifications.clear();
+    m_needResync = true;
+}
+
+InAppNotificationsManager::InAppNotification InAppNotificationsManager::Take(size_t index) {
+    auto taken = std::move(m_activeNotifications[index]);
+    m_activeNotifications.erase(m_activeNotifications.begin() + index);
+    return taken;
+}
+void InAppNotificationsManager::TriggerScheduledNotification(int id) {
+    auto found = std::ranges::find(m_activeNotifications, id, &InAppNotification::id);
+    if (found != m_activeNotifications.end()) Fire(Take(found - m_activeNotifications.begin()));
+}
+void InAppNotificationsManager::CheckNotifications() {
+    m_needResync = false;
+    for (size_t i = m_activeNotifications.size(); i-- > 0 && !m_needResync;)         // what is left then waits for the next check
+        if (m_activeNotifications[i].triggerSecs <= Time::real) Fire(Take(i));
+}
+// Whatever goes wrong in an action, the others still get their turn.
+void InAppNotificationsManager::Fire(const InAppNotification& notification) {
+    Guard("InAppNotification", notification.action);
+    NotificationReceived.Safely("NotificationReceived", notification);
+}
+
+}  // namespace game

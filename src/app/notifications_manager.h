@@ -1,0 +1,73 @@
+#pragma once
+#include "app/in_app_notifications_manager.h"
+
+namespace game {
+
+class NotificationsManager;
+
+// Several events that share one notification of the device, such as slots that recharge: it stands for the earliest of them.
+class LocalNotificationsHelper : public Object {
+public:
+    explicit LocalNotificationsHelper(NotificationsManager& manager);
+    ~LocalNotificationsHelper() override;
+    void Schedule(int seconds, const std::string& title, const std::string& message, int id, int groupID);
+    void ClearUpdatingNotificationsWithGroupID(int groupID);
+    void ClearUpdatingNotification(int notificationID, int groupID, int seconds);            // as it was scheduled
+
+private:
+    struct LocalNotification {
+        int secondsFromNow = 0;                                          // as it was scheduled
+        double secondsTimestamp = 0;                                     // real time since the start
+        std::string title, message;
+        int groupID = 0;
+    };
+    using Events = std::vector<LocalNotification>;
+    void Send(int id, const Events& events);
+    template<class F> void Clear(int id, Events& events, F which);
+    void Update();
+
+    Ref<NotificationsManager> m_notificationsManager;
+    std::map<int, Events> m_sortedNotifications;                         // by id, the earliest event first
+    Job _update;
+};
+
+// Reminds the player of what is ready: by a notification of the device while the game is closed, by a call while it runs.
+//     appContext()->notificationsManager()->ScheduleLocalNotification(secondsLeft, title, message, id);
+class NotificationsManager : public Component {
+public:
+    void Initialize();                                                   // a later call only forgets what waits in the game
+    bool Initialized = false;
+    Event<> InitializationSuccess;
+
+    // Appears after so many seconds, unless the game still runs then. The same id takes the place of an earlier one.
+    void ScheduleLocalNotification(int seconds, const std::string& title, const std::string& message, int id);
+    void ScheduleInAppAndLocalNotification(int seconds, const std::string& title, const std::string& message, int id, Callback<> actionForInApp);
+    void CancelLocalNotification(int id);
+    void CancelAllLocalNotifications();
+    void CancelInAppNotificationAndLocalNotification(int id);
+
+    void ScheduleInAppNotification(int id, float secondsDelta, Callback<> action = {}) { m_inApp->ScheduleNotification(id, secondsDelta, std::move(action)); }
+    void TriggerScheduledInAppNotification(int id) { m_inApp->TriggerScheduledNotification(id); }
+    void TriggerNewInAppNotification(int id) { m_inApp->TriggerNewNotification(id); }
+    void CancelInAppNotification(int id) { m_inApp->CancelNotification(id); }
+    void CancelAllInAppNotifications() { m_inApp->CancelAllNotifications(); }
+    InAppNotificationsManager& inAppNotificationsManager() { return *m_inApp; }
+
+    // For events that share an id: see LocalNotificationsHelper.
+    void ScheduleLocalUpdatingForEarliest(int seconds, const std::string& title, const std::string& message, int id, int groupID) {
+        m_localNotificationsHelper->Schedule(seconds, title, message, id, groupID);
+    }
+    void ClearUpdatingNotificationsByGroupID(int groupID) { m_localNotificationsHelper->ClearUpdatingNotificationsWithGroupID(groupID); }
+    void ClearUpdatingNotification(int notificationID, int groupID, int scheduledAtSeconds) {
+        m_localNotificationsHelper->ClearUpdatingNotification(notificationID, groupID, scheduledAtSeconds);
+    }
+
+protected:
+    void OnCreate() override { node->KeepAcrossLoads(); }
+
+private:
+    std::unique_ptr<InAppNotificationsManager> m_inApp;
+    std::unique_ptr<LocalNotificationsHelper> m_localNotificationsHelper;
+};
+
+}  // namespace game

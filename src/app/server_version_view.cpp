@@ -1,0 +1,11 @@
+#include "app/server_version_view.h"
+
+namespace game {
+
+COMPONENT(ServerVersionView)
+
+void ServerVersionView::OnServerVersionSuccess(const ServerVersionData& data) {
+    _serverLabel->SetText(Format("{0} rev. {1}", data.TitleID, data.ScriptRevision));
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "engine/files/asset_bundle.h"
+#include "engine/files/files.h"
+
+#include <algorithm>
+#include <map>
+#include <mutex>
+
+namespace engine {
+
+namespace {
+struct OpenBundles {
+    std::mutex lock;                                  // an archive serves one reader at a time
+    std::map<std::string, std::unique_ptr<ZipReader>> archives;          // by folder
+    int opened = 0;
+};
+OpenBundles& Open() { static auto* bundles = new OpenBundles; return *bundles; }
+
+template<class F> auto InArchive(const std::string& path, F use) -> decltype(use(std::declval<const ZipReader&>(), "")) {
+    std::lock_guard hold(Open().lock);
+    for (auto& [folder, archive] : Open().archives) if (path.starts_with(folder)) return use(*archive, path.substr(folder.size()));
+    return {};
+}
+}  // namespace
+
+std::shared_ptr<AssetBundle> AssetBundle::Open(const std::string& file) {
+    auto bytes = Files::Read(file);
+    if (!bytes) return nullptr;
+    auto archive = std::make_unique<ZipReader>(std::move(*bytes));
+    if (!archive->Valid()) return LogError("not an asset bundle, or a damaged one: " + file), nullptr;
+    auto& open = engine::Open();
+    std::lock_guard hold(open.lock);
+    std::string folder = Files::Path(file) + '#' + std::to_string(++open.opened) + '/';       // a newer file of that name has other assets
+    open.archives[folder] = std::move(archive);
+    return std::shared_ptr<AssetBundle>(new AssetBundle(folder));
+}
+AssetBundle::~AssetBundle() {
+    std::lock_guard hold(engine::Open().lock);
+    engine::Open().archives.erase(folder_);
+}
+
+bool detail::InBundle(const std::string& path) {
+    return InArchive(path, [](const ZipReader& archive, const std::string& name) {
+        return std::find(archive.Names().begin(), archive.Names().end(), name) != archive.Names().end();
+    });
+}
+std::optional<std::string> detail::ReadFromBundle(const std::string& path) {
+    return InArchive(path, [](const ZipReader& archive, const std::string& name) { return archive.Read(name); });
+}
+
+}  // namespace engine

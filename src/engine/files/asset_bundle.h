@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/files/asset.h"
+
+namespace engine {
+
+// Assets in one file, such as a downloaded one: a zip archive of what would else lie in content/. It is read when it is opened, so the
+// file may be replaced or deleted meanwhile.
+//     if (auto bundle = AssetBundle::Open(Files::Path("oslo"))) tower = bundle->Load<Mesh>("tower");
+class AssetBundle {
+public:
+    static std::shared_ptr<AssetBundle> Open(const std::string& file);   // any thread; null: there is none, or it is damaged
+    ~AssetBundle();                                                      // what was loaded from it stays
+
+    // By name without extension. Null when it has no such asset.
+    template<class T> std::shared_ptr<T> Load(const std::string& name) const { return Resources::Load<T>(folder_ + name); }
+    template<class T> Task<std::shared_ptr<T>> LoadAsync(const std::string& name) const { return Resources::LoadAsync<T>(folder_ + name); }
+
+private:
+    explicit AssetBundle(std::string folder) : folder_(std::move(folder)) {}
+    std::string folder_;                              // below which Resources and Files find what is in it
+};
+
+namespace detail {                                    // for those two
+bool InBundle(const std::string& path);
+std::optional<std::string> ReadFromBundle(const std::string& path);
+}
+
+}  // namespace engine

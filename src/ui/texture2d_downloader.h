@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Shows a picture from the web, such as the one that a club member has chosen. Until it is there, and when it can't be had, the old
+// one stays.
+class Texture2DDownloader : public Component {
+public:
+    void Download(const std::string& url);                               // a later call takes over; empty: only shows itself
+
+protected:
+    void OnDestroy() override { _downloader.Abort(); }
+
+private:
+    Task<> Load(std::string url);
+    Ref<RawImage> _target;
+    WebRequest _downloader;
+    int _orders = 0;
+    FIELDS(_target)
+};
+
+}  // namespace game
