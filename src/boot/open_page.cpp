@@ -17,6 +17,7 @@ static bool OpenPage(const std::string& name) {
     auto& texts = Localization::Instance();
     texts.Initialize();
     for (int frames = 0; frames < 100 && !texts.IsInitialized(); ++frames) World::Get().Step(0);
+    Instantiate("UI/Audio");
     ApplicationContext::MakeSureOfCurrent();
     auto context = ApplicationContext::current();
     context->SetContextReferences(Instantiate("UI/AppContextReferences"));

@@ -93,7 +93,7 @@ void Press(Pointer& p) {
     p.clicked = HandlerOf<IPointerClick>(p.hit);
     const bool again = now.lastClicked && Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
     p.clicks = again && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
-    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // something else has come up there: nobody meant that
+    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // nobody meant what has just come up there
     p.pressed = HandlerOf<IPointerDown>(p.hit);
     if (!p.pressed) p.pressed = p.clicked;
     p.dragged = HandlerOf<IDrag>(p.hit);

@@ -86,7 +86,8 @@ void Slider::OnPointerUp(PointerEvent& e) {
     if (!IsInteractable()) return;
     if (!e.dragging) Follow(e);                       // in a list a finger may have wanted to scroll: only a tap counts
     if (!marks.empty()) {
-        GlideTo(*std::min_element(marks.begin(), marks.end(), [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); }));
+        auto nearer = [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); };
+        GlideTo(*std::min_element(marks.begin(), marks.end(), nearer));
     }
     released();
 }
