@@ -204,6 +204,9 @@ TEST_F(Popups, AGenericPopupFollowsItsContext) {
     EXPECT_TRUE(popup->node->Find("Panel/Divider")->Active());
     auto buttons = popup->node->Find("Panel/Keys")->GetAllBelow<UIBaseButton>();
     ASSERT_EQ(buttons.size(), 2u);
+    use->ButtonIconText.SetValue("-1");
+    use->IsTextIconSwiped.SetValue(true);
+    EXPECT_GT(buttons[0]->node->Find("Title")->SiblingIndex(), buttons[0]->node->Find("Worth")->SiblingIndex());
     use->IsAvailable.SetValue(false);
     EXPECT_FALSE(buttons[0]->IsInteractable());
     buttons[1]->Click();

@@ -16,7 +16,6 @@ FRAME_STAGE(Input, EventSystem::Process)
 namespace {
 struct Pointer : PointerEvent {
     bool down = false;
-    Ref<Node> clicked;                                // who gets the click, when it is released there
 };
 struct State {
     std::map<int, Pointer> pointers;
@@ -24,6 +23,7 @@ struct State {
     Ref<Node> covered;                                // had the focus before something came over it
     Ref<Component> typing;
     double lastClick = -1;
+    Vec2 lastPlace{0};
     bool showsFocus = false, mouseSeen = false, back = false;
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
@@ -62,6 +62,7 @@ void ShowFocus(bool on) {
 }
 
 // ---- Pointers ---------------------------------------------------------------------------------------------------------------
+float Threshold() { return EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080; }          // pixels
 Ref<Node> Topmost(Vec2 pixels) {
     auto all = EventSystem::Raycast(pixels);
     return all.empty() ? nullptr : all.front();
@@ -77,6 +78,11 @@ void Hover(Pointer& p, Ref<Node> hit) {
     for (auto& n : left) Tell(n, &IPointerExit::OnPointerExit, p);
     for (auto& n : entered) Tell(n, &IPointerEnter::OnPointerEnter, p);
 }
+// What one finger drags would jump to and fro between two.
+bool AnotherDrags(const Ref<Node>& node, const Pointer& than) {
+    for (auto& [finger, p] : Now().pointers) if (&p != &than && p.dragging && p.dragged && p.dragged == node) return true;
+    return false;
+}
 void Press(Pointer& p) {
     State& now = Now();
     p.down = true;
@@ -85,13 +91,16 @@ void Press(Pointer& p) {
     p.time = float(Time::real);
     ShowFocus(false);
     p.clicked = HandlerOf<IPointerClick>(p.hit);
-    p.clicks = p.clicked && p.clicked == now.lastClicked && Time::real - now.lastClick < 0.3 ? p.clicks + 1 : 1;
+    const bool again = now.lastClicked && Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
+    p.clicks = again && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
+    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // something else has come up there: nobody meant that
     p.pressed = HandlerOf<IPointerDown>(p.hit);
     if (!p.pressed) p.pressed = p.clicked;
     p.dragged = HandlerOf<IDrag>(p.hit);
+    if (AnotherDrags(p.pressed, p)) p.pressed = p.clicked = nullptr;
     if (now.selected && HandlerOf<ISelect>(p.hit) != now.selected) EventSystem::Select({});
     Tell(p.pressed, &IPointerDown::OnPointerDown, p);
-    Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
+    if (auto held = HandlerOf<IPotentialDrag>(p.hit); !AnotherDrags(held, p)) Tell(held, &IPotentialDrag::OnPotentialDrag, p);
 }
 // Whoever it is handed on to hears of it, too.
 void BeginDrag(Pointer& p) {
@@ -102,8 +111,8 @@ void BeginDrag(Pointer& p) {
     }
 }
 void Move(Pointer& p) {
-    const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
-    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
+    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= Threshold()) {
+        if (AnotherDrags(p.dragged, p)) { p.dragged = nullptr; return; }
         BeginDrag(p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);
@@ -119,6 +128,7 @@ void Release(Pointer& p, bool canceled) {
     if (!canceled && p.clicked && p.clicked == HandlerOf<IPointerClick>(p.hit)) {
         now.lastClicked = p.clicked;
         now.lastClick = Time::real;
+        now.lastPlace = p.position;
         Tell(p.clicked, &IPointerClick::OnPointerClick, p);
     }
     if (p.dragging) Tell(p.dragged, &IEndDrag::OnEndDrag, p);

@@ -164,6 +164,8 @@ protected:
     void Show(State state, bool animate) override;
 private:
     void Place();
+    void PlaceHandle(float part);                                        // of the way, 0 to 1
+    void GlideTo(float mark);                                            // the value is there at once
     void Follow(const PointerEvent& e);
     float Fit(float value) const;
     float value = 0, min = 0, max = 1;
