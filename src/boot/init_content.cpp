@@ -3,6 +3,7 @@
 #include "app/localization.h"
 #include "app/localization_keys.h"
 #include "app/master.h"
+#include "app/notifications_manager.h"
 #include "app/static_conf.h"
 #include "app/text_localized.h"
 #include "boot/boot_timer.h"
@@ -14,6 +15,10 @@ namespace game {
 
 COMPONENT(InitContent, LoadingContent)
 
+void InitContent::ContentWillAppear() {
+    LoadingContent::ContentWillAppear();
+    UpdateProgress(0.01f);                                               // where the boot scenes left off
+}
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
     if (uiManager()->GetContentByName(contentName()) == this) Prepare();                 // as the page, not as a picture of it
@@ -28,7 +33,17 @@ Task<bool> InitContent::LoadTexts() {
     return loaded.Result();
 }
 
+// For a player who stays away.
+void InitContent::ScheduleReminders() {
+    using Conf = StaticConf::Notifications;
+    auto notifications = appContext()->notificationsManager();
+    for (int i = 0; notifications && i < int(std::size(Conf::reminderDays)); ++i)
+        notifications->ScheduleLocalNotification(Conf::reminderDays[i] * StaticConf::Time::SecondsInDay, Localization::Get(LocalizationKeys::Notifications::ReminderDayTitle),
+                                                 Localization::Get(LocalizationKeys::Notifications::ReminderDayMessage), Conf::GetReminderNotificationID(i));
+}
+
 Task<> InitContent::Prepare() {
+    if (auto notifications = appContext()->notificationsManager()) notifications->Initialize();
     SetAdditionalText(LocalizationKeys::DownloadingData);
     UpdateProgressAnimated(0.3f);
     bool ready = co_await LoadTexts();
@@ -43,7 +58,9 @@ Task<> InitContent::Prepare() {
     SetAdditionalText(LocalizationKeys::Loading);
     UpdateProgressAnimated(0.99f);
     co_await Next(AnimationCompletedOneShot);
-    if (Alive()) Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
+    if (!Alive()) co_return;
+    ScheduleReminders();
+    Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
 }
 void InitContent::Retry() { ApplicationContext::current()->Restart(); }
 

@@ -3,6 +3,7 @@
 #include "app/localization.h"
 #include "app/localization_keys.h"
 #include "app/text_localized.h"
+#include "boot/boot_texts.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -20,7 +21,9 @@ void LoadingContent::ContentWillAppear() {
     uiManager()->HideFullScreenActivityIndicator();
     node->SetLast();
     _routineStarted = false;                                             // it ended when the page was switched off
-    if (Localization::Instance().IsInitialized()) SetTexts(); else Localization::Instance().InitializationSuccess.Add(this, &LoadingContent::SetTexts);
+    if (Localization::Instance().IsInitialized()) return SetTexts();
+    Localization::Instance().InitializationSuccess.Add(this, &LoadingContent::SetTexts);
+    if (m_additionalLoadingText) m_additionalLoadingText->SetText(BootTexts::For(DeviceLanguage()).loading);
 }
 void LoadingContent::ContentWillDisappear() {
     UIContent::ContentWillDisappear();
@@ -32,7 +35,9 @@ void LoadingContent::HandleLoginSuccess(const std::string& id) { if (m_playFabID
 void LoadingContent::SetTexts() {
     Localization::Instance().InitializationSuccess.Remove(this, &LoadingContent::SetTexts);
     if (m_loadingText) m_loadingText->SetKey(LocalizationKeys::Loading);
-    if (m_tipText) m_tipText->SetKey(LocalizationKeys::Tips::GetRandomTipKey());
+    if (!m_tipText) return;
+    m_tipText->SetKey(LocalizationKeys::Tips::GetRandomTipKey());
+    m_tipText->node->SetActive(true);
 }
 
 // ---- What is being done -------------------------------------------------------------------------------------------------

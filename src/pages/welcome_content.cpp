@@ -21,6 +21,8 @@ static constexpr std::pair<SystemLanguage, const char*> languages[] = {         
     {SystemLanguage::Italian, "Italiano"}, {SystemLanguage::Polish, "Polski"}, {SystemLanguage::Portuguese, "Português"}, {SystemLanguage::Turkish, "Türkçe"},
     {SystemLanguage::Russian, "Русский"}, {SystemLanguage::Chinese, "中文"}, {SystemLanguage::Japanese, "日本語"}, {SystemLanguage::Korean, "한국어"}};
 
+static constexpr const char* chosenLook = "key.chosen";
+
 void WelcomeContent::ContentDidLoad() {
     for (int i = 0; i < int(std::size(languages)); ++i) {
         Node& row = Instantiate(*m_languageRow, m_languages.Get());
@@ -37,13 +39,16 @@ void WelcomeContent::ContentDidLoad() {
     Localization::Instance().InitializationSuccess.Add(this, &WelcomeContent::ShowTexts);
     ShowTexts();
 }
-void WelcomeContent::ContentDidAppear() { BootTimer::ReportMainMenuReady(); }
+void WelcomeContent::ContentDidAppear() {
+    BootTimer::ReportMainMenuReady();
+    for (Node* row : m_languages->Children()) if (row->Get<Box>()->Look() == chosenLook) m_languages->GetAbove<ScrollRect>()->ScrollTo(*row->Rectangle());
+}
 void WelcomeContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &WelcomeContent::ShowTexts); }
 
 void WelcomeContent::ShowTexts() {
     for (int i = 0; i < int(std::size(languages)); ++i) {
         bool chosen = LowerName(languages[i].first) == Localization::Instance().CurrentLanguage();
-        m_languages->Children()[i]->Get<Box>()->SetLook(chosen ? "key.chosen" : "key.quiet");
+        m_languages->Children()[i]->Get<Box>()->SetLook(chosen ? chosenLook : "key.quiet");
     }
     m_title->SetText(Localization::Get("welcome_title"));
     m_parts->SetText(Localization::Get("welcome_parts"));

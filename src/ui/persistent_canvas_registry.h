@@ -10,6 +10,7 @@ struct PersistentCanvasRegistry { static inline Ref<Canvas> Scaled, NonScaled; }
 class PersistentCanvasRegistrar : public Component {
 protected:
     void OnCreate() override {
+        node->KeepAcrossLoads();
         PersistentCanvasRegistry::Scaled = m_scaled;
         PersistentCanvasRegistry::NonScaled = m_nonScaled;
     }

@@ -1,23 +1,19 @@
 #include "ui/render_area.h"
 
+#include "app/static_conf.h"
+
 namespace game {
 
 COMPONENT(RenderArea)
 COMPONENT(ResizeToSafeArea)
 COMPONENT(ReverseRenderArea)
 
-// A wide screen that reports no cut-out keeps 2.5 % free at each side all the same: many have round corners.
-Vec2 RenderArea::SafeSize() {
-    float width = std::min(Screen::safeArea.Width(), float(Screen::width));
-    bool wide = float(Screen::width) / float(Screen::height) > 1.78f;
-    return {wide && width == float(Screen::width) ? 0.95f * width : width, Screen::height};
-}
 RectTransform& RenderArea::Of(Canvas& canvas) {
     auto found = canvas.node->Find("RenderArea");
     if (found && found->Rectangle()) return *found->Rectangle();
     auto& area = Node::Make("RenderArea", canvas.node).Add<RectTransform>();
     area.node->Add<RenderArea>();
-    Fit(area, SafeSize());
+    Fit(area, StaticConf::SafeAreaConf::GetSafeSize());
     return area;
 }
 void RenderArea::Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels) {
@@ -27,6 +23,8 @@ void RenderArea::Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels) {
     area.SetSizeDelta((safePixels - Vec2(Screen::width, Screen::height)) / unit);
     area.SetAnchoredPosition(offsetPixels / unit);
 }
+
+void ResizeToSafeArea::OnStart() { RenderArea::Fit(*node->Rectangle(), StaticConf::SafeAreaConf::GetSafeSize()); }
 
 void ReverseRenderArea::OnStart() { StartRoutine(ReverseWhenLaidOut()); }
 Routine ReverseRenderArea::ReverseWhenLaidOut() {

@@ -6,7 +6,6 @@ namespace game {
 // The part of a canvas where contents go: all of it, less what the device's cut-outs take at the sides.
 class RenderArea : public Component {
 public:
-    static Vec2 SafeSize();                                              // pixels
     static RectTransform& Of(Canvas& canvas);                            // its child "RenderArea", made when missing
     static void Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels = Vec2(0));   // all of its parent, less the margins
 };
@@ -14,7 +13,7 @@ public:
 // Fits any rectangle in the same way.
 class ResizeToSafeArea : public Component {
 protected:
-    void OnStart() override { RenderArea::Fit(*node->Rectangle(), RenderArea::SafeSize()); }
+    void OnStart() override;
 };
 
 // Reaches back into the margins that the render area above it leaves free: for a page's background.
