@@ -26,7 +26,7 @@ void RemoteConfigHelper::Apply(std::string_view file) {
 std::string RemoteConfigHelper::PrivacyLanguageCode(std::string_view language) {
     static constexpr std::pair<std::string_view, const char*> codes[] = {{"russian", "RU"}, {"chinese", "ZH"}, {"french", "FR"}, {"portuguese", "PT"},
         {"japanese", "JP"}, {"italian", "IT"}, {"korean", "KR"}, {"german", "DE"}, {"spanish", "ES"}};
-    for (auto& [name, code] : codes) if (name == language) return code;
+    for (auto& [name, code] : codes) if (language.starts_with(name)) return code;            // "chinesesimplified", too
     return "EN";
 }
 

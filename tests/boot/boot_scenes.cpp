@@ -3,6 +3,9 @@
 #include "boot/boot_sequence.h"
 #include "boot/obb_download.h"
 #include "boot/privacy_consent.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_popup_content.h"
+#include "ui/ui_manager.h"
 #include "../engine/world_test.h"
 using namespace game;
 
@@ -43,6 +46,14 @@ TEST_F(Boot, TheFirstStartAsksForPrivacyOnceAndGoesOn) {
     auto panel = Panel();
     ASSERT_TRUE(panel);
     EXPECT_EQ(panel->Find("Panel/Title")->Get<Label>()->Text(), "Your data");
+    panel->Find("Panel/Keys/Link")->Get<Button>()->Click();              // all of it, in the game's own browser
+    auto browser = Node::FindActive("WebView");
+    ASSERT_TRUE(browser);
+    Input::Events::Key("Escape", true);
+    Frames(1);
+    Input::Events::Key("Escape", false);
+    Input::Events::NewFrame();
+    EXPECT_FALSE(browser->Active() || App::Quitting());
     panel->Find("Panel/Keys/Accept")->Get<Button>()->Click();
     EXPECT_TRUE(Reach("intro"));
     EXPECT_EQ(Preferences::GetString("PRIVACY_VER"), "1");
@@ -56,6 +67,12 @@ TEST_F(Boot, AnAcceptedVersionIsNotAskedAgainUntilANewOneIsPublished) {
     Scenes::Load("boot");
     ASSERT_TRUE(Reach("boot"));
     EXPECT_TRUE(Panel());
+
+    Preferences::DeleteAll();
+    Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=2\nPRIVACY_TIT");     // half of it
+    Scenes::Load("boot");
+    EXPECT_TRUE(Reach("intro"));
+    EXPECT_FALSE(Preferences::Has("PRIVACY_VER"));
 }
 
 TEST_F(Boot, AStartThatNeverFinishedStopsWithAMessage) {
@@ -65,4 +82,23 @@ TEST_F(Boot, AStartThatNeverFinishedStopsWithAMessage) {
     Frames(60);
     EXPECT_TRUE(Node::FindActive("Stuck"));
     EXPECT_EQ(Scenes::Active(), "boot");
+}
+
+TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
+    Preferences::SetString("PRIVACY_VER", "1");
+    Scenes::Load("boot");
+    ASSERT_TRUE(Reach("intro"));
+    auto popup = [] {
+        auto context = ApplicationContext::current();
+        return context ? context->ui()->FindVisibleContent<UIPopupContent>() : nullptr;
+    };
+    for (int i = 0; i < 300 && !popup(); ++i) Frames(1);
+    ASSERT_TRUE(popup());
+    Frames(60);
+    EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);        // nothing covers it
+
+    Files::Write("host/file/Torvane/localizations/phrase/current-version.txt", "1");
+    Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading");
+    popup()->node->Find("Panel/Keys/Positive")->Get<Button>()->Click();
+    EXPECT_TRUE(Reach("mainMenu"));
 }

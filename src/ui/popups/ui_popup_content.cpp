@@ -53,9 +53,10 @@ void UIPopupContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     for (auto& a : m_animatorsWillAppear) a->StartAnimation();
     if (node->Get<Canvas>()) return;
+    auto below = node->GetAbove<Canvas>();                               // during the start that is the persistent one, with the boot page on it
     auto& canvas = node->Add<Canvas>();                                  // above the page, with touches of its own
     canvas.overrideSorting = true;
-    canvas.sortingOrder = m_orderInLayer;
+    canvas.sortingOrder = std::max(m_orderInLayer, below ? below->sortingOrder : 0);
     node->Add<Raycaster>();
 }
 void UIPopupContent::ContentWillDisappear() { for (auto& a : m_animatorsWillAppear) a->StartAnimation(true); }
