@@ -45,7 +45,11 @@ void UIPopupContent::SetLayout(Layout layout) {
     for (auto& n : m_infoLayoutObjs) n->SetActive(layout == Layout::INFO);
     for (auto& n : m_errorLayoutObjs) n->SetActive(layout == Layout::ERROR);
 }
-void UIPopupContent::ShowPicture(const std::string& name) { m_mainImage->SetSprite(Resources::Load<Sprite>("PopupImages/" + name)); }
+void UIPopupContent::ShowPicture(const std::string& name) {
+    auto picture = Resources::Load<Sprite>("PopupImages/" + name);
+    m_mainImage->node->SetActive(bool(picture));
+    m_mainImage->SetSprite(std::move(picture));
+}
 void UIPopupContent::SetPositiveIcon(const SpriteAtlas& atlas, std::string_view name) { m_positiveButton->SetImage(atlas, name); }
 void UIPopupContent::SetNegativeIcon(const SpriteAtlas& atlas, std::string_view name) { m_negativeButton->SetImage(atlas, name); }
 
