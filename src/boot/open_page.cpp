@@ -1,6 +1,7 @@
 #include "app/localization.h"
 #include "app/quality.h"
 #include "ui/application_context.h"
+#include "ui/tooltips/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -16,9 +17,12 @@ static bool OpenPage(const std::string& name) {
     auto& texts = Localization::Instance();
     texts.Initialize();
     for (int frames = 0; frames < 100 && !texts.IsInitialized(); ++frames) World::Get().Step(0);
+    Instantiate("UI/Audio");
     ApplicationContext::MakeSureOfCurrent();
     auto context = ApplicationContext::current();
     context->SetContextReferences(Instantiate("UI/AppContextReferences"));
+    TooltipManager::Instance().Initialize(context->ui());
+    context->ui()->BackButtonEnabled = true;
     context->ui()->PushNewPageFromTemplate(name);
     return true;
 }

@@ -5,7 +5,7 @@
 namespace game {
 
 std::string LocalizationTuple::GetLocalizedText() const {
-    return Localization::Instance().Contains(_key) ? Localization::Get(_key) : _fallback;
+    return Localization::Instance().Contains(Key) ? Localization::Get(Key) : Fallback;
 }
 
 }  // namespace game

@@ -5,9 +5,9 @@ namespace game {
 
 // A text key with what shows when the language has no such text, be it nothing.
 struct LocalizationTuple {
-    std::string _key, _fallback;
+    std::string Key, Fallback;                                           // named as the server names them
     std::string GetLocalizedText() const;
-    FIELDS(_key, _fallback)
+    FIELDS(Key, Fallback)
 };
 
 }  // namespace game

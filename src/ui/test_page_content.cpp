@@ -56,6 +56,7 @@ void TestPageContent::Generic() {
         button->ButtonTitle.SetValue(title);
         button->ButtonStyle.SetValue(style);
     }
+    context->PopupButtons[1]->ButtonIconText.SetValue("-1");
     context->PopupButtons[1]->IsAvailable.SetValue(false);
     context->PopupButtons[1]->BelowText.SetValue("You have none");
     uiManager()->ShowGenericPopup(context);

@@ -20,14 +20,6 @@ TEST_F(Motion, CurveGoesThroughItsKeysAndStaysAtTheEnds) {
         {ease, -1, 0}, {ease, 0.25f, 0.15625f}, {ease, 0.5f, 0.5f}, {ease, 2, 1}, {Curve(), 5, 0}};
     for (auto& c : cases) EXPECT_FLOAT_EQ(c.curve.Evaluate(c.time), c.value) << c.time;
 
-    EXPECT_EQ(line.AddKey(1, 5), -1);                 // taken
-    EXPECT_EQ(line.AddKey(2, 40), 1);
-    EXPECT_FLOAT_EQ(line.Keys()[1].inTangent, 5);     // smooth: as its neighbours lie
-    EXPECT_EQ(line.MoveKey(1, {0, 7}), 0);
-    EXPECT_EQ(line.MoveKey(0, {3, 8}), 0);            // taken: only the value goes over
-    EXPECT_FLOAT_EQ(line.Evaluate(-1), 8);
-    line.RemoveKey(0);
-    EXPECT_FLOAT_EQ(line.Evaluate(-1), 10);
     Curve read;
     EXPECT_TRUE(FromJson(ToJson(line), read));
     EXPECT_FLOAT_EQ(read.Evaluate(1.5f), line.Evaluate(1.5f));

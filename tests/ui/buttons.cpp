@@ -1,5 +1,6 @@
 #include "ui_test.h"
 #include "ui/ui_sounds.h"
+#include "ui/widgets/localized_buttons.h"
 #include "ui/widgets/ui_base_toggle.h"
 
 namespace game {
@@ -45,7 +46,23 @@ TEST_F(Buttons, AnIndexedOneSaysWhichItIsOnce) {
     b.Init({nullptr, [&](int i) { heard += std::to_string(i); }}, 3);
     Tap(b);
     b.OnSubmit();
+    b.SetInteractable(false);
+    Tap(b);
     EXPECT_EQ(heard, "33");
+    EXPECT_EQ(clicks, 3);
+}
+TEST_F(Buttons, AFilledOneShowsWhatItsModelHas) {
+    auto note = [this](const char* text) { return Callback<>(nullptr, [this, text] { heard += text; }); };
+    auto& view = Instantiate<UIPopupIconedButtonView>("UI/Blocks/IconedButton", MakeCanvas("Page")->node);
+    view.InitContent({.LocalizedButtonModel = {note("skip "), "Skip"}, .CounterText = "-1"}, note("close "));
+    view.node->Get<Button>()->Click();
+    EXPECT_EQ(heard, "skip close ");
+    EXPECT_EQ(view.node->Find("Label")->Get<Label>()->Text(), "Skip");
+    EXPECT_TRUE(view.node->Find("Counter")->Active());
+    EXPECT_FALSE(view.node->Find("Picture")->Active());
+    view.InitContent({.isDisabled = true});
+    EXPECT_FALSE(view.node->Find("Counter")->Active());
+    EXPECT_FALSE(view.node->Get<Button>()->IsInteractable());
 }
 TEST_F(Buttons, OneToggleOfAGroupIsOn) {
     auto& group = Node::Make("Group").Add<UIToggleGroup>();

@@ -1,6 +1,7 @@
 #include "ui_test.h"
 
 #include "app/localization.h"
+#include "ui/rect_transform_extensions.h"
 
 namespace game {
 
@@ -100,6 +101,31 @@ TEST_F(Templates, BlocksHaveRoomForLongWords) {
             EXPECT_EQ(Problems(block), "");
             (grouped ? parent : block).DestroyNow();
         }
+    }
+}
+
+// A finger needs 72 x 72 units.
+TEST_F(Templates, FingersHitEveryWidget) {
+    for (auto& canvas : Node::FindAll<Canvas>()) canvas->node->Add<Raycaster>();
+    auto check = [&](const std::string& path, Node& shown) {
+        Run(0.4f);
+        for (auto& widget : shown.GetAllBelow<Selectable>(false)) {
+            const Vec2 center = GetWorldRect(*widget->node->Rectangle()).Center();
+            auto hits = [&](Vec2 away) { auto hit = EventSystem::Raycast(center + away); return !hit.empty() && hit[0]->GetAbove<Selectable>() == widget; };
+            if (!hits(Vec2(0)) || widget->node->GetAbove<ScrollRect>()) continue;        // behind a panel, or perhaps to be scrolled to
+            for (Vec2 away : {Vec2(35, 0), {-35, 0}, {0, 35}, {0, -35}}) EXPECT_TRUE(hits(away)) << path << ": " << widget->node->name;
+        }
+        shown.DestroyNow();
+    };
+    Node& middle = Node::Make("Middle", ui->GetParent(true, 0)->node);
+    middle.Add<RectTransform>().SetSizeDelta({900, 900});
+    for (auto& path : Resources::List("UI/Blocks")) check(path, Instantiate(path, &middle));
+    for (auto& name : Contents()) {
+        if (name == "TestPage1Content") continue;                        // its board is drawn smaller
+        auto content = ui->LoadContentExtraFromTemplate(name);
+        content->ShowImmediately();
+        content->SkipTransition();
+        check(name, *content->node);
     }
 }
 

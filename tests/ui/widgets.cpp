@@ -100,7 +100,7 @@ TEST_F(GameWidgets, OneTabIsOpenAndTabsOfMissingFeaturesAreNotThere) {
             {"_tabButton": "@Row/B", "_content": "@B"}, {"_tabButton": "@Row/C", "_content": "@C"}]}],
         "children": [{"name": "Row", "components": [{"type": "RectTransform"}, {"type": "HorizontalLayout"}], "children": [
             {"template": "UI/Blocks/TabHeader", "name": "A"},
-            {"template": "UI/Blocks/TabHeader", "name": "B", "components": [{"type": "TabItemButton", "_name": {"_key": "none", "_fallback": "Shop"}}]},
+            {"template": "UI/Blocks/TabHeader", "name": "B", "components": [{"type": "TabItemButton", "_name": {"Key": "none", "Fallback": "Shop"}}]},
             {"template": "UI/Blocks/TabHeader", "name": "C"}]}, {"name": "A"}, {"name": "B"}, {"name": "C"}]})");
     for (bool hasClubs : {true, false}) {
         FeatureManager::UpdateFeatureConfig(hasClubs ? std::vector<std::string>{"HasClubs"} : std::vector<std::string>{});
@@ -171,7 +171,7 @@ struct Scrollers : GameWidgets {
     }
     float Position() const { return scroller->scrollRect()->NormalizedPosition().x * 4; }
     void Swipe(float from, float to, float speed) {                      // in cards; speed in units a second, to the left
-        PointerEvent e;
+        PointerEvent e{.dragged = scroller->node};
         auto& rect = *scroller->scrollRect();
         rect.SetNormalizedPosition({from / 4, 0});
         scroller->OnBeginDrag(e);
@@ -183,7 +183,7 @@ struct Scrollers : GameWidgets {
 };
 TEST_F(Scrollers, AShortSwipeGoesToTheNextCard) {
     struct Case { float from, to, speed, end; };
-    for (auto& c : {Case{1, 1.2f, 300, 2}, Case{1, 0.8f, -300, 0}, Case{2, 2.1f, -300, 1}, Case{4, 4, 300, 4}, Case{0, 0.1f, 6000, 4}}) {
+    for (auto& c : {Case{1, 1.2f, 300, 2}, Case{1, 0.8f, -300, 0}, Case{2, 2.1f, -300, 1}, Case{4, 4, 300, 4}, Case{0, 0.1f, 6000, 4}, Case{1, 1.4f, 0, 1}, Case{1, 1.6f, 0, 2}}) {
         Swipe(c.from, c.to, c.speed);
         Frames(300, 1 / 60.0f);
         EXPECT_NEAR(Position(), c.end, 0.001f) << c.from << " to " << c.to;

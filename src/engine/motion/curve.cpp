@@ -8,13 +8,9 @@ static bool Earlier(const Curve::Key& a, const Curve::Key& b) { return a.time < 
 
 Curve::Curve(std::vector<Key> k) : keys(std::move(k)) { std::stable_sort(keys.begin(), keys.end(), Earlier); }
 
-static float Slope(const Curve::Key& a, const Curve::Key& b) { return a.time == b.time ? 0 : (b.value - a.value) / (b.time - a.time); }
-
 Curve Curve::Linear(float timeStart, float valueStart, float timeEnd, float valueEnd) {
-    Curve curve({{timeStart, valueStart}, {timeEnd, valueEnd}});
-    float slope = Slope(curve.keys[0], curve.keys[1]);
-    for (Key& key : curve.keys) key.inTangent = key.outTangent = slope;
-    return curve;
+    const float slope = timeStart == timeEnd ? 0 : (valueEnd - valueStart) / (timeEnd - timeStart);
+    return Curve({{timeStart, valueStart, slope, slope}, {timeEnd, valueEnd, slope, slope}});
 }
 Curve Curve::EaseInOut(float timeStart, float valueStart, float timeEnd, float valueEnd) {
     return Curve({{timeStart, valueStart}, {timeEnd, valueEnd}});
@@ -30,28 +26,6 @@ float Curve::Evaluate(float time) const {
     return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.outTangent
          + (3 * t2 - 2 * t3) * next->value + (t3 - t2) * length * next->inTangent;
 }
-
-int Curve::AddKey(Key key) {
-    auto at = std::lower_bound(keys.begin(), keys.end(), key, Earlier);
-    if (at != keys.end() && at->time == key.time) return -1;
-    return int(keys.insert(at, key) - keys.begin());
-}
-int Curve::AddKey(float time, float value) {
-    int at = AddKey(Key{time, value});
-    if (at < 0 || keys.size() < 2) return at;
-    Key& key = keys[at];
-    key.inTangent = key.outTangent = Slope(keys[std::max(at - 1, 0)], keys[std::min(at + 1, int(keys.size()) - 1)]);
-    return at;
-}
-int Curve::MoveKey(int index, Key key) {
-    float old = keys.at(index).time;
-    RemoveKey(index);
-    int at = AddKey(key);
-    if (at >= 0) return at;
-    key.time = old;
-    return AddKey(key);
-}
-void Curve::RemoveKey(int index) { keys.erase(keys.begin() + index); }
 
 // The keys on both sides of a place, and how far it lies between them.
 template<class K> static std::pair<const K*, const K*> Around(const std::vector<K>& keys, float at, bool steps, float& part) {

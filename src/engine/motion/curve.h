@@ -19,11 +19,6 @@ public:
     static Curve EaseInOut(float timeStart, float valueStart, float timeEnd, float valueEnd);
 
     float Evaluate(float time) const;                 // 0 without keys
-    const std::vector<Key>& Keys() const { return keys; }
-    int AddKey(float time, float value);              // its place, or -1 when that time is taken; tangents are smooth
-    int AddKey(Key key);                              // the same with tangents of its own
-    int MoveKey(int index, Key key);                  // its new place; it keeps its time when another key has the new one
-    void RemoveKey(int index);
 
 private:
     std::vector<Key> keys;                            // sorted by time

@@ -1,7 +1,7 @@
 #include "engine/platform/window.h"
 
 #include "engine/core/log.h"
-#include "engine/draw/gl.h"
+#include "engine/draw/texture.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <cstring>
 #include <map>
 
 namespace engine {
@@ -54,6 +55,19 @@ static void Resize(int width, int height) {
     gl::Forget();
 }
 
+static void ShowIcon() {
+    auto icon = Resources::Load<Texture>("Icon");
+    if (!icon) return;
+    const int width = icon->Width(), height = icon->Height();
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return;
+    for (int y = 0; y < height; ++y) {                // ours begin at the bottom
+        std::memcpy(static_cast<char*>(surface->pixels) + y * surface->pitch, &icon->Pixels()[size_t((height - 1 - y) * width)], size_t(width) * 4);
+    }
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
 bool Window::Open(const Wish& wish) {
     if (window) {
         if (context && !gl::Ready()) gl::Start();
@@ -91,6 +105,7 @@ bool Window::Open(const Wish& wish) {
         if (!window) window = create(0);
     }
     if (!window) return false;
+    if (seen) ShowIcon();
     if (context) {
         SDL_GL_SetSwapInterval(seen);
         gl::Start();

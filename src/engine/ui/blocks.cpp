@@ -78,19 +78,22 @@ std::string TimerText::Write(int64_t s) {
     s = std::max<int64_t>(s, 0);
     return s < 3600 ? Format("{0:00}:{1:00}", s / 60, s % 60) : Format("{0}:{1:00}:{2:00}", s / 3600, s / 60 % 60, s % 60);
 }
-Color TimerText::ColorOf(int64_t s) { return Color(s <= 0 ? "green" : s <= 60 ? "red" : s <= 300 ? "amber" : "text"); }
+void TimerText::Tint(Graphic& text, int64_t s) {
+    if (s > 300) text.ResetColor();
+    else text.SetColor(Color(s <= 0 ? "green" : s <= 60 ? "red" : "amber").WithAlpha(text.Color().a));               // it may be blinking
+}
 void TimerText::SetSeconds(double s) {
     seconds = s;
     const int64_t whole = ToInt<int64_t>(std::ceil(s));
     const bool done = whole <= 0;
-    const Color color = ColorOf(whole);
     if (label) {
         label->SetText(done && !ready.empty() ? ready : Write(whole));
-        label->SetColor(color);
+        Tint(*label, whole);
     }
     if (picture) {
         picture->SetName(done ? "check" : whole <= 60 && icon == "clock" ? "clock-alert" : icon);
-        picture->SetColor(whole > 300 ? Color("soft") : color);
+        Tint(*picture, whole);
+        if (whole > 300) picture->SetColor(Color("soft"));
     }
 }
 
@@ -141,8 +144,8 @@ void Knob::SetValue(float v) {
 }
 void Knob::OnPotentialDrag(PointerEvent&) { start_ = value; }
 void Knob::OnDrag(PointerEvent& e) {
-    constexpr float way = 600;                        // pixels from the lowest to the highest value
-    const Vec2 moved = e.position - e.press;
+    constexpr float way = 600;                        // units from the lowest to the highest value
+    const Vec2 moved = (e.position - e.press) / node->GetAbove<Canvas>()->ScaleFactor();
     if (IsInteractable()) SetValue(start_ + (moved.x + moved.y) / way * (max - min));
 }
 bool Knob::OnMove(Vec2 direction) {

@@ -59,7 +59,7 @@ class TimerText : public Component {
 public:
     void SetSeconds(double seconds);
     static std::string Write(int64_t seconds);                           // "2:40:00", "04:12"
-    static Color ColorOf(int64_t seconds);
+    static void Tint(Graphic& text, int64_t seconds);                    // above five minutes it keeps the colour that suits it
 protected:
     void OnEnable() override { SetSeconds(seconds); }
 private:

@@ -57,17 +57,37 @@ void Dropdown::Open() {
     list->SetActive(true);
 
     item->SetActive(true);
-    Ref<Node> chosen;
+    Ref<Selectable> chosen;
     for (size_t i = 0; i < options.size(); ++i) {
         Node& row = Instantiate(*item, item->Parent());
         row.name = "Option";
         if (auto label = row.GetBelow<Label>()) label->SetText(options[i].text);
         if (auto image = row.FindBelow("Image")) { if (auto shown = image->Get<Image>()) shown->SetSprite(options[i].image); }
         row.GetBelow<Button>()->clicked.Add(this, [this, i] { Close(); SetValue(int(i)); });
-        if (int(i) == value) chosen = &row;
+        if (int(i) == value) chosen = row.GetBelow<Button>();
     }
     item->SetActive(false);
-    if (chosen) EventSystem::Select(chosen->GetBelow<Button>()->node);
+    PlaceList();
+    if (!chosen) return;
+    if (auto box = chosen->node->Get<Box>()) box->SetLook("key.chosen");
+    EventSystem::Select(chosen->node);
+    if (auto scroll = list->Get<ScrollRect>()) scroll->ScrollTo(*chosen->node->Rectangle(), 0);
+}
+// Below the choice, or above it where there is more room. What is longer than that scrolls.
+void Dropdown::PlaceList() {
+    Canvas::UpdateAll();
+    constexpr float gap = 16;
+    Vec3 corners[4];
+    node->Rectangle()->WorldCorners(corners);
+    const Rect screen = node->GetAbove<Canvas>()->Pixels();
+    const float unit = glm::length(Vec2(node->ToWorld()[1])), wanted = item->Parent()->Rectangle()->Size().y;
+    const float below = (corners[0].y - screen.min.y) / unit - 2 * gap, above = (screen.max.y - corners[1].y) / unit - 2 * gap;
+    const bool up = wanted > below && above > below;
+    RectTransform& rect = *list->Rectangle();
+    rect.SetAnchors({0, up}, {1, up});
+    rect.SetPivot({0.5f, !up});
+    rect.SetAnchoredPosition({0, up ? gap : -gap});
+    rect.SetSize(1, std::min(wanted, up ? above : below));
 }
 void Dropdown::Close() {
     if (!blocker_) return;

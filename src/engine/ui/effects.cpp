@@ -74,15 +74,17 @@ void Split(Paint& paint, uint32_t face, const std::function<float(Vec2)>& place,
 // ---- Gradient -------------------------------------------------------------------------------------------------------------
 void GradientEffect::SetStyle(Style s) { style = std::move(s); Changed(); }
 void GradientEffect::Apply(Paint& paint, const Graphic& graphic) {
-    const Rect rect = graphic.Rectangle()->LocalRect();
-    if (rect.Width() <= 0 || rect.Height() <= 0 || style.zoom == 0) return;
+    const uint32_t face = FaceOf(graphic);
+    if (paint.vertices.size() <= face || style.zoom == 0) return;
+    Rect rect{paint.vertices[face].at, paint.vertices[face].at};         // what is to be seen of it: a label may have far more room
+    for (const PaintVertex& v : std::span(paint.vertices).subspan(face)) rect = {glm::min(rect.min, v.at), glm::max(rect.max, v.at)};
+    if (rect.Width() <= 0 || rect.Height() <= 0) return;
     auto place = [&](Vec2 at) {                       // along the gradient, 0 to 1
         const Vec2 part = (at - rect.min) / rect.Size();
         const float raw = style.kind == Kind::Horizontal ? part.x : style.kind == Kind::Vertical ? part.y : style.kind == Kind::Diagonal ? (part.x + part.y) / 2
                           : glm::length(part - 0.5f) * 2;
         return (raw - 0.5f) / style.zoom + 0.5f - style.offset;
     };
-    const uint32_t face = FaceOf(graphic);
     if (style.modifyVertices) {
         std::vector<float> lines;
         for (auto& key : style.gradient.colorKeys) lines.push_back(key.time);
@@ -92,7 +94,7 @@ void GradientEffect::Apply(Paint& paint, const Graphic& graphic) {
         lines.erase(std::unique(lines.begin(), lines.end()), lines.end());
         Split(paint, face, place, lines);
     }
-    for (PaintVertex& v : std::span(paint.vertices).subspan(std::min<size_t>(face, paint.vertices.size()))) {
+    for (PaintVertex& v : std::span(paint.vertices).subspan(face)) {
         const Color old = Color::FromBytes(v.color), wanted = style.gradient.Evaluate(Clamp01(place(v.at)));
         const Color mixed = style.blend == Blend::Override ? wanted.WithAlpha(wanted.a * old.a) : style.blend == Blend::Add ? (old + wanted).WithAlpha(old.a) : old * wanted;
         v.color = mixed.Bytes();

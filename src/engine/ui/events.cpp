@@ -16,13 +16,14 @@ FRAME_STAGE(Input, EventSystem::Process)
 namespace {
 struct Pointer : PointerEvent {
     bool down = false;
-    Ref<Node> clicked;                                // who gets the click, when it is released there
 };
 struct State {
     std::map<int, Pointer> pointers;
     Ref<Node> selected, lastClicked;
+    Ref<Node> covered;                                // had the focus before something came over it
     Ref<Component> typing;
     double lastClick = -1;
+    Vec2 lastPlace{0};
     bool showsFocus = false, mouseSeen = false, back = false;
     Vec2 mouse{0};
     Vec2 heading{0};                                  // the direction that is held, and when it counts again
@@ -61,6 +62,7 @@ void ShowFocus(bool on) {
 }
 
 // ---- Pointers ---------------------------------------------------------------------------------------------------------------
+float Threshold() { return EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080; }          // pixels
 Ref<Node> Topmost(Vec2 pixels) {
     auto all = EventSystem::Raycast(pixels);
     return all.empty() ? nullptr : all.front();
@@ -76,6 +78,11 @@ void Hover(Pointer& p, Ref<Node> hit) {
     for (auto& n : left) Tell(n, &IPointerExit::OnPointerExit, p);
     for (auto& n : entered) Tell(n, &IPointerEnter::OnPointerEnter, p);
 }
+// What one finger drags would jump to and fro between two.
+bool AnotherDrags(const Ref<Node>& node, const Pointer& than) {
+    for (auto& [finger, p] : Now().pointers) if (&p != &than && p.dragging && p.dragged && p.dragged == node) return true;
+    return false;
+}
 void Press(Pointer& p) {
     State& now = Now();
     p.down = true;
@@ -84,19 +91,29 @@ void Press(Pointer& p) {
     p.time = float(Time::real);
     ShowFocus(false);
     p.clicked = HandlerOf<IPointerClick>(p.hit);
-    p.clicks = p.clicked && p.clicked == now.lastClicked && Time::real - now.lastClick < 0.3 ? p.clicks + 1 : 1;
+    const bool again = now.lastClicked && Time::real - now.lastClick < 0.3 && glm::distance(p.position, now.lastPlace) < 2 * Threshold();
+    p.clicks = again && p.clicked == now.lastClicked ? p.clicks + 1 : 1;
+    if (again && p.clicks == 1 && now.lastClicked->Active()) p.clicked = nullptr;        // nobody meant what has just come up there
     p.pressed = HandlerOf<IPointerDown>(p.hit);
     if (!p.pressed) p.pressed = p.clicked;
     p.dragged = HandlerOf<IDrag>(p.hit);
+    if (AnotherDrags(p.pressed, p)) p.pressed = p.clicked = nullptr;
     if (now.selected && HandlerOf<ISelect>(p.hit) != now.selected) EventSystem::Select({});
     Tell(p.pressed, &IPointerDown::OnPointerDown, p);
-    Tell(HandlerOf<IPotentialDrag>(p.hit), &IPotentialDrag::OnPotentialDrag, p);
+    if (auto held = HandlerOf<IPotentialDrag>(p.hit); !AnotherDrags(held, p)) Tell(held, &IPotentialDrag::OnPotentialDrag, p);
+}
+// Whoever it is handed on to hears of it, too.
+void BeginDrag(Pointer& p) {
+    p.dragging = true;
+    for (Ref<Node> told; p.dragged != told;) {
+        told = p.dragged;
+        Tell(told, &IBeginDrag::OnBeginDrag, p);
+    }
 }
 void Move(Pointer& p) {
-    const float threshold = EventSystem::dragThreshold * float(std::min(Screen::height, Screen::width * 9 / 16)) / 1080;
-    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= threshold) {
-        p.dragging = true;
-        Tell(p.dragged, &IBeginDrag::OnBeginDrag, p);
+    if (p.dragged && !p.dragging && glm::distance(p.press, p.position) >= Threshold()) {
+        if (AnotherDrags(p.dragged, p)) { p.dragged = nullptr; return; }
+        BeginDrag(p);
         if (p.pressed && p.pressed != p.dragged) {    // a list takes the finger over from its row
             Tell(p.pressed, &IPointerUp::OnPointerUp, p);
             p.pressed = p.clicked = nullptr;
@@ -111,6 +128,7 @@ void Release(Pointer& p, bool canceled) {
     if (!canceled && p.clicked && p.clicked == HandlerOf<IPointerClick>(p.hit)) {
         now.lastClicked = p.clicked;
         now.lastClick = Time::real;
+        now.lastPlace = p.position;
         Tell(p.clicked, &IPointerClick::OnPointerClick, p);
     }
     if (p.dragging) Tell(p.dragged, &IEndDrag::OnEndDrag, p);
@@ -176,6 +194,16 @@ Wish Keys() {
     if (std::abs(wish.direction.x) >= std::abs(wish.direction.y)) wish.direction.y = 0; else wish.direction.x = 0;
     return {glm::sign(wish.direction), wish.submit, wish.cancel};
 }
+// Keys never work behind a popup: the focus goes to what lies on top, and back once that has gone. True: it had to move.
+bool KeepFocusInReach() {
+    State& now = Now();
+    auto inReach = [](const Ref<Node>& node) { auto s = node ? node->Get<Selectable>() : nullptr; return s && s->InReach(); };
+    if (inReach(now.selected)) return false;
+    const Ref<Node> before = now.selected;
+    if (inReach(now.covered)) EventSystem::Select(now.covered); else Selectable::SelectFirst();
+    if (now.selected != before) now.covered = before;
+    return true;
+}
 void Navigate() {
     State& now = Now();
     now.back = false;
@@ -187,10 +215,9 @@ void Navigate() {
     const bool turned = std::exchange(now.heading, wish.direction) != wish.direction;
     const bool steps = wish.direction != Vec2(0) && (turned || Time::real >= now.repeat);
     if (steps) now.repeat = Time::real + (turned ? 0.4 : 0.12);
-    if (!steps && !wish.submit) return;
     const bool shown = now.showsFocus;
-    ShowFocus(true);
-    if (!now.selected || !now.selected->Active()) return Selectable::SelectFirst();
+    if (steps || wish.submit) ShowFocus(true);
+    if (!now.showsFocus || KeepFocusInReach()) return;
     if (steps && shown) {                             // the first press only shows where the focus is
         bool handled = false;
         for (auto& c : now.selected->GetAll<IMove>()) handled = handled || c->OnMove(wish.direction);

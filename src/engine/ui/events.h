@@ -12,6 +12,7 @@ struct PointerEvent {
     float time = 0;                                                      // real time of the press, seconds
     int clicks = 1;                                                      // 2 for a double one
     Ref<Node> hit, pressed, dragged;                                     // topmost under it now; who got the press; who gets the drag
+    Ref<Node> clicked;                                                   // who gets the click, when it is let go there
 };
 
 // A component takes part by deriving from these. An event goes to the nearest node at or above the one that was hit which has a

@@ -31,11 +31,13 @@ void Graphic::Changed() {
     UI::Changed();
 }
 void Graphic::SetColor(engine::Color c) {
+    if (color && Color() == c) return;
     color = c.WithAlpha(1);
     alpha = c.a;
     UI::Changed();
 }
 void Graphic::SetAlpha(float a) {
+    if (Color().a == a) return;
     if (color) color->a = 1;
     alpha = a;
     UI::Changed();
@@ -108,11 +110,6 @@ void Image::SetFillAmount(float amount) {
     if (std::exchange(fillAmount, amount) != amount) Changed();
 }
 Vec2 Image::NativeSize() const { return sprite ? sprite->Size() * (100 / sprite->pixelsPerUnit) : Vec2(0); }
-void Image::SetNativeSize() {
-    if (!sprite) return;
-    Rectangle()->SetAnchors(Rectangle()->AnchorMin(), Rectangle()->AnchorMin());
-    Rectangle()->SetSizeDelta(NativeSize());
-}
 LayoutSizes Image::Sizes(int axis) const { return {0, NativeSize()[axis], 0}; }
 
 static Rect AreaOf(const Sprite& sprite) {            // 0 to 1
@@ -218,11 +215,6 @@ void Drawing::Shape(const std::vector<Vec2>& corners, engine::Color color) { dra
 
 // ---- Icon -----------------------------------------------------------------------------------------------------------------
 void Icon::SetName(std::string name) { if (name != icon) icon = std::move(name), Changed(); }
-void Icon::SetIconSize(float s) {
-    if (std::exchange(size, s) == s) return;
-    Changed();
-    engine::Layout::Mark(RectTransform::Of(*node));
-}
 void Icon::Build(Paint& paint) {
     if (icon.empty()) return;
     const TextStyle style{.font = "Icons", .size = size, .weight = 400, .lineHeight = 1, .wrap = false};

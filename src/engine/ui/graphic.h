@@ -26,7 +26,7 @@ public:
     engine::Color Color() const { return color ? color->WithAlpha(color->a * alpha) : ink_.WithAlpha(alpha); }
     void SetColor(engine::Color color);
     void SetAlpha(float alpha);
-    void ResetColor() { color.reset(); Changed(); }                      // to what suits it by itself
+    void ResetColor() { if (color) color.reset(), Changed(); }           // to what suits it by itself
     const std::shared_ptr<engine::Material>& Material() const { return material; }   // null: the plain look
     void SetMaterial(std::shared_ptr<engine::Material> material);
     bool raycastTarget = true;                                           // catches touches, also when transparent
@@ -89,7 +89,6 @@ public:
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);                                    // 0 to 1
     void SetArc(float from, float to);                                   // a part of a ring, in turns from the top on
-    void SetNativeSize();
     LayoutSizes Sizes(int axis) const override;
 protected:
     void Build(Paint& paint) override;
@@ -126,8 +125,6 @@ class Icon : public Graphic, public ILayoutElement {
 public:
     const std::string& Name() const { return icon; }
     void SetName(std::string name);
-    float IconSize() const { return size; }
-    void SetIconSize(float size);
     LayoutSizes Sizes(int axis) const override { return {size, size, 0}; }
 protected:
     void Build(Paint& paint) override;

@@ -185,17 +185,17 @@ void InputField::ShowText() {
 void InputField::ShowCaret() {
     if (!marks || !label) return;
     marks->Clear();
-    if (!focused_) return;
-    // The caret stays in sight: the text moves under the edge of the field.
     const TextLayout& layout = label->Layout();
     const TextStyle style = label->ResolvedStyle();
+    constexpr float caret = 3;                        // units wide
     auto place = [&](int character) { return label->TextCorner() + CaretAt(layout, uint32_t(character)); };
-    if (!multiLine) {
+    if (!multiLine) {                                 // a long text moves under the edge, so that the caret stays in sight
         const Rect& room = label->Rectangle()->LocalRect();
-        const float at = place(caret_).x + label->Rectangle()->AnchoredPosition().x;
-        const float move = at > room.max.x ? room.max.x - at : at < room.min.x ? room.min.x - at : 0;
-        if (move != 0) for (auto& r : {label->Rectangle(), marks->Rectangle()}) r->SetAnchoredPosition(r->AnchoredPosition() + Vec2(move, 0));
+        const float now = label->Rectangle()->AnchoredPosition().x, at = place(focused_ ? caret_ : 0).x, end = place(int(Length(text))).x + caret;
+        const float least = std::min(0.0f, room.max.x - end), shown = std::max(room.min.x - at, std::min(now, room.max.x - caret - at));
+        for (auto& r : {label->Rectangle(), marks->Rectangle()}) r->SetAnchoredPosition({std::clamp(shown, least, 0.0f), r->AnchoredPosition().y});
     }
+    if (!focused_) return;
     const float low = -style.size * 0.25f, high = style.size * 0.95f;
     auto block = [&](Vec2 from, float to, Color color) {
         marks->Shape({{from.x, from.y + low}, {from.x, from.y + high}, {to, from.y + high}, {to, from.y + low}}, color);
@@ -205,7 +205,7 @@ void InputField::ShowCaret() {
         const int start = std::max(first, int(line.firstCharacter)), end = std::min(last, int(line.firstCharacter + line.characters));
         if (start < end) block(place(start), start == end ? place(start).x : label->TextCorner().x + CaretAt(layout, uint32_t(end)).x, Color("cyan").WithAlpha(0.35f));
     }
-    if (caretShows_ && !readOnly) block(place(caret_), place(caret_).x + 3, Color("cyan"));
+    if (caretShows_ && !readOnly) block(place(caret_), place(caret_).x + caret, Color("cyan"));
 }
 
 }  // namespace engine

@@ -80,13 +80,15 @@ void ScrollRect::ScrollTo(const RectTransform& item, float seconds) {
 }
 
 // ---- Fingers --------------------------------------------------------------------------------------------------------------
-void ScrollRect::OnPotentialDrag(PointerEvent&) { Stop(); }
+void ScrollRect::OnPotentialDrag(PointerEvent& e) {
+    if (glm::length(velocity) > 200) e.clicked = nullptr;                // it only stops the list: nobody aims at a row that flies by
+    Stop();
+}
 bool ScrollRect::HandOver(PointerEvent& e, const Node& from, bool horizontal, bool vertical) {
     const Vec2 way = glm::abs(e.position - e.press);
     auto above = from.Parent() ? from.Parent()->GetAbove<ScrollRect>() : nullptr;
     if (!above || !above->Running() || (way.x > way.y ? horizontal || !above->horizontal : vertical || !above->vertical)) return false;
     e.dragged = above->node;
-    above->OnBeginDrag(e);
     return true;
 }
 void ScrollRect::OnBeginDrag(PointerEvent& e) {

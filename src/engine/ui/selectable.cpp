@@ -80,9 +80,8 @@ static bool IsBelow(const Node* node, const Node& above) {
     while (node && node != &above) node = node->Parent();
     return node;
 }
-// A finger would find it where it is. What a list hides beyond its edge counts, too, if the list can be reached.
-bool Selectable::Reachable() const {
-    if (!navigate || !IsInteractable()) return false;
+bool Selectable::InReach() const {
+    if (!Running()) return false;
     auto finds = [](const Node& wanted) {
         auto hits = EventSystem::Raycast(PixelsOf(wanted).Center());
         return !hits.empty() && IsBelow(hits.front().Get(), wanted);
@@ -106,7 +105,7 @@ Ref<Selectable> Selectable::Next(Vec2 direction) const {
         found.emplace_back(std::max(gap, 0.0f) + aside * 4 + std::abs(to.Center()[across] - from.Center()[across]) * 0.1f, s);
     }
     std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    for (auto& [cost, s] : found) if (s->Reachable()) return s;
+    for (auto& [cost, s] : found) if (s->TakesFocus()) return s;
     return {};
 }
 bool Selectable::OnMove(Vec2 direction) {
@@ -123,7 +122,7 @@ void Selectable::SelectFirst() {
         found.emplace_back(at.min.x / 4 - at.max.y, s);
     }
     std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    for (auto& [cost, s] : found) if (s->Reachable()) return EventSystem::Select(s->node);
+    for (auto& [cost, s] : found) if (s->TakesFocus()) return EventSystem::Select(s->node);
 }
 
 // ---- Button ---------------------------------------------------------------------------------------------------------------

@@ -38,7 +38,11 @@ void Slider::SetRange(float low, float high) {
 }
 
 void Slider::Place() {
-    const float part = InverseLerp(min, max, value);
+    Tweens::Kill(this);
+    PlaceHandle(InverseLerp(min, max, value));
+    if (number) number->SetText(Format(format, value));
+}
+void Slider::PlaceHandle(float part) {
     if (fill) {
         Vec2 end = fill->AnchorMax();
         end[vertical] = part;
@@ -49,7 +53,11 @@ void Slider::Place() {
         low[vertical] = high[vertical] = part;
         handle->SetAnchors(low, high);
     }
-    if (number) number->SetText(Format(format, value));
+}
+void Slider::GlideTo(float mark) {
+    const float from = InverseLerp(min, max, value);
+    SetValue(mark);
+    Tweens::Value(this, from, InverseLerp(min, max, value), 0.14f, [this](float part) { PlaceHandle(part); });
 }
 
 // The handle keeps the place under the finger where it was gripped; a touch beside it brings it there.
@@ -78,7 +86,8 @@ void Slider::OnPointerUp(PointerEvent& e) {
     if (!IsInteractable()) return;
     if (!e.dragging) Follow(e);                       // in a list a finger may have wanted to scroll: only a tap counts
     if (!marks.empty()) {
-        SetValue(*std::min_element(marks.begin(), marks.end(), [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); }));
+        auto nearer = [this](float a, float b) { return std::abs(a - value) < std::abs(b - value); };
+        GlideTo(*std::min_element(marks.begin(), marks.end(), nearer));
     }
     released();
 }
@@ -91,15 +100,15 @@ bool Slider::OnMove(Vec2 direction) {
         std::vector<float> sorted(marks);
         std::sort(sorted.begin(), sorted.end());
         auto next = std::upper_bound(sorted.begin(), sorted.end(), value);
-        if (direction[vertical] > 0) SetValue(next == sorted.end() ? sorted.back() : *next);
-        else SetValue(*std::prev(std::max(sorted.begin() + 1, std::lower_bound(sorted.begin(), sorted.end(), value))));
+        if (direction[vertical] > 0) GlideTo(next == sorted.end() ? sorted.back() : *next);
+        else GlideTo(*std::prev(std::max(sorted.begin() + 1, std::lower_bound(sorted.begin(), sorted.end(), value))));
     }
     return true;
 }
 // Held: its number is live.
 void Slider::Show(State state, bool animate) {
     Selectable::Show(state, animate);
-    if (!number) return;
+    if (!number || (handle && number->node->Parent() == handle->node)) return;           // on the pale handle cyan could not be read
     const Color live("cyan");
     if (state == State::Pressed) number->SetColor(live); else number->ResetColor();
 }

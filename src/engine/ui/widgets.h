@@ -15,6 +15,7 @@ public:
     bool IsInteractable() const;                                         // with the groups above
     State Current() const { return state_; }
     Event<State> stateChanged;
+    bool InReach() const;                                                // of a finger, though a list may have to be moved for it
 
     void OnPointerEnter(PointerEvent& e) override;
     void OnPointerExit(PointerEvent& e) override;
@@ -39,7 +40,7 @@ protected:
 
 private:
     Ref<Selectable> Next(Vec2 direction) const;
-    bool Reachable() const;
+    bool TakesFocus() const { return navigate && IsInteractable() && InReach(); }
     std::vector<Ref<Box>> boxes;                                         // that show its state; its node's own when none is named
     bool interactable = true, navigate = true;
     State state_ = State::Rest;
@@ -163,6 +164,8 @@ protected:
     void Show(State state, bool animate) override;
 private:
     void Place();
+    void PlaceHandle(float part);                                        // of the way, 0 to 1
+    void GlideTo(float mark);                                            // the value is there at once
     void Follow(const PointerEvent& e);
     float Fit(float value) const;
     float value = 0, min = 0, max = 1;
@@ -221,7 +224,7 @@ private:
     FIELDS(text, limit, readOnly, multiLine, contentType, label, placeholder, marks)
 };
 
-// One choice of a list that opens below it.
+// One choice of a list that opens beside it.
 class Dropdown : public Selectable, public IPointerClick, public ISubmit, public ICancel {
 public:
     struct Option { std::string text; std::shared_ptr<Sprite> image; FIELDS(text, image) };
@@ -241,6 +244,7 @@ protected:
     void OnDisable() override;
 private:
     void ShowValue();
+    void PlaceList();
     std::vector<Option> options;
     int value = 0;
     Ref<Label> caption;

@@ -30,8 +30,8 @@ void UIPopupButtonFullView::InitContent(std::shared_ptr<ButtonFullModel> model) 
     _model = std::move(model);
     _button->Init({this, &UIPopupButtonFullView::Click});
     Follow(_model->ButtonTitle, this, ShowText(_buttonTitle, _buttonTitle->node));
-    Follow(_model->ButtonIcon, this, ShowPicture(_buttonIcon));
-    Follow(_model->ButtonIconText, this, ShowText(_buttonIconText, _buttonIconText->node));
+    Follow(_model->ButtonIcon, this, [this](auto&) { ShowWorth(); });
+    Follow(_model->ButtonIconText, this, [this](auto&) { ShowWorth(); });
     Follow(_model->BelowIcon, this, ShowPicture(_belowIcon));
     Follow(_model->BelowText, this, ShowText(_belowText, _belowSection));
     Follow(_model->IsAvailable, this, [this](bool on) { _button->SetInteractable(on); });
@@ -39,6 +39,14 @@ void UIPopupButtonFullView::InitContent(std::shared_ptr<ButtonFullModel> model) 
     Follow(_model->HasNotification, this, [this](bool on) { _adNotification->SetActive(on); });
     Follow(_model->ButtonStyle, this, [this](auto&) { Dress(); });
     Follow(_model->ButtonColor, this, [this](auto&) { Dress(); });
+}
+void UIPopupButtonFullView::ShowWorth() {
+    auto& icon = _model->ButtonIcon.Value();
+    auto& price = _model->ButtonIconText.Value();
+    ShowPicture(_buttonIcon)(icon);
+    ShowText(_buttonIconText, _buttonIconText->node)(price);
+    _buttonIconBackground->SetEnabled(!price.empty());
+    _buttonIconBackground->node->SetActive(icon || !price.empty());
 }
 void UIPopupButtonFullView::Dress() {
     auto& style = ObjectContainer::GetButtonStyle(_model->ButtonStyle.Value());

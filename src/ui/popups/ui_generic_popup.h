@@ -40,12 +40,13 @@ public:
     void InitContent(std::shared_ptr<ButtonFullModel> model);
 private:
     void Click() { _model->OnClick(); }
+    void ShowWorth();                                                    // icon and price, which stand out together
     void Dress();                                                        // in the style and colour of its model
     Ref<UIBaseButton> _button;
     Ref<Label> _buttonTitle, _buttonIconText, _belowText;
-    Ref<Image> _buttonIcon, _belowIcon;
+    Ref<Image> _buttonIconBackground, _buttonIcon, _belowIcon;
     Ref<Node> _belowSection, _adNotification;                            // the line under the button; its badge
-    FIELDS(_button, _buttonTitle, _buttonIconText, _belowText, _buttonIcon, _belowIcon, _belowSection, _adNotification)
+    FIELDS(_button, _buttonTitle, _buttonIconText, _belowText, _buttonIconBackground, _buttonIcon, _belowIcon, _belowSection, _adNotification)
     std::shared_ptr<ButtonFullModel> _model;
 };
 

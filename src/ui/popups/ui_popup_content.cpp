@@ -9,8 +9,10 @@ namespace game {
 COMPONENT(UIPopupContent, UIContent)
 
 void UIPopupContent::InitWithParamsKey(PopupMessage m) {
+    auto own = m_popupImageOf.find(m.message);
     for (auto* text : {&m.title, &m.message, &m.positive, &m.negative}) *text = Localized(*text);
     InitWithParamsStrings(m);
+    if (own != m_popupImageOf.end()) ShowPicture(own->second);
 }
 void UIPopupContent::InitWithParamsStrings(PopupMessage m) {
     m_titleText->SetText(m.title);
@@ -38,10 +40,15 @@ void UIPopupContent::SetLayout(Layout layout) {
     if (m_mainImage) {
         m_mainImage->SetEnabled(layout != Layout::CUSTOM);
         size_t i = size_t(layout);
-        if (i < m_popupImagesName.size()) m_mainImage->SetSprite(Resources::Load<Sprite>("PopupImages/" + m_popupImagesName[i]));
+        if (i < m_popupImagesName.size()) ShowPicture(m_popupImagesName[i]);
     }
     for (auto& n : m_infoLayoutObjs) n->SetActive(layout == Layout::INFO);
     for (auto& n : m_errorLayoutObjs) n->SetActive(layout == Layout::ERROR);
+}
+void UIPopupContent::ShowPicture(const std::string& name) {
+    auto picture = Resources::Load<Sprite>("PopupImages/" + name);
+    m_mainImage->node->SetActive(bool(picture));
+    m_mainImage->SetSprite(std::move(picture));
 }
 void UIPopupContent::SetPositiveIcon(const SpriteAtlas& atlas, std::string_view name) { m_positiveButton->SetImage(atlas, name); }
 void UIPopupContent::SetNegativeIcon(const SpriteAtlas& atlas, std::string_view name) { m_negativeButton->SetImage(atlas, name); }

@@ -24,14 +24,16 @@ protected:
 
 private:
     void Answer(const Callback<>& callback);
+    void ShowPicture(const std::string& name);
     Ref<Label> m_titleText, m_messageText;
     Ref<UIBaseButton> m_positiveButton, m_negativeButton, m_bgButton, m_closeButton;
     std::vector<Ref<UISceneAnimator>> m_animatorsWillAppear;             // and backwards when it goes
     std::vector<Ref<Node>> m_infoLayoutObjs, m_errorLayoutObjs;
     Ref<Image> m_mainImage;
     std::vector<std::string> m_popupImagesName;                          // in PopupImages/, one for each layout
+    std::map<std::string, std::string> m_popupImageOf;                   // in its place, by the key of the message
     FIELDS(m_titleText, m_messageText, m_positiveButton, m_negativeButton, m_bgButton, m_closeButton, m_animatorsWillAppear,
-           m_infoLayoutObjs, m_errorLayoutObjs, m_mainImage, m_popupImagesName)
+           m_infoLayoutObjs, m_errorLayoutObjs, m_mainImage, m_popupImagesName, m_popupImageOf)
     Callback<> PositiveCallback, NegativeCallback;
 };
 

@@ -11,7 +11,8 @@ void ScrollRectScroller::SetItemsNumber(int numbers) {
     m_scrollRect->Stop();
     m_scrollRect->changed.Add(this, &ScrollRectScroller::HandleOnScrollValueChanged);
 }
-void ScrollRectScroller::OnBeginDrag(PointerEvent&) {
+void ScrollRectScroller::OnBeginDrag(PointerEvent& e) {
+    if (e.dragged != node) return;                                       // it was handed on to the page: no sideways drag
     m_command = ScrollCommand::SCROLLING;
     m_currentItemIdx = m_dragStartedFromItemIdx = CentralItem();
 }
@@ -37,6 +38,7 @@ void ScrollRectScroller::ScrollTo(float target, bool instantSnap) {
 void ScrollRectScroller::OnUpdate() {
     int central = CentralItem();
     if (std::exchange(m_currentItemIdx, central) != central) CentralItemIdxChanged(central);
+    if (m_command == ScrollCommand::RELEASED && m_scrollRect->velocity.x == 0) SnapToIndex(central);       // held still, then let go
     if (m_command != ScrollCommand::CLICKED) return;
     float left = m_targetHNPos - Position(), step = Time::dt * m_speedFactor * (m_minSpeed + m_snappingCurve.Evaluate(std::abs(left)));
     left -= std::clamp(left, -step, step);

@@ -24,7 +24,7 @@ public:
     void SnapToIndex(int index);
 
     void OnBeginDrag(PointerEvent& e) override;
-    void OnEndDrag(PointerEvent& e) override { m_command = ScrollCommand::RELEASED; }
+    void OnEndDrag(PointerEvent&) override { m_command = ScrollCommand::RELEASED; }
 
 protected:
     void OnUpdate() override;

@@ -25,7 +25,7 @@ void TimerView::Initialize(int64_t timestamp) {
 void TimerView::UpdateView() {
     const int seconds = std::max(TimeLeft(), 0);
     _timerLabel->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
-    _timerLabel->SetColor(TimerText::ColorOf(seconds).WithAlpha(_timerLabel->Color().a));    // it may be blinking
+    TimerText::Tint(*_timerLabel, seconds);
     for (auto& effect : _effects) if (effect) effect->TryToStartAction({seconds});
     if (seconds) return;
     GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);

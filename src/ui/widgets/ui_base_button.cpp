@@ -41,5 +41,9 @@ void UIIndexedButton::Init(Callback<int> onClickIdx, int index) {
     clicked.RemoveAll();
     clicked.Add(this, &UIIndexedButton::OnClick);
 }
+void UIIndexedButton::OnPointerClick(PointerEvent& e) {
+    if (!IsInteractable()) UISounds::Click();
+    UIBaseButton::OnPointerClick(e);
+}
 
 }  // namespace game

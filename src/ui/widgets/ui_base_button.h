@@ -33,6 +33,7 @@ class UIIndexedButton : public UIBaseButton {
 public:
     using UIBaseButton::Init;
     void Init(Callback<int> onClickIdx, int index);
+    void OnPointerClick(PointerEvent& e) override;                       // is heard also where there is nothing to choose
 private:
     void OnClick() { m_onClickIdx(m_index); }
     Callback<int> m_onClickIdx;

@@ -21,6 +21,7 @@ void UIToggleGroup::GraphicSelect(UIBaseToggle& toggle) {
 void UIBaseToggle::OnCreate() {
     UIBaseButton::OnCreate();
     clicked.Add(this, &UIBaseToggle::Click);
+    if (m_toggleImage) m_toggleImage->SetActive(m_isSelected);
 }
 void UIBaseToggle::Init(Callback<bool> changed, bool startsSelected, Ref<UIToggleGroup> group) {
     m_isSelected = startsSelected;

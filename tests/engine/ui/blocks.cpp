@@ -18,6 +18,7 @@ TEST_F(Blocks, ShowTheirValues) {
     for (auto [seconds, words, color] : {std::tuple(9600.0, "2:40:00", "text"), {300.0, "05:00", "amber"}, {59.2, "01:00", "red"}, {0.3, "00:01", "red"}, {0.0, "Ready", "green"}, {-5.0, "Ready", "green"}}) {
         timer.Get<TimerText>()->SetSeconds(seconds);
         EXPECT_EQ(text(timer), words);
+        UI::Sheets();                                 // here it learns what it is written on
         EXPECT_EQ(timer.GetBelow<Label>()->Color(), Color(color)) << seconds;
     }
     Node& score = Instantiate("UI/Blocks/ScoreBar", &canvas);

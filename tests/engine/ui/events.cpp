@@ -43,8 +43,25 @@ TEST_F(Pointers, ATapClicksWhatLiesOnTop) {
     EXPECT_EQ(upper, 2);
     button.node->Get<Image>()->SetEnabled(false);
     label.SetEnabled(false);
+    Rest(0.4f);
     Tap({250, 150});                                                     // nothing there any more
     EXPECT_EQ(lower, 2);
+}
+
+TEST_F(Pointers, ADoubleTapDoesNotAnswerWhatItOpened) {
+    int opened = 0, answered = 0;
+    Add<Button>("Ask", {100, 100}, {200, 100}).clicked.Add(nullptr, [&] {
+        ++opened;
+        Add<Button>("Yes", {0, 0}, {500, 500}).clicked.Add(nullptr, [&] { ++answered; });
+    });
+    world.Step(0.02f);
+    Tap({150, 150});
+    Tap({150, 150});
+    EXPECT_EQ(answered, 0);
+    Rest(0.4f);
+    Tap({150, 150});
+    EXPECT_EQ(answered, 1);
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(Pointers, GroupsAndCanvasesDecideWhatATouchReaches) {
@@ -105,6 +122,9 @@ TEST_F(Pointers, TwoFingersHoldTwoSliders) {
     Touch({250, 50}, Input::Phase::Moved, 7);
     EXPECT_FLOAT_EQ(left.Value(), 0.6f);
     EXPECT_FLOAT_EQ(right.Value(), 0.1f);
+    Touch({50, 400}, Input::Phase::Began, 8);                            // a third one can't take it away
+    Touch({50, 450}, Input::Phase::Moved, 8);
+    EXPECT_FLOAT_EQ(left.Value(), 0.6f);
 }
 
 TEST_F(Focus, GoesInTheDirectionPressedToTheNearestThatFits) {
@@ -122,17 +142,24 @@ TEST_F(Focus, GoesInTheDirectionPressedToTheNearestThatFits) {
     EXPECT_NE(Chosen(), 4);
 }
 
-TEST_F(Focus, StaysInFrontOfWhatCoversThePage) {
+TEST_F(Focus, StaysInFrontOfWhatCoversThePageAndComesBack) {
+    int clicks = 0;
+    buttons[0]->clicked.Add(nullptr, [&] { ++clicks; });
+    Key("UpArrow");
+    EXPECT_EQ(Chosen(), 0);
     Node& popup = *Add<Image>("Popup", {0, 0}, {1920, 1080}).node;
     auto& yes = Add<Button>("Yes", {100, 100}, {200, 100}, &popup);
     auto& no = Add<Button>("No", {400, 100}, {200, 100}, &popup);
-    world.Step(0.02f);
-    Key("UpArrow");
+    Key("Return");
+    EXPECT_EQ(clicks, 0) << "nobody sees that button";
     EXPECT_EQ(EventSystem::Selected(), yes.node);
     Key("UpArrow");
     EXPECT_EQ(EventSystem::Selected(), yes.node);
     Key("RightArrow");
     EXPECT_EQ(EventSystem::Selected(), no.node);
+    popup.Destroy();
+    Rest(0.05f);
+    EXPECT_EQ(Chosen(), 0);
 }
 
 TEST_F(Focus, KeysChooseAndAFingerHidesTheRing) {

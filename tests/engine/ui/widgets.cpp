@@ -118,8 +118,9 @@ TEST_F(ScrollLists, FollowTheFingerAndGlideOn) {
     Rest(0.2f);
     EXPECT_EQ(Scrolled(), held);
     Release({200, 100});
+    EXPECT_EQ(clicks, 0) << "and does no more";
     Tap({200, 100});
-    EXPECT_GE(clicks, 1);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ScrollLists, SpringBackFromTheirEnds) {
@@ -157,6 +158,9 @@ TEST_F(ScrollLists, KeepTheFocusInSight) {
 }
 
 TEST_F(ScrollLists, ASidewaysRowInAListLeavesItTheOtherDirection) {
+    struct Listener : Component, IBeginDrag { int drags = 0; void OnBeginDrag(PointerEvent&) override { ++drags; } };
+    Register<Listener>("DragListener");
+    auto& listener = list->node->Add<Listener>();
     Node& row = *rows->Children()[1];                 // 200 to 300 from below
     auto& inner = row.Add<ScrollRect>();
     inner.horizontal = true;
@@ -175,6 +179,7 @@ TEST_F(ScrollLists, ASidewaysRowInAListLeavesItTheOtherDirection) {
     for (int i = 1; i <= 10; ++i) Move({300.0f - float(i) * 10, 340});
     EXPECT_LT(wide.Rectangle()->AnchoredPosition().x, before - 50);
     EXPECT_NEAR(Scrolled(), stays, 1);
+    EXPECT_EQ(listener.drags, 1);
 }
 
 TEST_F(ScrollLists, ASliderInAListTakesOnlyItsOwnDirection) {
@@ -233,6 +238,19 @@ TEST_F(Fields, TakeWhatIsTyped) {
     EXPECT_EQ(heard, std::vector<std::string>{""});
 }
 
+TEST_F(Fields, ALongTextMovesWithTheCaret) {
+    auto moved = [&] { return field->node->GetBelow<Label>()->Rectangle()->AnchoredPosition().x; };
+    const float start = moved();
+    field->Focus();
+    Type(std::string(200, 'm'));
+    EXPECT_LT(moved(), start - 500);
+    Key("Home");
+    EXPECT_EQ(moved(), start);
+    Key("End");
+    field->SetText("short");
+    EXPECT_EQ(moved(), start) << "nothing is hidden that has room";
+}
+
 TEST_F(Fields, NumbersTakeNothingElse) {
     field->contentType = InputField::Content::Decimal;
     field->Focus();
@@ -269,7 +287,9 @@ TEST_F(Widgets, ADropdownOpensItsListAndTakesOneChoice) {
     Key("DownArrow");
     Key("Return");
     EXPECT_EQ(heard, 2);
-    Tap({250, 540});
+    choice.node->Rectangle()->SetAnchoredPosition({100, 20});            // there is no room below it
+    Tap({250, 60});
+    EXPECT_GT(choice.node->Find("List")->Position().y, 100);
     for (bool open : {true, false}) {                 // the back key closes it; the next one is for the page
         Input::Events::NewFrame();
         Input::Events::Key("Escape", true);

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/engine.h"
+
+// Buttons that are filled from data. Their texts come in the player's language already.
+namespace game {
+
+class UIBaseButton;
+
+struct LocalizedButtonModel {
+    Callback<> ButtonCallback;
+    std::string Text;
+};
+class LocalizedButton : public Component {
+public:
+    void InitContent(const LocalizedButtonModel& model, const Callback<>& buttonCallback = {});          // called after the model's own
+protected:
+    Ref<UIBaseButton> _button;
+    Ref<Label> _buttonText;
+    FIELDS(_button, _buttonText)
+};
+
+struct IconedButtonModel {
+    game::LocalizedButtonModel LocalizedButtonModel;
+    std::optional<std::string> CounterText;                              // none: no counter
+    std::shared_ptr<Sprite> Icon;
+    bool isDisabled = false;
+};
+class UIPopupIconedButtonView : public LocalizedButton {
+public:
+    void InitContent(const IconedButtonModel& model, const Callback<>& buttonCallback = {});
+private:
+    Ref<Label> _counter;
+    Ref<Image> _image;
+    FIELDS(_counter, _image)
+};
+
+}  // namespace game
