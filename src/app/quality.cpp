@@ -71,10 +71,8 @@ QualityLevelRef AndroidQuality::GetBestQualityLevel(const std::vector<QualityLev
     return WithIndex(levels, level);
 }
 void AndroidQuality::ApplyQualityLevel(const QualityLevel& level, bool) {
-    int height = Master::IsTablet ? MAX_TABLET_HEIGHT_RES : MAX_PHONE_HEIGHT_RES;
-    bool smaller = !fullResolution && height < Screen::height;
-    Graphics::resolution = smaller ? Vec2(std::floor(float(Screen::width) / Screen::height * height), height) : Vec2(0);
-    Graphics::verticalSync = false;
+    bool tablet = Master::IsTablet && Master::IsMobile;                  // a computer with a squarish screen draws like a phone
+    Graphics::lines = fullResolution ? 0 : tablet ? MAX_TABLET_HEIGHT_RES : MAX_PHONE_HEIGHT_RES;
     Graphics::frameRate = 60;
     Graphics::preset = level.qualitySettingsIndex;
 }

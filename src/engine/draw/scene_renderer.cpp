@@ -2,6 +2,7 @@
 #include "engine/draw/paint.h"
 #include "engine/draw/shader.h"
 #include "engine/platform/app.h"
+#include "engine/platform/graphics.h"
 #include "engine/scene/world.h"
 
 #include <epoxy/gl.h>
@@ -104,7 +105,7 @@ private:
     gl::Frame shadowFrame_;
     Mat4 toShadow_{1};
     float shadowPixel_ = 0;                           // metres
-    int shadowSize_ = 0;
+    int shadowSize_ = 0, samples_ = 0;
 
     gl::Frame probeFrame_;
     gl::Storage probeDepth_;
@@ -213,11 +214,11 @@ void SceneRenderer::DrawView(const View& view) {
 void SceneRenderer::DrawShadows(const Camera& camera) {
     Mat4 projection = camera.Projection();
     Vec2 corner(1 / projection[0][0], 1 / projection[1][1]);             // of the picture; of a perspective one for each metre ahead
-    float far = std::min(sun_->shadowDistance, camera.farClip), wide = glm::dot(corner, corner) * (camera.orthographic ? 1 : far * far);
+    float far = std::min({sun_->shadowDistance, Graphics::shadowDistance, camera.farClip}), wide = glm::dot(corner, corner) * (camera.orthographic ? 1 : far * far);
     float ahead = camera.orthographic ? far / 2 : std::min(far, (far + wide / far) / 2);
     float radius = std::ceil(std::sqrt((far - ahead) * (far - ahead) + wide));
 
-    int size = std::clamp(int(2 * radius / (sun_->softness / 4)), 128, 2048);            // the shader looks at four pixels in a row
+    int size = std::clamp(int(2 * radius / (sun_->softness / 4)), 128, 512 << std::clamp(Graphics::preset - 1, 0, 2));            // the shader looks at four pixels in a row
     shadowPixel_ = 2 * radius / float(size);
     if (std::exchange(shadowSize_, size) != size) {
         gl::Change(shadowMap_.Id());
@@ -318,7 +319,7 @@ void SceneRenderer::DrawProbe(ReflectionProbe& probe, const View& seen) {
 
 void SceneRenderer::DrawCamera(const Camera& camera) {
     RenderTexture& target = camera.target ? *camera.target : *screen_;
-    Vec2 size = camera.TargetSize(), from = glm::round(camera.viewport.min * size), to = glm::round(camera.viewport.max * size);
+    Vec2 size(target.Width(), target.Height()), from = glm::round(camera.viewport.min * size), to = glm::round(camera.viewport.max * size);
     if (to.x <= from.x || to.y <= from.y) return;
     View view{camera.View(), camera.Projection(), camera.node->Position(), camera.layers, camera.sky.get(), camera.background};
     view.clearColor = camera.clearColor, view.clearDepth = camera.clearDepth;
@@ -343,7 +344,10 @@ void SceneRenderer::Draw() {
     std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
     sun_ = Sun::Current().Get();
     Gather();
-    Fit(screen_, Screen::width, Screen::height, 4);
+    float scale = Graphics::lines > 0 ? std::min(1.0f, float(Graphics::lines) / float(Screen::height)) : 1;
+    int samples = 1 << std::clamp(Graphics::preset - 1, 0, 2);
+    if (std::exchange(samples_, samples) != samples) screen_ = nullptr;
+    Fit(screen_, RoundToInt(float(Screen::width) * scale), RoundToInt(float(Screen::height) * scale), samples);
     for (Camera* camera : cameras) DrawCamera(*camera);
     if (!Camera::Main()) return;
 

@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "engine/input/input.h"
 #include "engine/net/web.h"
+#include "engine/platform/graphics.h"
 #include "engine/platform/options.h"
 #include "engine/platform/window.h"
 #include "engine/scene/scenes.h"
@@ -116,7 +117,6 @@ static void HandInput(const Options& options, int frame) {
 
 static void Loop(const Options& options) {
     using Clock = std::chrono::steady_clock;
-    constexpr auto frameTime = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / 60));
     Clock::time_point next = Clock::now();
     for (int frame = 1; !App::Quitting(); ++frame) {
         HandInput(options, frame);
@@ -127,6 +127,7 @@ static void Loop(const Options& options) {
 
         // The screen's own rhythm sets the pace where it is slow enough; else we wait. Never more than 60 a second.
         if (options.frames) continue;
+        const auto frameTime = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / Graphics::frameRate));
         next = std::max(next + frameTime, Clock::now() - frameTime);
         if (next - Clock::now() > std::chrono::milliseconds(2)) std::this_thread::sleep_until(next);
     }
