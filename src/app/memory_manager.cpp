@@ -47,8 +47,9 @@ std::string MemoryManager::MemoryFootprint::GetValues() const {
 
 std::string MemoryManager::GetMemoryDump() const {
     if (!_isInitialized) return "MemoryManager not yet initialized.";
-    std::string csv = _footprintsQueue.empty() ? "" : _footprintsQueue.front().GetHeaders() + "\n";
-    for (auto& footprint : _footprintsQueue) csv += footprint.GetValues() + "\n";
+    auto footprints = _footprintsQueue->ToArray();
+    std::string csv = footprints.empty() ? "" : footprints[0].GetHeaders() + "\n";
+    for (auto& footprint : footprints) csv += footprint.GetValues() + "\n";
     return csv;
 }
 
@@ -56,7 +57,7 @@ void MemoryManager::OnStart() { FeatureManager::FeatureInitFinish.Add(this, &Mem
 void MemoryManager::Initialize() {
     if (!FeatureManager::IsMemoryLogsEnabled || _isInitialized) return;
     _verboseLogging = !FeatureManager::IsStandardLogsEnabled;
-    _history = _verboseLogging ? MAX_STORED_LINES : 1;
+    _footprintsQueue.emplace(_verboseLogging ? MAX_STORED_LINES : 1);
     _errors = LoggedErrors();
     Scenes::loaded.Add(this, &MemoryManager::OnSceneLoaded);
     App::lowMemory.Add(this, &MemoryManager::OnLowMemory);
@@ -71,8 +72,7 @@ void MemoryManager::LogMemory(const std::string& source) {
     MemoryFootprint footprint{source, {}};
     for (size_t i = _verboseLogging ? 0 : 4; i < std::size(counters); ++i)
         if (auto bytes = ReadCounter(counters[i])) footprint.memoryData.push_back({counters[i], *bytes}); else footprint.memoryData.push_back({});
-    _footprintsQueue.push_back(footprint);
-    while (_footprintsQueue.size() > _history) _footprintsQueue.pop_front();
+    _footprintsQueue->Enqueue(footprint);
 
     int64_t reserved = footprint.GetFootprintForStatName("Total Reserved Memory"), used = footprint.GetFootprintForStatName("Total Used Memory");
     TotalMaxReservedMemory = std::max(TotalMaxReservedMemory, reserved);

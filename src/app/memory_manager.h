@@ -1,7 +1,5 @@
 #pragma once
-#include "engine/engine.h"
-
-#include <deque>
+#include "foundation/fixed_sized_queue.h"
 
 namespace game {
 
@@ -21,7 +19,6 @@ public:
 
     int64_t TotalMaxUsedMemory = 0, TotalMaxReservedMemory = 0;          // bytes, of this run
     std::string GetMemoryDump() const;                                   // CSV
-    void LogMemory(const std::string& source);
 
 protected:
     void OnStart() override;
@@ -30,13 +27,13 @@ protected:
 
 private:
     void Initialize();
+    void LogMemory(const std::string& source);
     void OnSceneLoaded(const std::string& scene) { LogMemory("Scene: " + scene); }
     void OnLowMemory();
     void WatchErrors();
     bool _verboseLogging = false, _outOfMemoryLogSent = false, _isInitialized = false;
-    size_t _history = 1;
     int _errors = 0;
-    std::deque<MemoryFootprint> _footprintsQueue;
+    std::optional<FixedSizedQueue<MemoryFootprint>> _footprintsQueue;      // from Initialize on
 };
 
 }  // namespace game

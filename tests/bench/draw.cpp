@@ -58,6 +58,6 @@ static void DrawAllChanged(benchmark::State& state) {
         page.Draw();
     }
 }
-BENCHMARK(DrawStill)->Unit(benchmark::kMicrosecond);
-BENCHMARK(DrawAllMoving)->Unit(benchmark::kMicrosecond);
-BENCHMARK(DrawAllChanged)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawStill)->Name("2,000 still widgets drawn")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawAllMoving)->Name("2,000 moving widgets drawn")->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawAllChanged)->Name("2,000 changed widgets drawn")->Unit(benchmark::kMicrosecond);

@@ -17,4 +17,4 @@ static void ThousandTweens(benchmark::State& state) {
         Tweens::Step();
     }
 }
-BENCHMARK(ThousandTweens)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ThousandTweens)->Name("1,000 tweens")->Unit(benchmark::kMicrosecond);

@@ -24,4 +24,4 @@ static void SecondOfMusic(benchmark::State& state) {
     for (auto _ : state) for (int i = 0; i < 60; ++i) Speakers::Step();
     std::filesystem::remove_all(folder);
 }
-BENCHMARK(SecondOfMusic)->Unit(benchmark::kMillisecond);
+BENCHMARK(SecondOfMusic)->Name("a second of music")->Unit(benchmark::kMillisecond);
