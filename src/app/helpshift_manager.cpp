@@ -21,13 +21,16 @@ void HelpshiftManager::ShowFAQs() { SupportDesk::Get().ShowFaqs(GetConfig()); }
 
 SupportDesk::Options HelpshiftManager::GetConfig() {
     return {{"gotoConversationAfterContactUs", Json(false)}, {"requireEmail", Json(true)}, {"hideNameAndEmail", Json(false)},
-            {"enableFullPrivacy", Json(false)}, {"showSearchOnNewConversation", Json(false)}, {"showConversationResolutionQuestion", Json(false)},
-            {"enableTypingIndicator", Json(true)}, {"showConversationInfoScreen", Json(true)}, {"customIssueFields", Json(GetCustomFields())}};
+        {"enableFullPrivacy", Json(false)}, {"showSearchOnNewConversation", Json(false)},
+        {"showConversationResolutionQuestion", Json(false)}, {"enableTypingIndicator", Json(true)},
+        {"showConversationInfoScreen", Json(true)}, {"customIssueFields", Json(GetCustomFields())}};
 }
 OrderedMap<std::string, Json> HelpshiftManager::GetCustomFields() {
     auto context = ApplicationContext::current();
     auto player = context && context->server() ? context->server()->CurrentPlayer() : IServer::Player();
-    auto field = [](const char* type, const std::string& value) { return Json(OrderedMap<std::string, std::string>{{"type", type}, {"value", value}}); };
+    auto field = [](const char* type, const std::string& value) {
+        return Json(OrderedMap<std::string, std::string>{{"type", type}, {"value", value}});
+    };
     return {{"app_name", field("singleline", "Velmora")}, {"platform", field("singleline", App::Platform())},
             {"game_player_id", field("singleline", player.accountId)}, {"player_id", field("number", player.playerId)},
             {"player_name", field("singleline", player.name)}, {"player_level", field("number", std::to_string(player.level))},

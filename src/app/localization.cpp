@@ -7,9 +7,9 @@
 
 namespace game {
 
-const std::vector<SystemLanguage> LocalizationConfig::SupportedLanguages{
-    SystemLanguage::Italian, SystemLanguage::English, SystemLanguage::French, SystemLanguage::German, SystemLanguage::Japanese, SystemLanguage::Korean,
-    SystemLanguage::Portuguese, SystemLanguage::Russian, SystemLanguage::Spanish, SystemLanguage::Turkish, SystemLanguage::Polish, SystemLanguage::Chinese};
+const std::vector<SystemLanguage> LocalizationConfig::SupportedLanguages{SystemLanguage::Italian, SystemLanguage::English,
+    SystemLanguage::French, SystemLanguage::German, SystemLanguage::Japanese, SystemLanguage::Korean, SystemLanguage::Portuguese,
+    SystemLanguage::Russian, SystemLanguage::Spanish, SystemLanguage::Turkish, SystemLanguage::Polish, SystemLanguage::Chinese};
 
 static constexpr const char* chosenKey = "language";                     // only when the player has chosen one
 static constexpr size_t largestFile = 16u << 20;                         // bytes; a language has about one million
@@ -17,14 +17,19 @@ static constexpr size_t largestFile = 16u << 20;                         // byte
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
 
 SystemLanguage LocalizationConfig::GetDefaultFallbackLanguage(SystemLanguage language) {
-    bool chinese = language == SystemLanguage::Chinese || language == SystemLanguage::ChineseSimplified || language == SystemLanguage::ChineseTraditional;
+    bool chinese = language == SystemLanguage::Chinese || language == SystemLanguage::ChineseSimplified ||
+                   language == SystemLanguage::ChineseTraditional;
     return chinese ? SystemLanguage::Chinese : SystemLanguage::English;
 }
-std::string LocalizationConfig::GetCurrentVersionURL() { return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/phrase/current-version.txt"; }
+std::string LocalizationConfig::GetCurrentVersionURL() {
+    return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/phrase/current-version.txt";
+}
 std::string LocalizationConfig::GetVersionedURL(const std::string& version, const std::string& name) {
     return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/phrase/" + UrlEncode(version) + "/" + name + ".txt";
 }
-std::string LocalizationConfig::GetDefaultURL(const std::string& name) { return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/" + name + ".txt"; }
+std::string LocalizationConfig::GetDefaultURL(const std::string& name) {
+    return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/" + name + ".txt";
+}
 std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
     std::string version = RemoteConfigHelper::TranslationsVersion();
     return IsBlank(version) ? GetDefaultURL(name) : GetVersionedURL(version, name);
@@ -35,11 +40,12 @@ std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
 void Localization::Initialize() {
     if (_initState == InitState::INITIALIZED) return InitializationSuccess();
     if (_initState == InitState::INITIALIZING) return;
-    if (!_isLanguageSetManually) _currSystemLanguage = engine::Parse<SystemLanguage>(Preferences::GetString(chosenKey)).value_or(DeviceLanguage());
+    if (!_isLanguageSetManually)
+        _currSystemLanguage = engine::Parse<SystemLanguage>(Preferences::GetString(chosenKey)).value_or(DeviceLanguage());
     auto& supported = LocalizationConfig::SupportedLanguages;
     if (std::find(supported.begin(), supported.end(), _currSystemLanguage) == supported.end())
         _currSystemLanguage = LocalizationConfig::GetDefaultFallbackLanguage(_currSystemLanguage);
-    Culture::SetDevice(LanguageTag(_currSystemLanguage) + '-' + App::Region());              // numbers, dates, letter cases and line breaks, too
+    Culture::SetDevice(LanguageTag(_currSystemLanguage) + '-' + App::Region());  // numbers, dates, letter cases and line breaks, too
     _initState = InitState::INITIALIZING;
     _localizationCollection.clear();
     Load();
@@ -104,7 +110,8 @@ Task<> Localization::Load() {
     SystemLanguage language = _currSystemLanguage;
     std::string text = co_await GetLocalizationText();
     if (language != _currSystemLanguage) co_return;                      // the player has chosen another one meanwhile
-    LogInfo("Localization downloaded finished. In game translation for " + GetLanguage() + " is fetched " + (IsBlank(text) ? "False" : "True"));
+    LogInfo(
+        "Localization downloaded finished. In game translation for " + GetLanguage() + " is fetched " + (IsBlank(text) ? "False" : "True"));
     ThreadRunner([this, text = std::move(text)] { _localizationCollection = Parse(text); }, [this] { OnInitializationEnd(); }).Start();
 }
 

@@ -21,7 +21,9 @@ class Localization : public Singleton<Localization> {
 public:
     static std::string Get(std::string_view key) { return Instance().GetText(key); }
     static std::string Get(const LocalizationData& data) { return Instance().GetText(data); }
-    static std::string GetOrDefault(std::string_view key, std::string_view defaultValue) { return Instance().GetTextOrDefault(key, defaultValue); }
+    static std::string GetOrDefault(std::string_view key, std::string_view defaultValue) {
+        return Instance().GetTextOrDefault(key, defaultValue);
+    }
 
     Event<> InitializationSuccess, InitializationFailed;                 // a load has ended: with texts, without
 

@@ -12,7 +12,9 @@ std::string LocalizationKeys::Tips::GetRandomTipKey() {
     last = tip;
     return GetTipKey(tip);
 }
-std::string LocalizationKeys::Tips::GetTipKey(int index) { return Format("{0}{1:000}", LoadingTipPrefix, std::clamp(index, 1, LoadingTipsCount)); }
+std::string LocalizationKeys::Tips::GetTipKey(int index) {
+    return Format("{0}{1:000}", LoadingTipPrefix, std::clamp(index, 1, LoadingTipsCount));
+}
 
 Word LocalizationKeys::FlightList::GetKeyFromState(RW_FlightActivityState state, RW_FlightActivityType type, bool shortVersion) {
     switch (state) {
@@ -46,13 +48,21 @@ Word LocalizationKeys::FlightList::GetFlightActivityTypeShortTitle(RW_FlightActi
     return Unusable;
 }
 
-std::string LocalizationKeys::Settings::GetQualityStringByLevelIdx(int levelIdx) { return Localization::Get("settings_level" + std::to_string(levelIdx)); }
-std::string LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(RW_FlightActivityType type) { return Localization::Get("briefing_" + Name(type)); }
+std::string LocalizationKeys::Settings::GetQualityStringByLevelIdx(int levelIdx) {
+    return Localization::Get("settings_level" + std::to_string(levelIdx));
+}
+std::string LocalizationKeys::Briefing::GetLocalizedMessageForActivityType(RW_FlightActivityType type) {
+    return Localization::Get("briefing_" + Name(type));
+}
 std::string LocalizationKeys::MissionEnd::GetRatingFromNormalizedScore(float normScore) {
     return Localization::Get("mission_end_rating" + std::to_string(int(Clamp01(normScore) * 8)));
 }
-std::string LocalizationKeys::Profile::GetLevelupToastMessageString(int level) { return Format(Localization::Get(LevelupToastNotification), level); }
-std::string LocalizationKeys::Profile::GetRankupToastMessageString(int rank) { return Format(Localization::Get(RankupToastNotification), rank); }
+std::string LocalizationKeys::Profile::GetLevelupToastMessageString(int level) {
+    return Format(Localization::Get(LevelupToastNotification), level);
+}
+std::string LocalizationKeys::Profile::GetRankupToastMessageString(int rank) {
+    return Format(Localization::Get(RankupToastNotification), rank);
+}
 std::string LocalizationKeys::Leaderboards::GetChallengeTitleByRank(int rank) {
     return Format(Localization::Get(ChallengeTitleFormat), Localization::Get(Ranking::GetRankTitleKey(rank)));
 }
@@ -69,12 +79,12 @@ std::string LocalizationKeys::Achievements::GetUnlockToastMessageString(const st
 std::vector<std::string> LocalizationKeys::FirstTimeInSection::GetMessagesForGrind() { return {Localization::Get(GrindKey)}; }
 
 std::vector<std::string> LocalizationKeys::Tutorial::GetDialoguesForKey(const std::string& dialogueKey) {
-    static constexpr std::string_view spoken[] = {"welcome", "debrief_succ", "debrief_fail", "home_licenses", "licenses_aircrafts", "play_A1L1",
-        "A1L1debrief_succ", "debrief_license_fail", "licenses_expl", "gotoworldmap", "worldmap_expl", "activitydetails", "buy_A1L2", "play_A1L2",
-        "activityobtainlicense", "A1L2debrief_succ", "gotoworldmap2", "worldmap_expl2", "worldmap_expl3", "activitydetails2", "easy_or_sim",
-        "debrief_activity_succ", "debrief_activity_fail", "select_expl", "canbuyat42", "at42bought", "airports_expl", "req_lic_click", "A2_L1_expl",
-        "skip_waiting1", "skip_waiting2", "A2L1debrief_succ", "activating_user", "airports_buy_expl", "earn_hint", "airroutesbarprogress",
-        "routesavailable"};
+    static constexpr std::string_view spoken[] = {"welcome", "debrief_succ", "debrief_fail", "home_licenses", "licenses_aircrafts",
+        "play_A1L1", "A1L1debrief_succ", "debrief_license_fail", "licenses_expl", "gotoworldmap", "worldmap_expl", "activitydetails",
+        "buy_A1L2", "play_A1L2", "activityobtainlicense", "A1L2debrief_succ", "gotoworldmap2", "worldmap_expl2", "worldmap_expl3",
+        "activitydetails2", "easy_or_sim", "debrief_activity_succ", "debrief_activity_fail", "select_expl", "canbuyat42", "at42bought",
+        "airports_expl", "req_lic_click", "A2_L1_expl", "skip_waiting1", "skip_waiting2", "A2L1debrief_succ", "activating_user",
+        "airports_buy_expl", "earn_hint", "airroutesbarprogress", "routesavailable"};
     bool known = std::find(std::begin(spoken), std::end(spoken), dialogueKey) != std::end(spoken);
     return {known ? "tut_dialog_" + dialogueKey : dialogueKey};
 }

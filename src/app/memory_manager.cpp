@@ -67,20 +67,23 @@ void MemoryManager::Initialize() {
 void MemoryManager::OnFocus(bool focus) { if (_isInitialized) LogMemory(focus ? "Focus: True" : "Focus: False"); }
 
 void MemoryManager::LogMemory(const std::string& source) {
-    static constexpr const char* counters[] = {"Material Memory", "Texture Memory", "GC Used Memory", "GC Reserved Memory", "Total Reserved Memory",
-                                               "Total Used Memory", "System Used Memory"};
+    static constexpr const char* counters[] = {"Material Memory", "Texture Memory", "GC Used Memory", "GC Reserved Memory",
+        "Total Reserved Memory", "Total Used Memory", "System Used Memory"};
     MemoryFootprint footprint{source, {}};
     for (size_t i = _verboseLogging ? 0 : 4; i < std::size(counters); ++i)
-        if (auto bytes = ReadCounter(counters[i])) footprint.memoryData.push_back({counters[i], *bytes}); else footprint.memoryData.push_back({});
+        if (auto bytes = ReadCounter(counters[i])) footprint.memoryData.push_back({counters[i], *bytes});
+        else footprint.memoryData.push_back({});
     _footprintsQueue->Enqueue(footprint);
 
-    int64_t reserved = footprint.GetFootprintForStatName("Total Reserved Memory"), used = footprint.GetFootprintForStatName("Total Used Memory");
+    int64_t reserved = footprint.GetFootprintForStatName("Total Reserved Memory"),
+            used = footprint.GetFootprintForStatName("Total Used Memory");
     TotalMaxReservedMemory = std::max(TotalMaxReservedMemory, reserved);
     TotalMaxUsedMemory = std::max(TotalMaxUsedMemory, used);
     auto size = [](int64_t bytes) { return StringExt::FormatMemSize(bytes); };
     int64_t device = int64_t(App::MemoryBytes());
-    LogWarning(source + " | Reserved [current/max] = " + size(reserved) + " / " + size(TotalMaxReservedMemory) + " | Used [current/max] = " + size(used) +
-               " / " + size(TotalMaxUsedMemory) + " | Device memory: " + size(device) + " | " + Format("Memory left:  {0}% ", (1 - float(used) / device) * 100));
+    LogWarning(source + " | Reserved [current/max] = " + size(reserved) + " / " + size(TotalMaxReservedMemory) +
+               " | Used [current/max] = " + size(used) + " / " + size(TotalMaxUsedMemory) + " | Device memory: " + size(device) + " | " +
+               Format("Memory left:  {0}% ", (1 - float(used) / device) * 100));
 }
 
 void MemoryManager::OnLowMemory() {

@@ -16,7 +16,8 @@ void NotificationsManager::Initialize() {
         m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);
         m_localNotificationsHelper = std::make_unique<LocalNotificationsHelper>(*this);
         LocalNotifications::Get().RegisterChannel(channel);
-        if (auto context = ApplicationContext::current()) context->OnApplicationRestart.Add(this, &NotificationsManager::CancelAllInAppNotifications);
+        if (auto context = ApplicationContext::current())
+            context->OnApplicationRestart.Add(this, &NotificationsManager::CancelAllInAppNotifications);
     }
     InitializationSuccess();
 }
@@ -26,7 +27,8 @@ void NotificationsManager::ScheduleLocalNotification(int seconds, const std::str
     LocalNotifications::Get().Send(id, {title, message, DateTime::UtcNow().AddSeconds(seconds)}, channel.id);
     ScheduleInAppNotification(id, seconds - 1.0f, {this, [this, id] { CancelLocalNotification(id); }});      // nobody who plays needs it
 }
-void NotificationsManager::ScheduleInAppAndLocalNotification(int seconds, const std::string& title, const std::string& message, int id, Callback<> action) {
+void NotificationsManager::ScheduleInAppAndLocalNotification(
+    int seconds, const std::string& title, const std::string& message, int id, Callback<> action) {
     ScheduleLocalNotification(seconds, title, message, id);
     ScheduleInAppNotification(id, float(seconds), std::move(action));    // instead of the one that takes it back
 }
@@ -70,7 +72,8 @@ void LocalNotificationsHelper::ClearUpdatingNotificationsWithGroupID(int groupID
     for (auto& [id, events] : m_sortedNotifications) Clear(id, events, [&](auto& e) { return e.groupID == groupID; });
 }
 void LocalNotificationsHelper::ClearUpdatingNotification(int notificationID, int groupID, int seconds) {
-    Clear(notificationID, m_sortedNotifications[notificationID], [&](auto& e) { return e.groupID == groupID && e.secondsFromNow == seconds; });
+    Clear(notificationID, m_sortedNotifications[notificationID],
+        [&](auto& e) { return e.groupID == groupID && e.secondsFromNow == seconds; });
 }
 
 }  // namespace game

@@ -41,12 +41,15 @@ public:
 
     // Appears after so many seconds, unless the game still runs then. The same id takes the place of an earlier one.
     void ScheduleLocalNotification(int seconds, const std::string& title, const std::string& message, int id);
-    void ScheduleInAppAndLocalNotification(int seconds, const std::string& title, const std::string& message, int id, Callback<> actionForInApp);
+    void ScheduleInAppAndLocalNotification(
+        int seconds, const std::string& title, const std::string& message, int id, Callback<> actionForInApp);
     void CancelLocalNotification(int id);
     void CancelAllLocalNotifications();
     void CancelInAppNotificationAndLocalNotification(int id);
 
-    void ScheduleInAppNotification(int id, float secondsDelta, Callback<> action = {}) { m_inApp->ScheduleNotification(id, secondsDelta, std::move(action)); }
+    void ScheduleInAppNotification(int id, float secondsDelta, Callback<> action = {}) {
+        m_inApp->ScheduleNotification(id, secondsDelta, std::move(action));
+    }
     void TriggerScheduledInAppNotification(int id) { m_inApp->TriggerScheduledNotification(id); }
     void TriggerNewInAppNotification(int id) { m_inApp->TriggerNewNotification(id); }
     void CancelInAppNotification(int id) { m_inApp->CancelNotification(id); }

@@ -28,8 +28,9 @@ private:
 
 // What the player has chosen on this device.
 struct RPlayerSettings {
-    static inline Stored<bool> MasterAudioEnabled{"audio_master", true}, MusicEnabled{"music", true}, Sfx{"sfx", true}, RadioEnabled{"radio", true},
-        Subtitle{"subtitle", true}, FlightSupport{"flight_support", true}, IsJoystickInverted{"VirtualJoystickInverted", false};
+    static inline Stored<bool> MasterAudioEnabled{"audio_master", true}, MusicEnabled{"music", true}, Sfx{"sfx", true},
+        RadioEnabled{"radio", true}, Subtitle{"subtitle", true}, FlightSupport{"flight_support", true},
+        IsJoystickInverted{"VirtualJoystickInverted", false};
     static inline Stored<int> SelectedAirplaneIndex{"s_airplane", 0};
     static inline Stored<float> MusicVolume{"music_volume", 0.5f};       // 0 to 1
     static inline Stored<ControlSetting> ActiveControlSetting{"VirtualJoystick", ControlSetting::ACCELEROMETER};

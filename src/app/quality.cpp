@@ -63,7 +63,8 @@ void Quality::CheckQualityLevel() {
 
 int AndroidQuality::LevelFor(int memoryMegabytes, int cores) {
     int gigabytes = memoryMegabytes / 1024;
-    return gigabytes < LOW_RAM_SIZE || cores < LOW_CORE_COUNT ? LOW : gigabytes < MEDIUM_RAM_SIZE || cores < MEDIUM_CORE_COUNT ? MEDIUM : HIGH;
+    if (gigabytes < LOW_RAM_SIZE || cores < LOW_CORE_COUNT) return LOW;
+    return gigabytes < MEDIUM_RAM_SIZE || cores < MEDIUM_CORE_COUNT ? MEDIUM : HIGH;
 }
 QualityLevelRef AndroidQuality::GetBestQualityLevel(const std::vector<QualityLevelRef>& levels) const {
     int megabytes = int(App::MemoryBytes() >> 20), cores = int(std::thread::hardware_concurrency()), level = LevelFor(megabytes, cores);

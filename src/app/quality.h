@@ -8,7 +8,8 @@ class QualityLevel : public DataAsset {
 public:
     std::string qualityName;
     int qualitySettingsIndex = 0;                                        // of the preset; also the level's identity
-    bool cockpitRain = false, wetDecals = false, forceMemoryRelease = false, hdClouds = false, useDayCycleOnMapShader = false, challengeReplay = false;
+    bool cockpitRain = false, wetDecals = false, forceMemoryRelease = false, hdClouds = false, useDayCycleOnMapShader = false,
+         challengeReplay = false;
     float treeDistance = 0;                                              // metres
     int lightsQuality = 0, particleLevel = 0;
     float timeScaleMultiplier = 1;                                       // added to normal speed while the autopilot flies fast
@@ -17,8 +18,8 @@ public:
     const char* CloudResource() const { return hdClouds ? "rworld/scene/cloud_hd" : "rworld/scene/cloud"; }
     std::string ToString() const { return qualityName; }
     int CompareTo(const QualityLevel* other) const;
-    FIELDS(qualityName, qualitySettingsIndex, cockpitRain, wetDecals, treeDistance, lightsQuality, forceMemoryRelease, timeScaleMultiplier, particleLevel,
-           hdClouds, otherAircraftDistanceFromAirportLimit, useDayCycleOnMapShader, challengeReplay)
+    FIELDS(qualityName, qualitySettingsIndex, cockpitRain, wetDecals, treeDistance, lightsQuality, forceMemoryRelease, timeScaleMultiplier,
+        particleLevel, hdClouds, otherAircraftDistanceFromAirportLimit, useDayCycleOnMapShader, challengeReplay)
 };
 using QualityLevelRef = std::shared_ptr<QualityLevel>;
 

@@ -9,7 +9,8 @@ void RemoteConfigHelper::SetTranslations(const std::string& version, const std::
 }
 
 void RemoteConfigHelper::Apply(std::string_view file) {
-    static constexpr std::string_view theirOwn[] = {"PRIVACY_VER", "LastLoginInfo", "DeviceClaimedAccount", "Deleted", "EditorLoginToken.token"};
+    static constexpr std::string_view theirOwn[] = {
+        "PRIVACY_VER", "LastLoginInfo", "DeviceClaimedAccount", "Deleted", "EditorLoginToken.token"};
     for (size_t start = 0; start <= file.size();) {
         size_t end = std::min(file.find('\n', start), file.size());
         std::string_view line = file.substr(start, end - start);
@@ -18,14 +19,15 @@ void RemoteConfigHelper::Apply(std::string_view file) {
         if (equals == line.npos) continue;
         std::string_view key = line.substr(0, equals);
         bool consent = key.starts_with("IABTCF_");                       // to advertising
-        if (consent || std::find(std::begin(theirOwn), std::end(theirOwn), key) != std::end(theirOwn)) LogWarning("the remote configuration may not set " + std::string(key));
+        if (consent || std::find(std::begin(theirOwn), std::end(theirOwn), key) != std::end(theirOwn))
+            LogWarning("the remote configuration may not set " + std::string(key));
         else Preferences::SetString(key, line.substr(equals + 1));
     }
 }
 
 std::string RemoteConfigHelper::PrivacyLanguageCode(std::string_view language) {
-    static constexpr std::pair<std::string_view, const char*> codes[] = {{"russian", "RU"}, {"chinese", "ZH"}, {"french", "FR"}, {"portuguese", "PT"},
-        {"japanese", "JP"}, {"italian", "IT"}, {"korean", "KR"}, {"german", "DE"}, {"spanish", "ES"}};
+    static constexpr std::pair<std::string_view, const char*> codes[] = {{"russian", "RU"}, {"chinese", "ZH"}, {"french", "FR"},
+        {"portuguese", "PT"}, {"japanese", "JP"}, {"italian", "IT"}, {"korean", "KR"}, {"german", "DE"}, {"spanish", "ES"}};
     for (auto& [name, code] : codes) if (language.starts_with(name)) return code;            // "chinesesimplified", too
     return "EN";
 }

@@ -11,7 +11,9 @@ struct RemoteConfigHelper {
     static std::string GetPrivacyTitle(const std::string& langCode) { return Preferences::GetString("PRIVACY_TITLE_" + langCode); }
     static std::string GetPrivacyText(const std::string& langCode) { return Preferences::GetString("PRIVACY_TEXT_" + langCode); }
     static std::string GetPrivacyLinkLabel(const std::string& langCode) { return Preferences::GetString("PRIVACY_LINK_LABEL_" + langCode); }
-    static std::string GetPrivacyAcceptLabel(const std::string& langCode) { return Preferences::GetString("PRIVACY_ACCEPT_LABEL_" + langCode); }
+    static std::string GetPrivacyAcceptLabel(const std::string& langCode) {
+        return Preferences::GetString("PRIVACY_ACCEPT_LABEL_" + langCode);
+    }
     static std::string GetPrivacyLink(const std::string& defUrl) { return Preferences::GetString("PRIVACY_LINK", defUrl); }
     static std::string ActiveAppleSignIn() { return Preferences::GetString("ActiveAppleSignIn", "NO"); }
     static std::string InterstitialAdMaxWaitingTime() { return Preferences::GetString("InterstitialAdMaxWaitingTime", "0"); }   // seconds

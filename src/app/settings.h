@@ -11,7 +11,8 @@ public:
     std::string privacyPage;                                             // for the web view; unless the remote configuration names one
     std::string gamesClientIdTest, gamesClientIdSubmission;
     float remoteConfigHours = 24;                                        // between two downloads of the remote configuration
-    FIELDS(contentHost, supportMail, supportDomain, supportAppId, privacyPage, gamesClientIdTest, gamesClientIdSubmission, remoteConfigHours)
+    FIELDS(
+        contentHost, supportMail, supportDomain, supportAppId, privacyPage, gamesClientIdTest, gamesClientIdSubmission, remoteConfigHours)
 
     static AppSettings& Get();                                          // tests point it at hosts of their own
 };

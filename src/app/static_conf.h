@@ -27,27 +27,30 @@ struct StaticConf {
     };
 
     struct TemplatesName {
-        static constexpr Word WorldMap = "Map", Hangar = "Hangar", ParkTarget = "Templates/ParkTarget", ChallengeStopHere = "Challenge/StopHere",
-            ChallengeHitPoint = "Challenge/HitPointPlane", ReplaySerializerTemplate = "ReplaySerializerTemplate";
+        static constexpr Word WorldMap = "Map", Hangar = "Hangar", ParkTarget = "Templates/ParkTarget",
+            ChallengeStopHere = "Challenge/StopHere", ChallengeHitPoint = "Challenge/HitPointPlane",
+            ReplaySerializerTemplate = "ReplaySerializerTemplate";
     };
 
     struct PageResourceNames {
         static constexpr Word InitContent = "InitContent", WorldMapContent = "WorldMapContent", LicensesContent = "LicensesContent",
             AirplanesContent = "AirplanesContent", FlightsContent = "FlightsContent", CharterFlightsContent = "CharterFlightsContent",
-            FlightsActivityFilteringContent = "FlightsActivityFilteringContent", HomeContent = "HomeContent", TopMenuContent = "TopMenuContent",
-            BottomMenuContent = "BottomMenuContent", SettingsMenuContent = "SettingsMenuContent", SettingsContent = "SettingsContent",
-            BriefingContent = "BriefingContent", BriefingContentExam = "BriefingContentExam", BriefingContentFreeFlight = "BriefingContentFreeFlight",
-            BriefingContentActivity = "BriefingContentActivity", BriefingContentChallenge = "BriefingContentChallenge",
-            BriefingContentLiveOps = "BriefingContentLiveOps", BriefingContentEventCargo = "BriefingContentEventCargo",
-            ProfileContent = "ProfileContent", LeaderboardContent = "LeaderBoardContent", ProfileAirlinesContent = "ProfileAirlinesContent",
-            ProfileAirportsContent = "ProfileAirportsContent", AchievementsContent = "AchievementsContent", SpendMoneyContent = "SpendMoneyContent",
-            LoadingContent = "LoadingContent", MissionEndContent = "MissionEndContent", MissionEndContentActivity = "MissionEndContentActivity",
-            MissionEndContentChallenge = "MissionEndContentChallenge", MissionEndContentExam = "MissionEndContentExam",
-            MissionEndContentFreeFlight = "MissionEndContentFreeFlight", MissionEndContentLiveOps = "MissionEndContentLiveOps",
-            MissionEndContentLiveOpsNew = "MissionEndContentLiveOpsNew", MissionEndContentCargo = "MissionEndContentCargo",
-            ReplayContent = "ReplayContent", TutorialPage = "TutorialContent", SocialLinkContent = "SocialLinkContent",
-            BackgroundButtonContent = "BackgroundButtonContent", AircraftSelectionContent = "AircraftSelectionContent",
-            AirplaneInfoContent = "AirplaneInfoContent", AirlineSettingsContent = "AirlineSettingsContent", ToolTip = "ToolTipContent",
+            FlightsActivityFilteringContent = "FlightsActivityFilteringContent", HomeContent = "HomeContent",
+            TopMenuContent = "TopMenuContent", BottomMenuContent = "BottomMenuContent", SettingsMenuContent = "SettingsMenuContent",
+            SettingsContent = "SettingsContent", BriefingContent = "BriefingContent", BriefingContentExam = "BriefingContentExam",
+            BriefingContentFreeFlight = "BriefingContentFreeFlight", BriefingContentActivity = "BriefingContentActivity",
+            BriefingContentChallenge = "BriefingContentChallenge", BriefingContentLiveOps = "BriefingContentLiveOps",
+            BriefingContentEventCargo = "BriefingContentEventCargo", ProfileContent = "ProfileContent",
+            LeaderboardContent = "LeaderBoardContent", ProfileAirlinesContent = "ProfileAirlinesContent",
+            ProfileAirportsContent = "ProfileAirportsContent", AchievementsContent = "AchievementsContent",
+            SpendMoneyContent = "SpendMoneyContent", LoadingContent = "LoadingContent", MissionEndContent = "MissionEndContent",
+            MissionEndContentActivity = "MissionEndContentActivity", MissionEndContentChallenge = "MissionEndContentChallenge",
+            MissionEndContentExam = "MissionEndContentExam", MissionEndContentFreeFlight = "MissionEndContentFreeFlight",
+            MissionEndContentLiveOps = "MissionEndContentLiveOps", MissionEndContentLiveOpsNew = "MissionEndContentLiveOpsNew",
+            MissionEndContentCargo = "MissionEndContentCargo", ReplayContent = "ReplayContent", TutorialPage = "TutorialContent",
+            SocialLinkContent = "SocialLinkContent", BackgroundButtonContent = "BackgroundButtonContent",
+            AircraftSelectionContent = "AircraftSelectionContent", AirplaneInfoContent = "AirplaneInfoContent",
+            AirlineSettingsContent = "AirlineSettingsContent", ToolTip = "ToolTipContent",
             ChallengeLeaderboardContent = "ChallengeLeaderboardContent", ChallengeResultsContent = "ChallengeResultsContent",
             EditNameContent = "EditNameContent", DialoguesContent = "DialoguesContent", RankAnimationUpContent = "RankUpAnimationContent",
             GiftCodeClaimContent = "GiftCodeClaimContent", OfferPacksContent = "OfferPacksContent", VipPlanesContent = "VipPlanesContent",
@@ -112,8 +115,12 @@ struct StaticConf {
         static std::optional<Color> GetLicenseStatusColor(LicenseStatus status);
         static std::optional<Color> GetColorFromState(RW_FlightActivityState state);
         static const Color& GetWarningColor(int level) { return WarningColors[std::clamp(level, 0, 3)]; }
-        static const Color& GetWarningColor(SkillClass skillClass, int level) { return skillClass == SkillClass::Control ? ControlColor : GetWarningColor(level); }
-        static const Color& GetLeaderboardBgColor(int index, bool player) { return player ? LeaderBoardPlayerBg : LeaderBoardBgColors[index & 1]; }
+        static const Color& GetWarningColor(SkillClass skillClass, int level) {
+            return skillClass == SkillClass::Control ? ControlColor : GetWarningColor(level);
+        }
+        static const Color& GetLeaderboardBgColor(int index, bool player) {
+            return player ? LeaderBoardPlayerBg : LeaderBoardBgColors[index & 1];
+        }
         static Color GetLeaderboardTextColor(bool player) { return player ? LeaderBoardPlayer : Color(); }
         static const Color& GetColorFromRankingState(bool locked) { return locked ? rankingLockedColor : rankingUnlockedColor; }
     };
@@ -180,16 +187,20 @@ struct StaticConf {
             DownloadURL = "DownloadUrl", Status = "STATUS", Location = "LOCATION", Error302 = "302";
         static std::string TitleId();
     };
-    struct PlayFabValues { static constexpr int StartingSOFTCurrency = 1500, StartingPREMIUMCurrency = 13, StartingPilotPoint = 100, StartingGrindQuality = 100; };
+    struct PlayFabValues {
+        static constexpr int StartingSOFTCurrency = 1500, StartingPREMIUMCurrency = 13, StartingPilotPoint = 100,
+            StartingGrindQuality = 100;
+    };
 
     struct Notifications {
         static constexpr float InAppCheckPeriodSecs = 2, InAppCheckToleranceSecs = 0.5f;
         static constexpr Word ReminderIDPrefix = "reminder_";
         static constexpr int reminderDays[] = {2, 5, 7};
-        static constexpr int SlotNotificationID = 123123, SlotGroupID = 123, InProgressLicenseID = 112211, ChallengeReminderNotificationID = 11111111,
-            ChallengeCollectNotificationID = 11111112, WorkersNotificationID = 123124, WorkersGroupID = 124;
+        static constexpr int SlotNotificationID = 123123, SlotGroupID = 123, InProgressLicenseID = 112211,
+            ChallengeReminderNotificationID = 11111111, ChallengeCollectNotificationID = 11111112, WorkersNotificationID = 123124,
+            WorkersGroupID = 124;
         static constexpr int ChallengeExpirReminderSecsOffset = -3600, ChallengeCollectSecsOffset = 60;
-        static int GetReminderNotificationID(int dayIdx);                // the same in every run, so that a new reminder replaces the old one
+        static int GetReminderNotificationID(int dayIdx);                // the same in every run: a new reminder replaces the old one
         template<class Contract> static int GetContractEndNotificationID(const Contract& contract) { return contract.GetHashCode(); }
     };
 
@@ -212,7 +223,9 @@ struct StaticConf {
             ChangeAltitude1 = "changealtitude1", ChangeAltitude2 = "changealtitude2", ChangeAltitude3 = "changealtitude3",
             ChangeAutopilot1 = "changeautopilot1", ChangeAutopilot2 = "changeautopilot2", ChangeAutopilot3 = "changeautopilot3",
             ChangeRunway = "changerunway", RunwayLocked = "runwaylocked", CabinFire = "cabinfire";
-        static bool IsAltitudeOrAutopilot(std::string_view skill) { return skill.find("changealtitude") != skill.npos || skill.find("changeautopilot") != skill.npos; }
+        static bool IsAltitudeOrAutopilot(std::string_view skill) {
+            return skill.find("changealtitude") != skill.npos || skill.find("changeautopilot") != skill.npos;
+        }
     };
     struct LandingMessage {
         static constexpr Word GenLandingAlert1 = "gen_landing_alert1", GenLandingAlert2 = "gen_landing_alert2",

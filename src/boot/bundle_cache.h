@@ -14,7 +14,8 @@ public:
         return open != assetBundles.end() ? open->second : Keep(assetBundle, AssetBundle::Open(Files::Path(assetBundle)));
     }
     // Of the game's own content: "rworld/textures", "grass".
-    template<class T> static std::shared_ptr<T> LoadFromResourcesOrBundle(const std::string& path, const std::string& name, const std::string&) {
+    template<class T>
+    static std::shared_ptr<T> LoadFromResourcesOrBundle(const std::string& path, const std::string& name, const std::string&) {
         return Resources::Load<T>(path + '/' + name);
     }
     template<class T> static Task<std::shared_ptr<T>> LoadFromBundleAsync(std::string, std::string name, std::string assetBundle) {
@@ -25,7 +26,8 @@ public:
     }
 
 private:
-    static std::shared_ptr<AssetBundle> Keep(const std::string& name, std::shared_ptr<AssetBundle> bundle) {     // one that failed may be there later
+    // One that failed may be there later.
+    static std::shared_ptr<AssetBundle> Keep(const std::string& name, std::shared_ptr<AssetBundle> bundle) {
         return bundle ? assetBundles.emplace(name, std::move(bundle)).first->second : nullptr;
     }
 };

@@ -38,8 +38,9 @@ void InitContent::ScheduleReminders() {
     using Conf = StaticConf::Notifications;
     auto notifications = appContext()->notificationsManager();
     for (int i = 0; notifications && i < int(std::size(Conf::reminderDays)); ++i)
-        notifications->ScheduleLocalNotification(Conf::reminderDays[i] * StaticConf::Time::SecondsInDay, Localization::Get(LocalizationKeys::Notifications::ReminderDayTitle),
-                                                 Localization::Get(LocalizationKeys::Notifications::ReminderDayMessage), Conf::GetReminderNotificationID(i));
+        notifications->ScheduleLocalNotification(Conf::reminderDays[i] * StaticConf::Time::SecondsInDay,
+            Localization::Get(LocalizationKeys::Notifications::ReminderDayTitle),
+            Localization::Get(LocalizationKeys::Notifications::ReminderDayMessage), Conf::GetReminderNotificationID(i));
 }
 
 Task<> InitContent::Prepare() {
@@ -50,8 +51,12 @@ Task<> InitContent::Prepare() {
     if (!Alive()) co_return;
     BootTimer::Checkpoint("localization");
     if (!ready) {
-        uiManager()->ShowPopupContentKey({.title = LocalizationKeys::PopupInitFailure::Title, .message = LocalizationKeys::PopupInitFailure::LocalizationInitError,
-            .positive = LocalizationKeys::PopupInitFailure::Retry, .positiveCallback = {this, &InitContent::Retry}, .layout = PopupMessage::Layout::ERROR, .clickableOnBG = false});
+        uiManager()->ShowPopupContentKey({.title = LocalizationKeys::PopupInitFailure::Title,
+            .message = LocalizationKeys::PopupInitFailure::LocalizationInitError,
+            .positive = LocalizationKeys::PopupInitFailure::Retry,
+            .positiveCallback = {this, &InitContent::Retry},
+            .layout = PopupMessage::Layout::ERROR,
+            .clickableOnBG = false});
         co_return;
     }
     PENDING("login, world database and title data");

@@ -89,7 +89,8 @@ void LoadingContent::UpdateProgressAnimated(float value) {
 void LoadingContent::OnUpdate() {
     float progress = m_progressImageAnimator ? m_progressImageAnimator->currentAmount() : 0;
     if (m_windows) m_windows->Show(progress);
-    if (int percent = int(progress * 100); m_percent && std::exchange(_shownPercent, percent) != percent) m_percent->SetText(std::to_string(percent) + "%");
+    if (int percent = int(progress * 100); m_percent && std::exchange(_shownPercent, percent) != percent)
+        m_percent->SetText(std::to_string(percent) + "%");
 }
 
 void LoadingContent::Completed() {

@@ -50,7 +50,8 @@ private:
     bool _routineStarted = false, _hideAdditionalLoading = false;
     std::string _pendingAdditionalTextKey;
     int _shownPercent = -1;
-    FIELDS(m_loadingText, m_additionalLoadingText, m_tipText, m_progressImageAnimator, m_windows, m_percent, m_playFabIDText, _minAdditionalLoadingTextTime)
+    FIELDS(m_loadingText, m_additionalLoadingText, m_tipText, m_progressImageAnimator, m_windows, m_percent, m_playFabIDText,
+        _minAdditionalLoadingTextTime)
 };
 
 }  // namespace game

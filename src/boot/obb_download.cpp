@@ -8,9 +8,11 @@ namespace game {
 
 COMPONENT(OBBDownload)
 
-static constexpr const char *downloadError = "DOWNLOAD ERROR", *relaunch = "Download error: please quit and relaunch the application (03)",
-    *storageTitle = "STORAGE WRITE", *storageAsk = "Storage write permission could be needed for this app in order to start correctly.",
-    *storageDenied = "Storage write permission could be needed in order to start correctly, please reactivate it from settings if app doesn't start.";
+static constexpr const char *downloadError = "DOWNLOAD ERROR", *storageTitle = "STORAGE WRITE",
+    *relaunch = "Download error: please quit and relaunch the application (03)",
+    *storageAsk = "Storage write permission could be needed for this app in order to start correctly.",
+    *storageDenied = "Storage write permission could be needed in order to start correctly, "
+                     "please reactivate it from settings if app doesn't start.";
 
 void OBBDownload::OnStart() {
     AppUtils::ScreenSleepNever();
@@ -33,12 +35,16 @@ void OBBDownload::CheckCompletion() {
     Preferences::Delete(StartState::Key);
     ShowError(downloadError, relaunch);
 }
-void OBBDownload::ShowError(const char* title, const char* message) { m_popup->ShowString({.title = title, .message = message, .positive = "QUIT", .positiveCallback = {nullptr, [] { App::Quit(); }}}); }
+void OBBDownload::ShowError(const char* title, const char* message) {
+    m_popup->ShowString({.title = title, .message = message, .positive = "QUIT", .positiveCallback = {nullptr, [] { App::Quit(); }}});
+}
 
 void OBBDownload::CheckPermissionState(PermissionState state) {
     switch (state) {
     case PermissionState::Granted: return StartLoading();
-    case PermissionState::ShouldAsk: return m_popup->ShowString({.title = storageTitle, .message = storageAsk, .positive = "CONTINUE", .positiveCallback = {this, &OBBDownload::StartLoading}});
+    case PermissionState::ShouldAsk:
+        return m_popup->ShowString(
+            {.title = storageTitle, .message = storageAsk, .positive = "CONTINUE", .positiveCallback = {this, &OBBDownload::StartLoading}});
     case PermissionState::Denied: return ShowError(storageTitle, storageDenied);
     }
 }

@@ -75,7 +75,9 @@ void PrivacyConsent::CheckPrivacyUpdate() {
     bool accepted = !m_privacyVersion.empty() && m_privacyVersion == published;
     if (!RemoteConfigHelper::PrivacyShow() || accepted) return LoadIntroScene();
     // A file that arrived only in part has nothing that a player could agree to. The next start asks.
-    auto complete = [](const std::string& code) { return !RemoteConfigHelper::GetPrivacyText(code).empty() && !RemoteConfigHelper::GetPrivacyAcceptLabel(code).empty(); };
+    auto complete = [](const std::string& code) {
+        return !RemoteConfigHelper::GetPrivacyText(code).empty() && !RemoteConfigHelper::GetPrivacyAcceptLabel(code).empty();
+    };
     std::string code = RemoteConfigHelper::PrivacyLanguageCode(Master::CurrentLanguage);
     if (!complete(code)) code = "EN";
     if (!complete(code)) return LoadIntroScene();

@@ -16,10 +16,11 @@ namespace game {
 COMPONENT(WelcomeContent, UIContent)
 COMPONENT(MenuLoader)
 
-static constexpr std::pair<SystemLanguage, const char*> languages[] = {                      // each as its speakers write it
-    {SystemLanguage::English, "English"}, {SystemLanguage::German, "Deutsch"}, {SystemLanguage::Spanish, "Español"}, {SystemLanguage::French, "Français"},
-    {SystemLanguage::Italian, "Italiano"}, {SystemLanguage::Polish, "Polski"}, {SystemLanguage::Portuguese, "Português"}, {SystemLanguage::Turkish, "Türkçe"},
-    {SystemLanguage::Russian, "Русский"}, {SystemLanguage::Chinese, "中文"}, {SystemLanguage::Japanese, "日本語"}, {SystemLanguage::Korean, "한국어"}};
+static constexpr std::pair<SystemLanguage, const char*> languages[] = { // each as its speakers write it
+    {SystemLanguage::English, "English"}, {SystemLanguage::German, "Deutsch"}, {SystemLanguage::Spanish, "Español"},
+    {SystemLanguage::French, "Français"}, {SystemLanguage::Italian, "Italiano"}, {SystemLanguage::Polish, "Polski"},
+    {SystemLanguage::Portuguese, "Português"}, {SystemLanguage::Turkish, "Türkçe"}, {SystemLanguage::Russian, "Русский"},
+    {SystemLanguage::Chinese, "中文"}, {SystemLanguage::Japanese, "日本語"}, {SystemLanguage::Korean, "한국어"}};
 
 static constexpr const char* chosenLook = "key.chosen";
 
@@ -41,7 +42,8 @@ void WelcomeContent::ContentDidLoad() {
 }
 void WelcomeContent::ContentDidAppear() {
     BootTimer::ReportMainMenuReady();
-    for (Node* row : m_languages->Children()) if (row->Get<Box>()->Look() == chosenLook) m_languages->GetAbove<ScrollRect>()->ScrollTo(*row->Rectangle());
+    for (Node* row : m_languages->Children())
+        if (row->Get<Box>()->Look() == chosenLook) m_languages->GetAbove<ScrollRect>()->ScrollTo(*row->Rectangle());
 }
 void WelcomeContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &WelcomeContent::ShowTexts); }
 

@@ -28,7 +28,8 @@ private:
     Ref<Toggle> m_music, m_effects;
     Ref<Slider> m_volume;
     Ref<Selector> m_quality;
-    FIELDS(m_languages, m_languageRow, m_title, m_parts, m_languageTitle, m_musicLabel, m_volumeLabel, m_effectsLabel, m_qualityLabel, m_music, m_effects, m_volume, m_quality)
+    FIELDS(m_languages, m_languageRow, m_title, m_parts, m_languageTitle, m_musicLabel, m_volumeLabel, m_effectsLabel, m_qualityLabel,
+        m_music, m_effects, m_volume, m_quality)
     METHODS(OpenParts, Leave)
 };
 

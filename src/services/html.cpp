@@ -86,7 +86,8 @@ std::vector<Paragraph> ReadHtml(std::string_view page, const std::string& langua
         std::string_view tag = page.substr(i + 1, end - i - 1);
         std::string name = Small(tag.substr(0, tag.find_first_of(" \t\r\n/", 1)));
         i = std::min(end + 1, page.size());
-        if (OneOf(name, {"script", "style", "head", "title", "svg", "template"}) || (name == "section" && forOthers(tag))) {     // nothing to read until it is closed
+        bool silent = OneOf(name, {"script", "style", "head", "title", "svg", "template"}) || (name == "section" && forOthers(tag));
+        if (silent) {                                 // nothing to read until it is closed
             std::string rest = Small(page.substr(i));
             size_t close = rest.find("</" + name);
             i = close == rest.npos ? page.size() : page.find('>', i + close);

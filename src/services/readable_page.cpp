@@ -16,7 +16,8 @@ Task<> ReadablePage::Open(std::string url) {
     request.timeout = 20;
     request.most = 4 << 20;
     co_await request.Send();
-    auto page = co_await InBackground([text = request.Text(), language = Culture::Device().tag.substr(0, 2)] { return ReadHtml(text, language); });
+    auto page =
+        co_await InBackground([text = request.Text(), language = Culture::Device().tag.substr(0, 2)] { return ReadHtml(text, language); });
     if (!Alive() || order != _orders) co_return;  // it is gone, or shows another page by now
     const bool good = request.Result() == WebResult::Success;
     if (page.empty() && good) App::OpenLink(url);

@@ -24,7 +24,8 @@ Task<> Texture2DDownloader::Load(std::string url) {
     co_await sent;
     if (order != _orders || !Alive()) co_return;
     if (request.Result() != WebResult::Success)
-        co_return LogWarning(Format("Failed to download texture from {0}. Result: {1}. Error: {2}", url, Name(request.Result()), request.Error()));
+        co_return LogWarning(
+            Format("Failed to download texture from {0}. Result: {1}. Error: {2}", url, Name(request.Result()), request.Error()));
     auto picture = co_await InBackground([file = request.Text()] { return Texture::Decode(file); });
     if (picture && order == _orders && Alive()) _target->SetTexture(std::move(picture));
 }

@@ -22,14 +22,17 @@ struct Languages : WorldTest {
     void Load(SystemLanguage language = SystemLanguage::English) {
         int reports = succeeded + failed;
         Localization::Instance().ChangeToLanguage(language);
-        for (int i = 0; i < 2000 && succeeded + failed == reports; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::microseconds(500));
+        for (int i = 0; i < 2000 && succeeded + failed == reports; ++i)
+            Frames(1), std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
 };
 }  // namespace
 
 TEST_F(Languages, LinesBecomeTexts) {
-    auto texts = Localization::Parse("// a comment\r\n\r\nHome_Welcome = Welcome = hello\\nthere \n=nothing\nempty=\nno text\n  // key = kept\ntwice=1\ntwice=2\n\tspace=   ");
-    std::unordered_map<std::string, std::string> expected{{"home_welcome", "Welcome = hello\nthere"}, {"// key", "kept"}, {"twice", "2"}, {"space", ""}};
+    auto texts = Localization::Parse(
+        "// a comment\r\n\r\nHome_Welcome = Welcome = hello\\nthere \n=nothing\nempty=\nno text\n  // key = kept\ntwice=1\ntwice=2\n\tspace=   ");
+    std::unordered_map<std::string, std::string> expected{
+        {"home_welcome", "Welcome = hello\nthere"}, {"// key", "kept"}, {"twice", "2"}, {"space", ""}};
     EXPECT_EQ(texts, expected);
 }
 
@@ -101,10 +104,12 @@ TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
 
 // Adding a text means adding it everywhere; adding a language means adding a file.
 TEST_F(Languages, AllFilesHaveTheSameTexts) {
-    std::string folder = Files::Content() + "/host/file/Torvane/localizations/phrase/" + Files::ReadText(Files::Content() + "/host/file/Torvane/localizations/phrase/current-version.txt").value();
+    std::string folder = Files::Content() + "/host/file/Torvane/localizations/phrase/" +
+                         Files::ReadText(Files::Content() + "/host/file/Torvane/localizations/phrase/current-version.txt").value();
     auto placeholders = [](const std::string& text) {
         std::multiset<std::string> all;
-        for (size_t open = 0; (open = text.find('{', open)) != text.npos; ++open) all.insert(text.substr(open, text.find('}', open) + 1 - open));
+        for (size_t open = 0; (open = text.find('{', open)) != text.npos; ++open)
+            all.insert(text.substr(open, text.find('}', open) + 1 - open));
         return all;
     };
     auto english = Localization::Parse(Files::ReadText(folder + "/English.txt").value());

@@ -25,7 +25,9 @@ struct Reminders : WorldTest {
     void Pass(int seconds) { Frames(seconds * 2, 0.5f); }
     static std::string Waiting() {
         std::string all;
-        for (auto& [id, n] : Device::waiting) all += std::to_string(id) + " in " + std::to_string(RoundToInt(n.time.Unix() - DateTime::UtcNow().Unix())) + ": " + n.title + " ";
+        for (auto& [id, n] : Device::waiting)
+            all +=
+                std::to_string(id) + " in " + std::to_string(RoundToInt(n.time.Unix() - DateTime::UtcNow().Unix())) + ": " + n.title + " ";
         return all;
     }
 };
@@ -67,7 +69,9 @@ TEST_F(Reminders, CallBackInTheGame) {
 }
 
 TEST_F(Reminders, OneStandsForTheEarliestOfSeveral) {
-    auto schedule = [&](int seconds, const char* title, int group) { manager->ScheduleLocalUpdatingForEarliest(seconds, title, "", 7, group); };
+    auto schedule = [&](int seconds, const char* title, int group) {
+        manager->ScheduleLocalUpdatingForEarliest(seconds, title, "", 7, group);
+    };
     schedule(300, "late", 1);
     schedule(100, "early", 1);
     schedule(200, "other", 2);

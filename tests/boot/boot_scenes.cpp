@@ -20,7 +20,9 @@ struct Boot : WorldTest {
     }
     ~Boot() override { AppSettings::Get().contentHost = before; }
     static void Publish(const std::string& privacyVersion) {
-        Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion + "\nPRIVACY_TITLE_EN=Your data\nPRIVACY_TEXT_EN=Kept here.\nPRIVACY_ACCEPT_LABEL_EN=Fine\n");
+        Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt",
+            "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion +
+                "\nPRIVACY_TITLE_EN=Your data\nPRIVACY_TEXT_EN=Kept here.\nPRIVACY_ACCEPT_LABEL_EN=Fine\n");
     }
     bool Reach(const std::string& scene) {
         for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1);
@@ -69,7 +71,7 @@ TEST_F(Boot, AnAcceptedVersionIsNotAskedAgainUntilANewOneIsPublished) {
     EXPECT_TRUE(Panel());
 
     Preferences::DeleteAll();
-    Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=2\nPRIVACY_TIT");     // half of it
+    Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt", "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=2\nPRIVACY_TIT"); // half of it
     Scenes::Load("boot");
     EXPECT_TRUE(Reach("intro"));
     EXPECT_FALSE(Preferences::Has("PRIVACY_VER"));
@@ -95,7 +97,7 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     for (int i = 0; i < 300 && !popup(); ++i) Frames(1);
     ASSERT_TRUE(popup());
     Frames(60);
-    EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);        // nothing covers it
+    EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);  // nothing covers it
 
     Files::Write("host/file/Torvane/localizations/phrase/current-version.txt", "1");
     Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading");

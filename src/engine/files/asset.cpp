@@ -104,7 +104,8 @@ void Resources::AddFolder(std::string folder) { All().folders.insert(All().folde
 
 std::string Resources::File(std::string_view path, std::string_view extensions) {
     if (path.starts_with('/')) {                       // of a bundle
-        for (auto& extension : Words(extensions)) if (std::string file = std::string(path) + '.' + extension; detail::InBundle(file)) return file;
+        for (auto& extension : Words(extensions))
+            if (std::string file = std::string(path) + '.' + extension; detail::InBundle(file)) return file;
         return {};
     }
     std::error_code error;
