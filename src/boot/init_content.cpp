@@ -65,6 +65,7 @@ Task<> InitContent::Prepare() {
     co_await Next(AnimationCompletedOneShot);
     if (!Alive()) co_return;
     ScheduleReminders();
+    uiManager()->BackButtonEnabled = true;
     Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
 }
 void InitContent::Retry() { ApplicationContext::current()->Restart(); }

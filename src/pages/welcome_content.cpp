@@ -81,6 +81,10 @@ void WelcomeContent::SetQuality(int level) {
 }
 void WelcomeContent::OpenParts() { uiManager()->PushNewPageFromTemplate("TestPage1Content"); }
 void WelcomeContent::Leave() { AppUtils::TryQuit(true); }
+bool WelcomeContent::ContentBackNavigation() {
+    Leave();
+    return true;
+}
 
 void MenuLoader::OnStart() {
     auto context = ApplicationContext::current();

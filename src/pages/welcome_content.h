@@ -11,6 +11,7 @@ public:
     void ContentDidLoad() override;
     void ContentDidAppear() override;
     void ContentWillBeUnloaded() override;
+    bool ContentBackNavigation() override;
 
 private:
     void ChooseLanguage(int index);

@@ -10,6 +10,11 @@ COMPONENT(TestPageContent, UIContent)
 
 void TestPageContent::ContentDidLoad() { m_button->clicked.Add(this, &TestPageContent::PushOther); }
 void TestPageContent::PushOther() { uiManager()->PushNewPageFromTemplate(m_otherPage); }
+void TestPageContent::GoHome() { uiManager()->PushNewPageFromTemplate(m_homePage); }
+bool TestPageContent::ContentBackNavigation() {
+    GoHome();
+    return true;
+}
 void TestPageContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     m_text->SetText(Localized("fading"));

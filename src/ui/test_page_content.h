@@ -7,11 +7,13 @@ namespace game {
 class TestPageContent : public UIContent {
 public:
     void ContentDidLoad() override;
+    bool ContentBackNavigation() override;
 protected:
     void ContentWillAppear() override;
     void ContentDidAppear() override;
 private:
     void PushOther();
+    void GoHome();
     void Popup(int answers);
     void Toast(std::string icon);
     void Overlay(int layout);
@@ -21,11 +23,11 @@ private:
     void Generic();
     void EndWait();
     int m_number = 1;
-    std::string m_otherPage;
+    std::string m_otherPage, m_homePage;
     Ref<Button> m_button;
     Ref<Label> m_text;
-    FIELDS(m_number, m_otherPage, m_button, m_text)
-    METHODS(Popup, Toast, Overlay, Tip, Dialogue, Wait, Generic)
+    FIELDS(m_number, m_otherPage, m_homePage, m_button, m_text)
+    METHODS(GoHome, Popup, Toast, Overlay, Tip, Dialogue, Wait, Generic)
 };
 
 }  // namespace game

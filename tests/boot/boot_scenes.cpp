@@ -103,4 +103,9 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading");
     popup()->node->Find("Panel/Keys/Positive")->Get<Button>()->Click();
     EXPECT_TRUE(Reach("mainMenu"));
+
+    Frames(90);
+    Input::Events::Key("Escape", true);               // on the first page: shall the game end?
+    Frames(60);
+    EXPECT_TRUE(popup());
 }
