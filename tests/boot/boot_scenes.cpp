@@ -28,6 +28,12 @@ struct Boot : WorldTest {
         for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1);
         return Scenes::Active() == scene;
     }
+    void PressBack() {
+        Input::Events::Key("Escape", true);
+        Frames(1);
+        Input::Events::Key("Escape", false);
+        Input::Events::NewFrame();
+    }
     // The privacy panel, once it has been decided whether it shows.
     Ref<Node> Panel() {
         for (int i = 0; i < 300; ++i) {
@@ -51,10 +57,7 @@ TEST_F(Boot, TheFirstStartAsksForPrivacyOnceAndGoesOn) {
     panel->Find("Panel/Keys/Link")->Get<Button>()->Click();              // all of it, in the game's own browser
     auto browser = Node::FindActive("WebView");
     ASSERT_TRUE(browser);
-    Input::Events::Key("Escape", true);
-    Frames(1);
-    Input::Events::Key("Escape", false);
-    Input::Events::NewFrame();
+    PressBack();
     EXPECT_FALSE(browser->Active() || App::Quitting());
     panel->Find("Panel/Keys/Accept")->Get<Button>()->Click();
     EXPECT_TRUE(Reach("intro"));
@@ -104,8 +107,9 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     popup()->node->Find("Panel/Keys/Positive")->Get<Button>()->Click();
     EXPECT_TRUE(Reach("mainMenu"));
 
+    Preferences::SetString("ApplicationQuitEnabled", "YES");
     Frames(90);
-    Input::Events::Key("Escape", true);               // on the first page: shall the game end?
+    PressBack();                                      // on the first page: shall the game end?
     Frames(60);
     EXPECT_TRUE(popup());
 }
