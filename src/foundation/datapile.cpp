@@ -23,13 +23,16 @@ void Datapile::add(const std::string& rows) {
     Preferences::Save();
 }
 Task<> Datapile::send() {
+    if (std::exchange(sending, true)) co_return;
     Ref<Datapile> alive = this;
     int end = nextId;
     std::vector<std::string> batches;
     for (int id = 1; id < end; ++id) batches.push_back(Preferences::GetString(Key(id)));
     std::string data = ToJson(batches);
     LogInfo("Event Data sending: " + data);
-    if (!co_await SendForm(homeUrl + "/event/track", {{.name = "data", .value = data}})) co_return;
+    bool sent = co_await SendForm(homeUrl + "/event/track", {{.name = "data", .value = data}});
+    if (alive) sending = false;
+    if (!sent) co_return;
     LogInfo("Event Data Sent");
 
     for (int id = 1; id < end; ++id) Preferences::Delete(Key(id));

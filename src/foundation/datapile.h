@@ -27,6 +27,7 @@ public:
 private:
     static std::string Key(int id) { return "stats.datapile." + std::to_string(id); }
     int nextId = 1;
+    bool sending = false;                             // a second post at the same time would send everything twice
     std::string homeUrl;
 };
 
