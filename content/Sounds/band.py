@@ -312,7 +312,8 @@ def write(sound, name, loop):
     sound = np.concatenate([sound[:, sound.shape[1] - lead:], sound], 1)
     samples = np.round(sound.T * 32767).clip(-32768, 32767).astype("<i2").tobytes()
     serial = zlib.crc32(name.encode()) >> 1           # the encoder would throw dice, and no two builds were the same
-    opus = subprocess.run(["opusenc", "--quiet", "--raw", "--raw-rate", str(RATE), "--bitrate", "72", "--serial", str(serial), "-", "-"],
+    opus = subprocess.run(["opusenc", "--quiet", "--music", "--raw", "--raw-rate", str(RATE), "--raw-chan", str(len(sound)),
+                           "--bitrate", str(24 + 24 * len(sound)), "--serial", str(serial), "-", "-"],
                           input=samples, stdout=subprocess.PIPE, check=True).stdout
     pathlib.Path(sys.argv[1], name).write_bytes(skip(opus[:47], lead) + opus[47:])
 

@@ -9,6 +9,7 @@
 #include "engine/motion/animator.h"
 #include "engine/net/socket.h"
 #include "engine/net/web.h"
+#include "engine/physics/physics.h"
 #include "engine/platform/app.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/template.h"
