@@ -12,7 +12,7 @@ protected:
     void OnStart() override;
 private:
     std::vector<Ref<Node>> bogies;
-    std::vector<Quat> _bogieInitialRotation;
+    std::vector<Quat> m_bogieInitialRotation;
     FIELDS(bogies)
 };
 

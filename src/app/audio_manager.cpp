@@ -64,8 +64,8 @@ void AudioManager::FadeOutIn(Ref<AudioSource> source, const std::shared_ptr<Audi
     });
 }
 void AudioManager::StartFade(Ref<AudioSource> source, float from, float to, std::function<void()> then) {
-    _fades[source].Stop();
-    _fades[source] = StartRoutine(Fade(source, from, to, std::move(then)));
+    m_fades[source].Stop();
+    m_fades[source] = StartRoutine(Fade(source, from, to, std::move(then)));
 }
 Routine AudioManager::Fade(Ref<AudioSource> source, float from, float to, std::function<void()> then) {
     for (float t = 0; t < m_fadeTimeSec; t += Time::unscaledDt) {

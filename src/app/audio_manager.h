@@ -46,7 +46,7 @@ private:
     Ref<AudioSource> m_fxAudioSource, m_fxLoopsAudioSource, m_musicAudioSource, m_tempForCrossFade;
     Curve m_fadeCurve = Curve::EaseInOut(0, 0, 1, 1);
     float m_fadeTimeSec = 0.5f;
-    std::map<Ref<AudioSource>, Routine> _fades;                          // one a source: a new one takes over from the old
+    std::map<Ref<AudioSource>, Routine> m_fades;                          // one a source: a new one takes over from the old
     FIELDS(m_audioReferences, m_fxAudioSource, m_fxLoopsAudioSource, m_musicAudioSource, m_tempForCrossFade, m_fadeCurve, m_fadeTimeSec)
 };
 

@@ -1,8 +1,8 @@
 #include "app/helpshift_manager.h"
 
-#include "app/localization.h"
+#include "app/texts/localization.h"
 #include "app/settings.h"
-#include "boot/boot_timer.h"
+#include "foundation/boot_timer.h"
 #include "ui/application_context.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/common_jobs.h"
+#include "foundation/jobs/common_jobs.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "app/quality.h"
 #include "app/system_config_helper.h"
-#include "app/system_language.h"
+#include "app/texts/system_language.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"

@@ -1,6 +1,6 @@
 #include "app/memory_manager.h"
 
-#include "app/feature_manager.h"
+#include "foundation/feature_manager.h"
 #include "foundation/string_ext.h"
 
 #include <fstream>
@@ -46,8 +46,8 @@ std::string MemoryManager::MemoryFootprint::GetValues() const {
 }
 
 std::string MemoryManager::GetMemoryDump() const {
-    if (!_isInitialized) return "MemoryManager not yet initialized.";
-    auto footprints = _footprintsQueue->ToArray();
+    if (!m_isInitialized) return "MemoryManager not yet initialized.";
+    auto footprints = m_footprintsQueue->ToArray();
     std::string csv = footprints.empty() ? "" : footprints[0].GetHeaders() + "\n";
     for (auto& footprint : footprints) csv += footprint.GetValues() + "\n";
     return csv;
@@ -55,25 +55,25 @@ std::string MemoryManager::GetMemoryDump() const {
 
 void MemoryManager::OnStart() { FeatureManager::FeatureInitFinish.Add(this, &MemoryManager::Initialize); }
 void MemoryManager::Initialize() {
-    if (!FeatureManager::IsMemoryLogsEnabled || _isInitialized) return;
-    _verboseLogging = !FeatureManager::IsStandardLogsEnabled;
-    _footprintsQueue.emplace(_verboseLogging ? MAX_STORED_LINES : 1);
-    _errors = LoggedErrors();
+    if (!FeatureManager::IsMemoryLogsEnabled || m_isInitialized) return;
+    m_verboseLogging = !FeatureManager::IsStandardLogsEnabled;
+    m_footprintsQueue.emplace(m_verboseLogging ? MAX_STORED_LINES : 1);
+    m_errors = LoggedErrors();
     Scenes::loaded.Add(this, &MemoryManager::OnSceneLoaded);
     App::lowMemory.Add(this, &MemoryManager::OnLowMemory);
     Every(1, 1, &MemoryManager::WatchErrors, Clock::Real);
-    _isInitialized = true;
+    m_isInitialized = true;
 }
-void MemoryManager::OnFocus(bool focus) { if (_isInitialized) LogMemory(focus ? "Focus: True" : "Focus: False"); }
+void MemoryManager::OnFocus(bool focus) { if (m_isInitialized) LogMemory(focus ? "Focus: True" : "Focus: False"); }
 
 void MemoryManager::LogMemory(const std::string& source) {
     static constexpr const char* counters[] = {"Material Memory", "Texture Memory", "GC Used Memory", "GC Reserved Memory",
         "Total Reserved Memory", "Total Used Memory", "System Used Memory"};
     MemoryFootprint footprint{source, {}};
-    for (size_t i = _verboseLogging ? 0 : 4; i < std::size(counters); ++i)
+    for (size_t i = m_verboseLogging ? 0 : 4; i < std::size(counters); ++i)
         if (auto bytes = ReadCounter(counters[i])) footprint.memoryData.push_back({counters[i], *bytes});
         else footprint.memoryData.push_back({});
-    _footprintsQueue->Enqueue(footprint);
+    m_footprintsQueue->Enqueue(footprint);
 
     int64_t reserved = footprint.GetFootprintForStatName("Total Reserved Memory"),
             used = footprint.GetFootprintForStatName("Total Used Memory");
@@ -87,9 +87,9 @@ void MemoryManager::LogMemory(const std::string& source) {
 }
 
 void MemoryManager::OnLowMemory() {
-    if (!_isInitialized || std::exchange(_outOfMemoryLogSent, true)) return;
+    if (!m_isInitialized || std::exchange(m_outOfMemoryLogSent, true)) return;
     LogInfo("Low device memory footprint:\n" + GetMemoryDump());
 }
-void MemoryManager::WatchErrors() { if (LoggedErrors() > _errors) OnLowMemory(); }
+void MemoryManager::WatchErrors() { if (LoggedErrors() > m_errors) OnLowMemory(); }
 
 }  // namespace game

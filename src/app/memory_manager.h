@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/fixed_sized_queue.h"
+#include "foundation/collections/fixed_sized_queue.h"
 
 namespace game {
 
@@ -23,7 +23,7 @@ public:
 protected:
     void OnStart() override;
     void OnFocus(bool focus) override;
-    void OnDestroy() override { _isInitialized = false; }
+    void OnDestroy() override { m_isInitialized = false; }
 
 private:
     void Initialize();
@@ -31,9 +31,9 @@ private:
     void OnSceneLoaded(const std::string& scene) { LogMemory("Scene: " + scene); }
     void OnLowMemory();
     void WatchErrors();
-    bool _verboseLogging = false, _outOfMemoryLogSent = false, _isInitialized = false;
-    int _errors = 0;
-    std::optional<FixedSizedQueue<MemoryFootprint>> _footprintsQueue;      // from Initialize on
+    bool m_verboseLogging = false, m_outOfMemoryLogSent = false, m_isInitialized = false;
+    int m_errors = 0;
+    std::optional<FixedSizedQueue<MemoryFootprint>> m_footprintsQueue;      // from Initialize on
 };
 
 }  // namespace game

@@ -41,8 +41,8 @@ void NotificationsManager::CancelInAppNotificationAndLocalNotification(int id) {
 
 // ---- Several events, one notification -------------------------------------------------------------------------------------
 LocalNotificationsHelper::LocalNotificationsHelper(NotificationsManager& manager)
-    : m_notificationsManager(&manager), _update(InfiniteExecutionJob::Start(1, {this, &LocalNotificationsHelper::Update})) {}
-LocalNotificationsHelper::~LocalNotificationsHelper() { _update->Kill(); }
+    : m_notificationsManager(&manager), m_update(InfiniteExecutionJob::Start(1, {this, &LocalNotificationsHelper::Update})) {}
+LocalNotificationsHelper::~LocalNotificationsHelper() { m_update->Kill(); }
 
 void LocalNotificationsHelper::Schedule(int seconds, const std::string& title, const std::string& message, int id, int groupID) {
     auto& events = m_sortedNotifications[id];

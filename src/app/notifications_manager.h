@@ -28,7 +28,7 @@ private:
 
     Ref<NotificationsManager> m_notificationsManager;
     std::map<int, Events> m_sortedNotifications;                         // by id, the earliest event first
-    Job _update;
+    Job m_update;
 };
 
 // Reminds the player of what is ready: by a notification of the device while the game is closed, by a call while it runs.

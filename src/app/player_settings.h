@@ -8,22 +8,22 @@ ENUM(ControlSetting, ACCELEROMETER, VIRTUAL_JOYSTICK)
 // One setting of the player: read from memory, written through to its preference when it changes.
 template<class T> class Stored {
 public:
-    constexpr Stored(const char* key, T otherwise) : _key(key), _otherwise(otherwise), _value(otherwise) {}
-    operator T() const { return _value; }
+    constexpr Stored(const char* key, T otherwise) : m_key(key), m_otherwise(otherwise), m_value(otherwise) {}
+    operator T() const { return m_value; }
     void operator=(T value) {
-        if (value == _value) return;
-        _value = value;
-        if constexpr (std::is_same_v<T, float>) Preferences::SetFloat(_key, value); else Preferences::SetInt(_key, int(value));
+        if (value == m_value) return;
+        m_value = value;
+        if constexpr (std::is_same_v<T, float>) Preferences::SetFloat(m_key, value); else Preferences::SetInt(m_key, int(value));
     }
     void Load() {
-        if constexpr (std::is_same_v<T, float>) _value = Preferences::GetFloat(_key, _otherwise);
-        else if constexpr (std::is_same_v<T, bool>) _value = Preferences::GetInt(_key, _otherwise) == 1;
-        else _value = T(Preferences::GetInt(_key, int(_otherwise)));
+        if constexpr (std::is_same_v<T, float>) m_value = Preferences::GetFloat(m_key, m_otherwise);
+        else if constexpr (std::is_same_v<T, bool>) m_value = Preferences::GetInt(m_key, m_otherwise) == 1;
+        else m_value = T(Preferences::GetInt(m_key, int(m_otherwise)));
     }
 
 private:
-    const char* _key;
-    T _otherwise, _value;
+    const char* m_key;
+    T m_otherwise, m_value;
 };
 
 // What the player has chosen on this device.

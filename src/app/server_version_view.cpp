@@ -5,7 +5,7 @@ namespace game {
 COMPONENT(ServerVersionView)
 
 void ServerVersionView::OnServerVersionSuccess(const ServerVersionData& data) {
-    _serverLabel->SetText(Format("{0} rev. {1}", data.TitleID, data.ScriptRevision));
+    m_serverLabel->SetText(Format("{0} rev. {1}", data.TitleID, data.ScriptRevision));
 }
 
 }  // namespace game

@@ -11,8 +11,8 @@ public:
 protected:
     void OnStart() override { node->Destroy(); }
 private:
-    Ref<Label> _serverLabel;
-    FIELDS(_serverLabel)
+    Ref<Label> m_serverLabel;
+    FIELDS(m_serverLabel)
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "app/static_conf.h"
 
-#include "app/feature_manager.h"
+#include "foundation/feature_manager.h"
 #include "app/settings.h"
 
 namespace game {
@@ -91,19 +91,6 @@ Word StaticConf::Tutorial::MiniTutorialTemplateNames::OtherAirlineFirstTutorial(
 }
 Word StaticConf::Tutorial::MiniTutorialTemplateNames::OtherAirlineTutorial() {
     return FeatureManager::HasNoOffersFromOtherAirlines ? EventToggleTutorial : AirlineToggleTutorial;
-}
-
-static bool VeryWide() { return Screen::height > 0 && float(Screen::width) / Screen::height > StaticConf::SafeAreaConf::ASPECT_THRESHOLD; }
-static float SafeWidth() { return std::min(Screen::safeArea.Width(), float(Screen::width)); }
-
-Vec2 StaticConf::SafeAreaConf::GetSafeSize() {
-    float width = float(Screen::width), height = float(Screen::height);
-    return {VeryWide() && SafeWidth() == width ? width * CUSTOM_SAFE_SCALE : SafeWidth(), height};
-}
-Vec3 StaticConf::SafeAreaConf::GetSafeScale() {
-    float safeHeight = Screen::safeArea.Height(), scale = safeHeight > 0 ? 2 - Screen::height / safeHeight : 1;
-    if (VeryWide() && SafeWidth() == float(Screen::width) && safeHeight == float(Screen::height)) scale = CUSTOM_SAFE_SCALE;
-    return {scale, scale, 1};
 }
 
 std::string StaticConf::GPGSConfig::ClientId::Test() { return AppSettings::Get().gamesClientIdTest; }

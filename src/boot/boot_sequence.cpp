@@ -1,7 +1,7 @@
 #include "boot/boot_sequence.h"
 
-#include "boot/boot_texts.h"
-#include "boot/boot_timer.h"
+#include "app/loading/boot_texts.h"
+#include "foundation/boot_timer.h"
 #include "boot/obb_download.h"
 #include "boot/privacy_consent.h"
 #include "engagement/r_analytics.h"

@@ -1,7 +1,7 @@
 #include "boot/check_local_date_time.h"
 
 #include "app/static_conf.h"
-#include "boot/boot_texts.h"
+#include "app/loading/boot_texts.h"
 #include "boot/obb_download.h"
 #include "engagement/r_analytics.h"
 

@@ -1,13 +1,13 @@
 #include "boot/init_content.h"
 
-#include "app/localization.h"
-#include "app/localization_keys.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "app/master.h"
 #include "app/notifications_manager.h"
 #include "app/static_conf.h"
-#include "app/text_localized.h"
-#include "boot/boot_timer.h"
-#include "boot/loading_transition_cover.h"
+#include "app/texts/text_localized.h"
+#include "foundation/boot_timer.h"
+#include "app/loading/loading_transition_cover.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "boot/loading_content.h"
+#include "app/loading/loading_content.h"
 
 namespace game {
 

@@ -16,9 +16,9 @@ private:
     void TryToInitializeButton();
     void OpenSupportContact();
 
-    Ref<Button> _button;
-    bool _isLocalizationInitialized = false, _isLoginSuccessful = false, _isPlayerDataInitialized = false, _hasDelayPassed = false;
-    FIELDS(_button)
+    Ref<Button> m_button;
+    bool m_isLocalizationInitialized = false, m_isLoginSuccessful = false, m_isPlayerDataInitialized = false, m_hasDelayPassed = false;
+    FIELDS(m_button)
 };
 
 }  // namespace game

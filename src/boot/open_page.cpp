@@ -1,4 +1,4 @@
-#include "app/localization.h"
+#include "app/texts/localization.h"
 #include "app/quality.h"
 #include "ui/application_context.h"
 #include "ui/tooltips/tooltip_manager.h"

@@ -4,11 +4,12 @@
 #include "app/remote_config_helper.h"
 #include "app/settings.h"
 #include "app/static_conf.h"
-#include "boot/boot_timer.h"
-#include "boot/loading_transition_cover.h"
+#include "foundation/boot_timer.h"
+#include "app/loading/loading_transition_cover.h"
 #include "engagement/r_analytics.h"
 #include "engagement/web_view.h"
 #include "foundation/app_utils.h"
+#include "ui/try_quit.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ void PrivacyConsent::OnStart() {
 }
 void PrivacyConsent::OnUpdate() {
     if (m_introLoadStarted || !Input::KeyDown(27)) return;
-    if (m_webView->node->Active()) m_webView->ContentBackNavigation(); else AppUtils::TryQuit(false);
+    if (m_webView->node->Active()) m_webView->ContentBackNavigation(); else TryQuitWithoutAsking();
 }
 
 // ---- Remote configuration -----------------------------------------------------------------------------------------------

@@ -1,5 +1,5 @@
 #pragma once
-#include "boot/loading_content_simple.h"
+#include "app/loading/loading_content_simple.h"
 
 namespace game {
 

@@ -3,8 +3,6 @@
 #include "foundation/logger.h"
 #include "foundation/string_ext.h"
 #include "model/localized.h"
-#include "ui/application_context.h"
-#include "ui/ui_manager.h"
 
 #include <charconv>
 #include <filesystem>
@@ -142,12 +140,5 @@ std::shared_ptr<Sprite> AppUtils::GetSpriteNoMipmap(const Texture& source) {
 float AppUtils::GetScreenRatio() { return Screen::dpi > 0 ? float(Screen::width) / float(Screen::height) : 0; }
 float AppUtils::GetDiagonalInches() { return Screen::dpi > 0 ? std::hypot(float(Screen::width), float(Screen::height)) / Screen::dpi : 0; }
 void AppUtils::ScreenSleepSystem() { Screen::mayDim = App::Platform() != "Android"; }
-void AppUtils::TryQuit(bool showConfirmationPopup) {
-    if (!EqualAnyCase(Preferences::GetString("ApplicationQuitEnabled", "NO"), "YES")) return;
-    auto context = ApplicationContext::current();
-    if (!showConfirmationPopup || !context || !context->ui()) return App::Quit();
-    context->ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok",
-                                        .negative = "popup_exit_cancel", .positiveCallback = {nullptr, [] { App::Quit(); }}});
-}
 
 }  // namespace game

@@ -58,7 +58,6 @@ struct AppUtils {
     static float GetDiagonalInches();                                    // the same
     static void ScreenSleepSystem();                                     // as the system likes; never on Android
     static void ScreenSleepNever() { Screen::mayDim = false; }
-    static void TryQuit(bool showConfirmationPopup);                     // where the remote configuration lets the player quit
 };
 
 }  // namespace game

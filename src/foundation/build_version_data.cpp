@@ -15,9 +15,9 @@ std::shared_ptr<BuildVersionData> BuildVersionData::Data() {
     throw std::logic_error("BuildVersionData is missing");
 }
 void BuildVersionData::GenerateBuildCode() {
-    auto date = DateTime::FromUnix(double(_buildDate)).Split();
+    auto date = DateTime::FromUnix(double(m_buildDate)).Split();
     std::string month(1, char('A' + date.month - 1));
-    _buildCode = Format("{0}{1:00}{2:00}-{3}", month, date.day, date.hour, RemoveAll(_engineVersion, '.'));
+    m_buildCode = Format("{0}{1:00}{2:00}-{3}", month, date.day, date.hour, RemoveAll(m_engineVersion, '.'));
 }
 
 }  // namespace game

@@ -18,9 +18,9 @@ static const LogSettingsAttribute* Find(const std::type_info& type) {
             if (auto* settings = Find(*many->__base_info[i].__base_type)) return settings;
     return nullptr;
 }
-bool LogCaller::Register(LogSettingsAttribute settings) const { return Registered().emplace(*_type, std::move(settings)).second; }
+bool LogCaller::Register(LogSettingsAttribute settings) const { return Registered().emplace(*m_type, std::move(settings)).second; }
 LogSettingsAttribute LogCaller::Settings() const {
-    auto* settings = Find(*_type);
+    auto* settings = Find(*m_type);
     return settings ? *settings : LogSettingsAttribute{"Generic"};
 }
 

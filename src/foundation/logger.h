@@ -16,12 +16,12 @@ struct LogSettingsAttribute {
 // On whose behalf a line is written: an object, or a type from static code.
 class LogCaller {
 public:
-    LogCaller(const std::type_info& type) : _type(&type) {}
-    template<class T> LogCaller(const T* object) : _type(&typeid(*object)) {}
+    LogCaller(const std::type_info& type) : m_type(&type) {}
+    template<class T> LogCaller(const T* object) : m_type(&typeid(*object)) {}
     bool Register(LogSettingsAttribute settings) const;
     LogSettingsAttribute Settings() const;                               // of the class, else its bases and interfaces in their order
 private:
-    const std::type_info* _type;
+    const std::type_info* m_type;
 };
 
 class ILogger {

@@ -33,41 +33,41 @@ public:
 
     // Without player data it takes those of each later login.
     void Initialize(Ref<PlayerData> playerData, Ref<UIManager> uiManager) {
-        _uiManager = std::move(uiManager);
-        if (playerData) _playerData = std::move(playerData);
+        m_uiManager = std::move(uiManager);
+        if (playerData) m_playerData = std::move(playerData);
         else PlayFabPlayerData::OnCreatePlayerData.Add(this, &ManagerBase::UpdatePlayerData);
     }
-    void UpdatePlayerData(Ref<PlayerData> playerData) { _playerData = std::move(playerData); }
+    void UpdatePlayerData(Ref<PlayerData> playerData) { m_playerData = std::move(playerData); }
 
 protected:
-    Ref<PlayerData> _playerData;
-    Ref<UIManager> _uiManager;
+    Ref<PlayerData> m_playerData;
+    Ref<UIManager> m_uiManager;
 };
 
 template<class TSelf, class TApi> class ManagerBase<TSelf, TApi> : public ManagerBase<TSelf> {
 public:
     using ManagerBase<TSelf>::Initialize;
     void Initialize(Ref<PlayerData> playerData, Ref<UIManager> uiManager, std::shared_ptr<TApi> api) {
-        _api = std::move(api);
+        m_api = std::move(api);
         ManagerBase<TSelf>::Initialize(std::move(playerData), std::move(uiManager));
     }
 protected:
-    std::shared_ptr<TApi> _api;
+    std::shared_ptr<TApi> m_api;
 };
 
 template<class TSelf, class TApi, class TConfig> class ManagerBase : public ManagerBase<TSelf, TApi> {
 public:
     using ManagerBase<TSelf, TApi>::Initialize;
     void Initialize(Ref<PlayerData> playerData, Ref<UIManager> uiManager, std::shared_ptr<TConfig> config) {
-        _config = std::move(config);
+        m_config = std::move(config);
         ManagerBase<TSelf>::Initialize(std::move(playerData), std::move(uiManager));
     }
     void Initialize(Ref<PlayerData> playerData, Ref<UIManager> uiManager, std::shared_ptr<TApi> api, std::shared_ptr<TConfig> config) {
-        this->_api = std::move(api);
+        this->m_api = std::move(api);
         Initialize(std::move(playerData), std::move(uiManager), std::move(config));
     }
 protected:
-    std::shared_ptr<TConfig> _config;
+    std::shared_ptr<TConfig> m_config;
 };
 
 }  // namespace game

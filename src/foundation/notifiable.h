@@ -7,19 +7,19 @@ namespace game {
 //     NotifiableValue<bool> isActive{false};    isActive.OnChange.Add(this, &Badge::Show);    isActive.SetValue(true);
 template<class T> class NotifiableValue {
 public:
-    explicit NotifiableValue(T value = {}) : _value(std::move(value)) {}
+    explicit NotifiableValue(T value = {}) : m_value(std::move(value)) {}
     Event<T> OnChange;
-    const T& Value() const { return _value; }
+    const T& Value() const { return m_value; }
     void SetValue(T value) {
-        if (_value != value) Store(std::move(value));
+        if (m_value != value) Store(std::move(value));
     }
 protected:
     void Store(T value) {
-        _value = std::move(value);
-        OnChange(_value);
+        m_value = std::move(value);
+        OnChange(m_value);
     }
 private:
-    T _value;
+    T m_value;
 };
 
 // The same for a reference, of which every write over none is a change.

@@ -9,8 +9,8 @@ ENUM(PlayFabRevisionType, Live, Latest, Specific)
 // Which backend this build talks to, and which revision of its functions it calls.
 class PlayFabServerConfig : public DataAsset {
 public:
-    static PlayFabServerType GetServerType() { return Data()->_serverType; }
-    static PlayFabRevisionType GetRevisionType() { return Data()->_revisionType; }
+    static PlayFabServerType GetServerType() { return Data()->m_serverType; }
+    static PlayFabRevisionType GetRevisionType() { return Data()->m_revisionType; }
     static bool IsDebugServer() { return GetServerType() == PlayFabServerType::Debug; }
     static bool IsLatest() { return GetRevisionType() == PlayFabRevisionType::Latest; }
     static std::string GetServerTitleId() { auto data = Data(); return IsDebugServer() ? data->DebugServerId : data->ProdServerId; }
@@ -27,9 +27,9 @@ public:
 private:
     static std::shared_ptr<PlayFabServerConfig> Data();
     std::string ProdServerId, DebugServerId;          // the backend's title ids, four characters
-    PlayFabServerType _serverType = PlayFabServerType::Production;
-    PlayFabRevisionType _revisionType = PlayFabRevisionType::Live;
-    FIELDS(ProdServerId, DebugServerId, _serverType, _revisionType)
+    PlayFabServerType m_serverType = PlayFabServerType::Production;
+    PlayFabRevisionType m_revisionType = PlayFabRevisionType::Live;
+    FIELDS(ProdServerId, DebugServerId, m_serverType, m_revisionType)
 };
 
 }  // namespace game

@@ -8,16 +8,16 @@ namespace game {
 template<class T> class Singleton : public Object {
 public:
     static T& Instance() {
-        if (!_instance) {
-            _instance = new T;
-            World::ended.Once(nullptr, [] { delete std::exchange(_instance, nullptr); });
+        if (!m_instance) {
+            m_instance = new T;
+            World::ended.Once(nullptr, [] { delete std::exchange(m_instance, nullptr); });
         }
-        return *_instance;
+        return *m_instance;
     }
 protected:
     Singleton() = default;
 private:
-    static inline T* _instance = nullptr;
+    static inline T* m_instance = nullptr;
 };
 
 // ---- Components of which there is one: the first that wakes, none once it is destroyed ---------------------------------

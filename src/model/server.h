@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/notifiable.h"
+#include "engine/engine.h"
 
 namespace game {
 
@@ -8,6 +8,7 @@ class PlayerData;
 // What the whole game may ask of the backend's server object, of which ServerPlayFab is the real one.
 class IServer : public Object {
 public:
+    static inline Ref<IServer> current;               // none until the player has logged in
     virtual bool isInitialized() const = 0;           // the player's data are there
     virtual int ServerTimeStamp() const = 0;          // seconds since 1970
     virtual void Dispose() = 0;                       // forgets the player's data
@@ -29,17 +30,11 @@ struct PlayFabPlayerData {
     static inline Event<Ref<PlayerData>> OnCreatePlayerData;             // built from a login
 };
 
-
 // Which server answers.
 struct ServerVersionData {
     std::string TitleID;
     int ScriptRevision = 0;
     FIELDS(TitleID, ScriptRevision)
-};
-
-// Can the player use the pilot vault now? Its manager keeps this up to date.
-struct PilotVault {
-    static inline NotifiableValue<bool> IsAvailable;
 };
 
 }  // namespace game

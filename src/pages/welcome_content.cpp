@@ -1,15 +1,16 @@
 #include "pages/welcome_content.h"
 
 #include "app/audio_manager.h"
-#include "app/localization.h"
+#include "app/texts/localization.h"
 #include "app/player_settings.h"
 #include "app/quality.h"
-#include "boot/boot_timer.h"
+#include "foundation/boot_timer.h"
 #include "engine/ui/blocks.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
-#include "ui/background_music_manager.h"
+#include "app/background_music_manager.h"
 #include "ui/ui_manager.h"
+#include "ui/try_quit.h"
 
 namespace game {
 
@@ -52,14 +53,6 @@ void WelcomeContent::ShowTexts() {
         bool chosen = LowerName(languages[i].first) == Localization::Instance().CurrentLanguage();
         m_languages->Children()[i]->Get<Box>()->SetLook(chosen ? chosenLook : "key.quiet");
     }
-    m_title->SetText(Localization::Get("welcome_title"));
-    m_parts->SetText(Localization::Get("welcome_parts"));
-    m_languageTitle->SetText(Localization::Get("welcome_language"));
-    m_musicLabel->SetText(Localization::Get("settings_music"));
-    m_volumeLabel->SetText(Localization::Get("welcome_volume"));
-    m_effectsLabel->SetText(Localization::Get("welcome_effects"));
-    m_qualityLabel->SetText(Localization::Get("settings_quality"));
-
     std::vector<std::string> levels;
     int current = 0;
     if (auto* quality = QualityController::Instance().Quality())
@@ -80,7 +73,7 @@ void WelcomeContent::SetQuality(int level) {
     if (quality && level < int(quality->QualityLevels().size())) quality->SetQualityLevel(quality->QualityLevels()[level], true, true);
 }
 void WelcomeContent::OpenParts() { uiManager()->PushNewPageFromTemplate("TestPage1Content"); }
-void WelcomeContent::Leave() { AppUtils::TryQuit(true); }
+void WelcomeContent::Leave() { TryQuit(); }
 bool WelcomeContent::ContentBackNavigation() {
     Leave();
     return true;

@@ -10,24 +10,24 @@ class TestAd : public Component {
 public:
     Event<> ended, left;
     void Begin(bool forReward) {
-        _title->SetText(Localized("test_ad_title", "Test ad"));
-        _text->SetText(forReward ? Localized("test_ad_reward", "Stay until the bar is full to get your reward.")
+        m_title->SetText(Localized("test_ad_title", "Test ad"));
+        m_text->SetText(forReward ? Localized("test_ad_reward", "Stay until the bar is full to get your reward.")
                                  : Localized("test_ad_text", "Here a partner of the airline would show a film."));
-        Tweens::Value(this, 0, 1, _seconds, [this](float part) { _bar->SetValue(part); })
+        Tweens::Value(this, 0, 1, m_seconds, [this](float part) { m_bar->SetValue(part); })
             .SetEase(Ease::Linear)
-            .OnComplete(this, [this] { if (!_left) ended(); });
+            .OnComplete(this, [this] { if (!m_left) ended(); });
     }
 private:
     void Leave() {
-        if (std::exchange(_left, true)) return;
+        if (std::exchange(m_left, true)) return;
         node->Destroy();
         left();
     }
-    bool _left = false;
-    float _seconds = 5;
-    Ref<Label> _title, _text;
-    Ref<ProgressBar> _bar;
-    FIELDS(_seconds, _title, _text, _bar)
+    bool m_left = false;
+    float m_seconds = 5;
+    Ref<Label> m_title, m_text;
+    Ref<ProgressBar> m_bar;
+    FIELDS(m_seconds, m_title, m_text, m_bar)
     METHODS(Leave)
 };
 COMPONENT(TestAd)
@@ -47,17 +47,17 @@ class TestAds : public AdNetwork, public Object {
     void Show(Unit& unit, const std::string&) override {
         World::Post([this, self = Ref<Object>(this), &unit] {
             if (!self) return;
-            if (_ad) return unit.displayFailed();     // one at a time
-            _ad = &Instantiate<TestAd>("UI/Services/TestAd");
-            _ad->node->KeepAcrossLoads();
-            _ad->ended.Add(this, [this, &unit] { if (&unit == &rewarded) unit.rewarded(); });
-            _ad->left.Add(this, [this, &unit] { unit.revenuePaid(Describe(unit)); unit.hidden(); });
-            _ad->Begin(&unit == &rewarded);
+            if (m_ad) return unit.displayFailed();     // one at a time
+            m_ad = &Instantiate<TestAd>("UI/Services/TestAd");
+            m_ad->node->KeepAcrossLoads();
+            m_ad->ended.Add(this, [this, &unit] { if (&unit == &rewarded) unit.rewarded(); });
+            m_ad->left.Add(this, [this, &unit] { unit.revenuePaid(Describe(unit)); unit.hidden(); });
+            m_ad->Begin(&unit == &rewarded);
             unit.displayed();
         });
     }
     void ShowDiagnostics() override { LogInfo("Only test ads are shown here."); }
-    Ref<TestAd> _ad;
+    Ref<TestAd> m_ad;
 };
 }  // namespace
 

@@ -14,13 +14,13 @@ class LoggedAnalytics : public Analytics {
     }
     void SetDimension(int number, std::optional<std::string> value) override {
         std::string name = "dimension" + std::to_string(number);
-        if (value) _dimensions[name] = Json(*value); else _dimensions.erase(name);
+        if (value) m_dimensions[name] = Json(*value); else m_dimensions.erase(name);
     }
     void Write(const char* event, EventLog::Details details) {
-        for (auto& [name, value] : _dimensions) details[name] = value;
+        for (auto& [name, value] : m_dimensions) details[name] = value;
         EventLog::Write("analytics", event, std::move(details));
     }
-    EventLog::Details _dimensions;
+    EventLog::Details m_dimensions;
 };
 }  // namespace
 

@@ -6,7 +6,7 @@ namespace game {
 namespace {
 class LoggedAttribution : public Attribution {
     void Initialize(const std::string&) override {}
-    void SetCustomerId(const std::string& id) override { _customer = id; }
+    void SetCustomerId(const std::string& id) override { m_customer = id; }
     void SetLinkTemplate(const std::string&) override {}
     void Start() override {
         static constexpr auto Known = "attribution.known";
@@ -28,10 +28,10 @@ class LoggedAttribution : public Attribution {
     }
 
     void Write(const std::string& name, EventLog::Details details) {
-        details["customer"] = Json(_customer);
+        details["customer"] = Json(m_customer);
         EventLog::Write("attribution", name, std::move(details));
     }
-    std::string _customer;
+    std::string m_customer;
 };
 }  // namespace
 

@@ -5,13 +5,13 @@ namespace game {
 namespace {
 class NothingToAsk : public ConsentForm {
     void UpdateInformation(bool, Done done) override {
-        _status = Status::NotRequired;
+        m_status = Status::NotRequired;
         World::Post([done] { done({}); });
     }
     void ShowIfRequired(Done done) override { World::Post([done] { done({}); }); }
-    Status GetStatus() const override { return _status; }
+    Status GetStatus() const override { return m_status; }
     std::string Read(const std::string& key) const override { return Preferences::GetString("device." + key); }
-    Status _status = Status::Unknown;
+    Status m_status = Status::Unknown;
 };
 }  // namespace
 

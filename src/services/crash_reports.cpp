@@ -43,17 +43,17 @@ class LocalReports : public CrashReports {
         Describe();
     }
     void ConfigureScope(const std::function<void(Scope&)>& change) override {
-        change(_scope);
+        change(m_scope);
         Describe();
     }
     void Report(const std::string& error) override {
-        EventLog::Write("crash", "handled", {{"error", Json(error)}, {"scope", Json(_scope)}});
+        EventLog::Write("crash", "handled", {{"error", Json(error)}, {"scope", Json(m_scope)}});
     }
     void Describe() {
-        std::string text = App::Version() + " " + App::Platform() + "\n" + ToJson(_scope) + "\n";
+        std::string text = App::Version() + " " + App::Platform() + "\n" + ToJson(m_scope) + "\n";
         std::strncpy(LastWords::about, text.c_str(), sizeof LastWords::about - 1);
     }
-    Scope _scope;
+    Scope m_scope;
 };
 }  // namespace
 

@@ -34,10 +34,10 @@ class DesktopNotifications : public LocalNotifications, public Object {
 
 public:
     DesktopNotifications() {
-        if (auto text = Files::ReadText(Saved)) FromJson(*text, _pending);
+        if (auto text = Files::ReadText(Saved)) FromJson(*text, m_pending);
         // What was due meanwhile, the desktop has shown.
-        std::erase_if(_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });
-        if (!_pending.empty()) run({"systemctl", "--user", "stop", std::string(Unit) + "*"});
+        std::erase_if(m_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });
+        if (!m_pending.empty()) run({"systemctl", "--user", "stop", std::string(Unit) + "*"});
         Files::Delete(Saved);
         World::Get().Every(1, 1, this, &DesktopNotifications::Check, true);
         App::quitting.Add(this, &DesktopNotifications::Leave);
@@ -45,21 +45,21 @@ public:
 
 private:
     void RegisterChannel(const Channel&) override {}  // a desktop knows whole programs only
-    void Send(int id, const Notification& n, const std::string&) override { _pending[id] = {n.title, n.text, n.time.Unix()}; }
-    void Cancel(int id) override { _pending.erase(id); }
-    void CancelAll() override { _pending.clear(); }
+    void Send(int id, const Notification& n, const std::string&) override { m_pending[id] = {n.title, n.text, n.time.Unix()}; }
+    void Cancel(int id) override { m_pending.erase(id); }
+    void CancelAll() override { m_pending.clear(); }
 
     void Check() {
-        std::erase_if(_pending, [now = DateTime::UtcNow().Unix()](auto& entry) {
+        std::erase_if(m_pending, [now = DateTime::UtcNow().Unix()](auto& entry) {
             if (entry.second.time + Grace > now) return false;
             run(Show(entry.second));
             return true;
         });
     }
     void Leave() {
-        if (_pending.empty()) return;
-        Files::Write(Saved, ToJson(_pending));
-        for (auto& [id, entry] : _pending) {
+        if (m_pending.empty()) return;
+        Files::Write(Saved, ToJson(m_pending));
+        for (auto& [id, entry] : m_pending) {
             int seconds = std::max(1, RoundToInt(entry.time - DateTime::UtcNow().Unix()));
             std::vector<std::string> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (Unit + std::to_string(id)),
                                              "--timer-property=AccuracySec=1s", "--on-active=" + std::to_string(seconds), "--"};
@@ -74,7 +74,7 @@ private:
                 "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify",
                 "susssasa{sv}i", "Flight", "0", "", entry.title, text, "0", "0", "-1"};
     }
-    std::map<int, Entry> _pending;
+    std::map<int, Entry> m_pending;
 };
 }  // namespace
 

@@ -15,7 +15,7 @@ class RatingPopup : public RatingPrompt, public Object {
 public:
     RatingPopup() { Preferences::SetInt(Starts, Preferences::GetInt(Starts) + 1); }
 private:
-    void SetTexts(Texts texts) override { _texts = std::move(texts); }
+    void SetTexts(Texts texts) override { m_texts = std::move(texts); }
     bool ConditionsMet() const override {
         return !Preferences::Has(Answer) && Preferences::GetInt(Starts) >= EnoughStarts &&
                DateTime::UtcNow().Unix() >= Preferences::GetInt(Later);
@@ -24,11 +24,11 @@ private:
         auto context = ApplicationContext::current();
         if (!ConditionsMet() || !context || !context->ui()) return;
         auto popup = std::make_shared<GenericPopupContext>();
-        popup->Title.SetValue(_texts.title);
-        popup->TopText.SetValue(_texts.message);
-        AddButton(*popup, _texts.rate, "yellow", &RatingPopup::Rate);
-        AddButton(*popup, _texts.postpone, "blue", &RatingPopup::Postpone);
-        AddButton(*popup, _texts.reject, "", &RatingPopup::Reject);
+        popup->Title.SetValue(m_texts.title);
+        popup->TopText.SetValue(m_texts.message);
+        AddButton(*popup, m_texts.rate, "yellow", &RatingPopup::Rate);
+        AddButton(*popup, m_texts.postpone, "blue", &RatingPopup::Postpone);
+        AddButton(*popup, m_texts.reject, "", &RatingPopup::Reject);
         Postpone();                                   // whoever closes it without an answer is asked again, but not today
         context->ui()->ShowGenericPopup(popup);
     }
@@ -46,7 +46,7 @@ private:
         Preferences::SetString(Answer, answer);
         EventLog::Write("rating", answer);
     }
-    Texts _texts;
+    Texts m_texts;
 };
 }  // namespace
 

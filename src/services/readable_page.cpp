@@ -8,9 +8,9 @@ namespace game {
 COMPONENT(ReadablePage)
 
 Task<> ReadablePage::Open(std::string url) {
-    const int order = ++_orders;
+    const int order = ++m_orders;
     co_await NextFrame();
-    if (!Alive() || order != _orders) co_return;
+    if (!Alive() || order != m_orders) co_return;
     started(url);
     auto request = WebRequest::Get(url);
     request.timeout = 20;
@@ -18,7 +18,7 @@ Task<> ReadablePage::Open(std::string url) {
     co_await request.Send();
     auto page =
         co_await InBackground([text = request.Text(), language = Culture::Device().tag.substr(0, 2)] { return ReadHtml(text, language); });
-    if (!Alive() || order != _orders) co_return;  // it is gone, or shows another page by now
+    if (!Alive() || order != m_orders) co_return;  // it is gone, or shows another page by now
     const bool good = request.Result() == WebResult::Success;
     if (page.empty() && good) App::OpenLink(url);
     if (page.empty()) page.push_back({.text = good ? Localized("web_page_outside", "This page opens in your browser.")
@@ -28,15 +28,15 @@ Task<> ReadablePage::Open(std::string url) {
 }
 
 void ReadablePage::Show(const std::vector<Paragraph>& paragraphs, const std::string& url) {
-    Node& rows = *_list->content->node;
+    Node& rows = *m_list->content->node;
     rows.Clear();
-    _list->Stop();
-    _list->SetNormalizedPosition({0, 1});
+    m_list->Stop();
+    m_list->SetNormalizedPosition({0, 1});
     for (const Paragraph& p : paragraphs) {
         // No page of the web leads into the player's files.
         std::string link = p.link.empty() ? "" : UrlJoin(url, p.link);
         if (link.starts_with("file:") && !url.starts_with("file:")) link.clear();
-        Node& row = Instantiate(*(p.kind == Paragraph::Heading ? _heading : link.empty() ? _text : _link), &rows);
+        Node& row = Instantiate(*(p.kind == Paragraph::Heading ? m_heading : link.empty() ? m_text : m_link), &rows);
         row.GetBelow<Label>()->SetText((p.kind == Paragraph::Item ? "• " : "") + p.text);
         if (auto button = row.Get<Button>()) button->clicked.Add(this, [this, link] { followed(link); });
         row.SetActive(true);

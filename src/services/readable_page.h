@@ -16,10 +16,10 @@ public:
 
 private:
     void Show(const std::vector<Paragraph>& paragraphs, const std::string& url);
-    Ref<ScrollRect> _list;
-    Ref<Node> _heading, _text, _link;                 // to copy
-    FIELDS(_list, _heading, _text, _link)
-    int _orders = 0;
+    Ref<ScrollRect> m_list;
+    Ref<Node> m_heading, m_text, m_link;                 // to copy
+    FIELDS(m_list, m_heading, m_text, m_link)
+    int m_orders = 0;
 };
 
 }  // namespace game

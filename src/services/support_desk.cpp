@@ -16,32 +16,32 @@ struct SupportLetter {
 class SupportWindow : public Component {
 public:
     void Open(Json about, bool toWrite) {
-        _about = std::move(about);
-        _title->SetText(Localized("support_title", "Help"));
-        _send->node->Get<Caption>()->SetText(Localized("support_send", "Send"));
-        _hint->SetText(Localized("support_hint", "Write to us: what happened, and what did you expect?"));
-        _answers->Open("file://" + Files::Content() + "/Support.html");
-        _field->changed.Add(this, &SupportWindow::Changed);
-        Changed(_field->Text());
-        if (toWrite) _field->Focus();
+        m_about = std::move(about);
+        m_title->SetText(Localized("support_title", "Help"));
+        m_send->node->Get<Caption>()->SetText(Localized("support_send", "Send"));
+        m_hint->SetText(Localized("support_hint", "Write to us: what happened, and what did you expect?"));
+        m_answers->Open("file://" + Files::Content() + "/Support.html");
+        m_field->changed.Add(this, &SupportWindow::Changed);
+        Changed(m_field->Text());
+        if (toWrite) m_field->Focus();
     }
 private:
-    void Changed(const std::string& text) { _send->SetInteractable(text.find_first_not_of(" \n") != text.npos); }
+    void Changed(const std::string& text) { m_send->SetInteractable(text.find_first_not_of(" \n") != text.npos); }
     void Send() {
-        SupportLetter letter{DateTime::UtcNow().Unix(), _field->Text(), _about};
+        SupportLetter letter{DateTime::UtcNow().Unix(), m_field->Text(), m_about};
         bool kept = Files::Write("support/" + std::to_string(int64_t(letter.time * 1000)) + ".json", ToJson(letter));
-        if (kept) _field->SetText({});
-        _hint->SetText(kept ? Localized("support_thanks", "Thank you! We have your letter.")
+        if (kept) m_field->SetText({});
+        m_hint->SetText(kept ? Localized("support_thanks", "Thank you! We have your letter.")
                             : Localized("support_failed", "Your letter could not be sent. Please try again later."));
     }
     void Close() { node->Destroy(); }
 
-    Json _about;
-    Ref<Label> _title, _hint;
-    Ref<ReadablePage> _answers;
-    Ref<InputField> _field;
-    Ref<Button> _send;
-    FIELDS(_title, _hint, _answers, _field, _send)
+    Json m_about;
+    Ref<Label> m_title, m_hint;
+    Ref<ReadablePage> m_answers;
+    Ref<InputField> m_field;
+    Ref<Button> m_send;
+    FIELDS(m_title, m_hint, m_answers, m_field, m_send)
     METHODS(Send, Close)
 };
 COMPONENT(SupportWindow)
@@ -51,12 +51,12 @@ class LocalDesk : public SupportDesk {
     void ShowConversation(const Options& options) override { Show(options, true); }
     void ShowFaqs(const Options& options) override { Show(options, false); }
     void Show(const Options& options, bool toWrite) {
-        if (_window) _window->node->Destroy();
-        _window = &Instantiate<SupportWindow>("UI/Services/SupportDesk");
+        if (m_window) m_window->node->Destroy();
+        m_window = &Instantiate<SupportWindow>("UI/Services/SupportDesk");
         auto about = options.find("customIssueFields");
-        _window->Open(about == options.end() ? Json() : about->second, toWrite);
+        m_window->Open(about == options.end() ? Json() : about->second, toWrite);
     }
-    Ref<SupportWindow> _window;
+    Ref<SupportWindow> m_window;
 };
 }  // namespace
 

@@ -6,41 +6,41 @@ namespace game {
 namespace {
 class TextBrowser : public WebPage, public Object {
 public:
-    TextBrowser() : _view(&Instantiate<ReadablePage>("UI/Services/WebPage")) {
-        _view->node->KeepAcrossLoads();
-        _view->started.Add(this, [this](const std::string& url) { started(url); });
-        _view->loaded.Add(this, [this](const std::string& url) { loaded(url); });
-        _view->failed.Add(this, [this](const std::string& why) { failed(why); });
-        _view->followed.Add(this, &TextBrowser::Load);
+    TextBrowser() : m_view(&Instantiate<ReadablePage>("UI/Services/WebPage")) {
+        m_view->node->KeepAcrossLoads();
+        m_view->started.Add(this, [this](const std::string& url) { started(url); });
+        m_view->loaded.Add(this, [this](const std::string& url) { loaded(url); });
+        m_view->failed.Add(this, [this](const std::string& why) { failed(why); });
+        m_view->followed.Add(this, &TextBrowser::Load);
         Refresh();
     }
-    ~TextBrowser() override { if (_view) _view->node->Destroy(); }
+    ~TextBrowser() override { if (m_view) m_view->node->Destroy(); }
 
 private:
     void SetMargins(int left, int top, int right, int bottom) override {
-        const float scale = _view->node->Get<Canvas>()->ScaleFactor();
-        _view->node->Find("Frame")->Rectangle()->SetOffsets(Vec2(left, bottom) / scale, Vec2(-right, -top) / scale);
+        const float scale = m_view->node->Get<Canvas>()->ScaleFactor();
+        m_view->node->Find("Frame")->Rectangle()->SetOffsets(Vec2(left, bottom) / scale, Vec2(-right, -top) / scale);
     }
-    void SetEnabled(bool on) override { _enabled = on; Refresh(); }
-    void SetVisible(bool on) override { _visible = on; Refresh(); }
-    void Refresh() { if (_view) _view->node->SetActive(_enabled && _visible); }
-    bool CanGoBack() const override { return _place > 0; }
-    bool CanGoForward() const override { return _place + 1 < int(_history.size()); }
-    void GoBack() override { if (CanGoBack()) _view->Open(_history[--_place]); }
-    void GoForward() override { if (CanGoForward()) _view->Open(_history[++_place]); }
+    void SetEnabled(bool on) override { m_enabled = on; Refresh(); }
+    void SetVisible(bool on) override { m_visible = on; Refresh(); }
+    void Refresh() { if (m_view) m_view->node->SetActive(m_enabled && m_visible); }
+    bool CanGoBack() const override { return m_place > 0; }
+    bool CanGoForward() const override { return m_place + 1 < int(m_history.size()); }
+    void GoBack() override { if (CanGoBack()) m_view->Open(m_history[--m_place]); }
+    void GoForward() override { if (CanGoForward()) m_view->Open(m_history[++m_place]); }
     void Evaluate(const std::string&) override {}     // it runs no scripts
     void Load(const std::string& url) override {
-        if (_place < 0 || _history[_place] != url) {
-            _history.resize(size_t(++_place));
-            _history.push_back(url);
+        if (m_place < 0 || m_history[m_place] != url) {
+            m_history.resize(size_t(++m_place));
+            m_history.push_back(url);
         }
-        _view->Open(url);
+        m_view->Open(url);
     }
 
-    Ref<ReadablePage> _view;
-    std::vector<std::string> _history;
-    int _place = -1;
-    bool _enabled = true, _visible = false;
+    Ref<ReadablePage> m_view;
+    std::vector<std::string> m_history;
+    int m_place = -1;
+    bool m_enabled = true, m_visible = false;
 };
 }  // namespace
 

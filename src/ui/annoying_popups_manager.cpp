@@ -10,7 +10,7 @@ static std::map<AnnoyingPopupsManager::Turn, AnnoyingPopupsManager::Maker>& Make
     return makers;
 }
 AnnoyingPopupsManager::Maker AnnoyingPopupsManager::Join(Turn turn, Maker maker) { return std::exchange(Makers()[turn], maker); }
-AnnoyingPopupsManager::AnnoyingPopupsManager() { for (auto& [turn, maker] : Makers()) if (maker) _popupQueue.push_back(maker()); }
+AnnoyingPopupsManager::AnnoyingPopupsManager() { for (auto& [turn, maker] : Makers()) if (maker) m_popupQueue.push_back(maker()); }
 
 bool AnnoyingPopupsManager::MayGreet() {
     auto context = ApplicationContext::current();
@@ -21,9 +21,9 @@ bool AnnoyingPopupsManager::MayGreet() {
 }
 void AnnoyingPopupsManager::Dequeue() {
     if (!MayGreet()) return;
-    if (!_currentProvider || !_currentProvider->CanShowPopup())
-        _currentProvider = _next < _popupQueue.size() ? _popupQueue[_next++].get() : nullptr;
-    if (_currentProvider) _currentProvider->TryShowPopup({nullptr, &AnnoyingPopupsManager::DequeuePopup});
+    if (!m_currentProvider || !m_currentProvider->CanShowPopup())
+        m_currentProvider = m_next < m_popupQueue.size() ? m_popupQueue[m_next++].get() : nullptr;
+    if (m_currentProvider) m_currentProvider->TryShowPopup({nullptr, &AnnoyingPopupsManager::DequeuePopup});
 }
 
 }  // namespace game

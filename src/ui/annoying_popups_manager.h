@@ -31,9 +31,9 @@ public:
 private:
     static bool MayGreet();
     void Dequeue();
-    std::vector<std::unique_ptr<AnnoyingPopupProviderBase>> _popupQueue; // all of them: one may still be waiting for its ad
-    size_t _next = 0;
-    AnnoyingPopupProviderBase* _currentProvider = nullptr;
+    std::vector<std::unique_ptr<AnnoyingPopupProviderBase>> m_popupQueue; // all of them: one may still be waiting for its ad
+    size_t m_next = 0;
+    AnnoyingPopupProviderBase* m_currentProvider = nullptr;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ void ApplicationContext::SetCurrent(std::shared_ptr<ApplicationContext> context)
     if (!context || context == m_current) return;
     if (m_current) OnLeavingContext(*m_current);
     m_current = std::move(context);
+    IServer::current = m_current->server();
     OnEnteringContext(*m_current);
 }
 void ApplicationContext::MakeSureOfCurrent() {
@@ -30,6 +31,7 @@ void ApplicationContext::SetContextReferences(const Node& references) {
 }
 void ApplicationContext::SetServerPlayFab(std::shared_ptr<IServer> server) {
     m_serverPlayFab = std::move(server);
+    if (this == m_current.get()) IServer::current = m_serverPlayFab.get();
     OnServerPlayFabSet();
 }
 void ApplicationContext::Restart() {

@@ -1,11 +1,9 @@
 #include "ui/localization_tuple.h"
 
-#include "app/localization.h"
+#include "model/localized.h"
 
 namespace game {
 
-std::string LocalizationTuple::GetLocalizedText() const {
-    return Localization::Instance().Contains(Key) ? Localization::Get(Key) : Fallback;
-}
+std::string LocalizationTuple::GetLocalizedText() const { return Localized(Key, Fallback); }
 
 }  // namespace game

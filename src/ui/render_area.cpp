@@ -1,6 +1,6 @@
 #include "ui/render_area.h"
 
-#include "app/static_conf.h"
+#include "ui/safe_area_conf.h"
 
 namespace game {
 
@@ -37,8 +37,8 @@ void ReverseRenderArea::Reverse() {
     if (!area) return;
     auto& own = *node->Rectangle();
     Vec2 margin(area->node->Rectangle()->SizeDelta().x / 2, 0);          // zero or negative
-    own.SetOffsets(own.OffsetMin() + (_reverseMargins == ReverseMargins::RIGHT ? Vec2(0) : margin),
-                   own.OffsetMax() - (_reverseMargins == ReverseMargins::LEFT ? Vec2(0) : margin));
+    own.SetOffsets(own.OffsetMin() + (m_reverseMargins == ReverseMargins::RIGHT ? Vec2(0) : margin),
+                   own.OffsetMax() - (m_reverseMargins == ReverseMargins::LEFT ? Vec2(0) : margin));
 }
 
 }  // namespace game

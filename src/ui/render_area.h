@@ -25,8 +25,8 @@ protected:
 private:
     Routine ReverseWhenLaidOut();
     INNER_ENUM(ReverseMargins, ALL, LEFT, RIGHT)
-    ReverseMargins _reverseMargins = ReverseMargins::ALL;
-    FIELDS(_reverseMargins)
+    ReverseMargins m_reverseMargins = ReverseMargins::ALL;
+    FIELDS(m_reverseMargins)
 };
 
 }  // namespace game

@@ -10,14 +10,14 @@ public:
     void Download(const std::string& url);                               // a later call takes over; empty: only shows itself
 
 protected:
-    void OnDestroy() override { _downloader.Abort(); }
+    void OnDestroy() override { m_downloader.Abort(); }
 
 private:
     Task<> Load(std::string url);
-    Ref<RawImage> _target;
-    WebRequest _downloader;
-    int _orders = 0;
-    FIELDS(_target)
+    Ref<RawImage> m_target;
+    WebRequest m_downloader;
+    int m_orders = 0;
+    FIELDS(m_target)
 };
 
 }  // namespace game

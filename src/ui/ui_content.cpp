@@ -169,7 +169,7 @@ void UIContent::UpdateTransition() {
     if (m_contentBehaviour) m_contentBehaviour->Update();
 }
 
-void UIContent::ContentWillAppear() { if (_isTrackable) OnNavigation(*this); }
+void UIContent::ContentWillAppear() { if (m_isTrackable) OnNavigation(*this); }
 
 void UIContent::OnDestroy() {
     m_destroyCalled = true;

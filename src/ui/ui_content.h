@@ -75,7 +75,7 @@ public:
     std::string contentName() const;                                     // of its template
     int orderInLayer() const { return m_orderInLayer; }
     bool scalingActive() const { return m_scalingActive; }
-    bool IsFullHD() const { return _isFullHD; }
+    bool IsFullHD() const { return m_isFullHD; }
     bool isVisibilityTracked() const { return m_isVisibilityTracked; }
     Category category() const { return m_category; }
     TransitionState transitionState() const { return m_transitionState; }
@@ -131,12 +131,12 @@ private:
     void Unload();
 
     std::shared_ptr<UIContentSettingsPreset> m_settingsPreset;           // takes the place of the own settings, but for the curve
-    bool _isTrackable = false, _isFullHD = false, m_scalingActive = true, m_isVisibilityTracked = true;
+    bool m_isTrackable = false, m_isFullHD = false, m_scalingActive = true, m_isVisibilityTracked = true;
     std::vector<int> m_disableLayerIndices;                              // canvases that nobody sees behind this one
     std::vector<Ref<UISceneAnimator>> m_showAnimations, m_hideAnimations;
     TargetState m_initialState = TargetState::HIDDEN;
     Vec3 m_targetHiddenSlidingPos{0}, m_targetVisibleSlidingPos{0};      // SLIDE
-    FIELDS(BASE(UIContentSettings), m_settingsPreset, m_atlas, m_orderInLayer, _isTrackable, _isFullHD, m_disableLayerIndices,
+    FIELDS(BASE(UIContentSettings), m_settingsPreset, m_atlas, m_orderInLayer, m_isTrackable, m_isFullHD, m_disableLayerIndices,
            m_scalingActive, m_isVisibilityTracked, m_showAnimations, m_hideAnimations, m_queueBufferId, m_replaceID, m_initialState,
            m_targetHiddenSlidingPos, m_targetVisibleSlidingPos)
 

@@ -21,13 +21,13 @@ void UIManager::Init() {
     if (!m_persistentCanvasNonScaled) m_persistentCanvasNonScaled = PersistentCanvasRegistry::NonScaled;
     m_scaledLayers = CacheLayers(m_canvasForContentsScaled, m_persistentCanvasScaled);
     m_nonScaledLayers = CacheLayers(m_canvasForContentsNonScaled, m_persistentCanvasNonScaled);
-    _canvasTransformFullHD = _canvasFullHD ? &RenderArea::Of(*_canvasFullHD) : nullptr;
+    m_canvasTransformFullHD = m_canvasFullHD ? &RenderArea::Of(*m_canvasFullHD) : nullptr;
     for (auto& n : m_uiPreloadedContents) if (n) n->SetActive(true);
 
     Contents loaded;
     Preload(m_fullscreenActivityIndicator, m_fullscreenActivityIndicatorTemplateName, loaded);
     Preload(m_activityIndicator, m_activityIndicatorTemplateName, loaded);
-    if (FindTemplate("UI/" + _notificationTemplateName)) Preload(_notificationContent, _notificationTemplateName, loaded);
+    if (FindTemplate("UI/" + m_notificationTemplateName)) Preload(m_notificationContent, m_notificationTemplateName, loaded);
     else PENDING("the content that shows in-game notifications");
     Initialize(loaded);
 }
@@ -41,7 +41,7 @@ template<class T> void UIManager::Preload(Ref<T>& content, const std::string& na
 void UIManager::InitWith(std::vector<Ref<Canvas>> scaled, std::vector<Ref<Canvas>> nonScaled, Ref<Canvas> fullHd) {
     m_canvasForContentsScaled = std::move(scaled);
     m_canvasForContentsNonScaled = std::move(nonScaled);
-    _canvasFullHD = fullHd;
+    m_canvasFullHD = fullHd;
     Init();
 }
 bool UIManager::IsInitialized() const {
@@ -91,7 +91,7 @@ UIManager::Contents UIManager::Load(const std::string& name, Duplicates duplicat
         return {};
     }
     if (duplicates == Duplicates::Refuse && IsAlreadyLoaded(first->contentName())) return {};
-    auto parent = first->IsFullHD() ? _canvasTransformFullHD : GetParent(first->scalingActive(), first->orderInLayer());
+    auto parent = first->IsFullHD() ? m_canvasTransformFullHD : GetParent(first->scalingActive(), first->orderInLayer());
     return Instantiate(*found, parent->node).GetAllBelow<UIContent>();
 }
 void UIManager::Initialize(const Contents& contents) {

@@ -161,22 +161,22 @@ private:
     void BindBackKey(bool on);
 
     Ref<InputObservable> m_navigationInputObservable;
-    Ref<Canvas> m_persistentCanvasScaled, m_persistentCanvasNonScaled, _canvasFullHD;
+    Ref<Canvas> m_persistentCanvasScaled, m_persistentCanvasNonScaled, m_canvasFullHD;
     std::vector<Ref<Canvas>> m_canvasForContentsScaled, m_canvasForContentsNonScaled;
     std::vector<Ref<Node>> m_uiPreloadedContents;                        // activated by Init
-    std::string m_popupContentTemplateName = "UIPopup", _genericPopupTemplateName = "Popup";
+    std::string m_popupContentTemplateName = "UIPopup", m_genericPopupTemplateName = "Popup";
     std::string m_overlayMessageTemplateName = "UIOverlayMessage", m_toastMessageContentTemplateName = "ToastMessageContent";
-    std::string m_dialoguesTemplateName = "DialoguesContent", _notificationTemplateName = "NotificationContent";
+    std::string m_dialoguesTemplateName = "DialoguesContent", m_notificationTemplateName = "NotificationContent";
     std::string m_fullscreenActivityIndicatorTemplateName, m_activityIndicatorTemplateName;
     FIELDS(m_navigationInputObservable, m_persistentCanvasScaled, m_persistentCanvasNonScaled, m_canvasForContentsScaled,
-           m_canvasForContentsNonScaled, _canvasFullHD, m_uiPreloadedContents, m_popupContentTemplateName, _genericPopupTemplateName,
-           m_overlayMessageTemplateName, m_toastMessageContentTemplateName, m_dialoguesTemplateName, _notificationTemplateName,
+           m_canvasForContentsNonScaled, m_canvasFullHD, m_uiPreloadedContents, m_popupContentTemplateName, m_genericPopupTemplateName,
+           m_overlayMessageTemplateName, m_toastMessageContentTemplateName, m_dialoguesTemplateName, m_notificationTemplateName,
            m_fullscreenActivityIndicatorTemplateName, m_activityIndicatorTemplateName)
 
     std::vector<Layer> m_scaledLayers, m_nonScaledLayers;                // the persistent canvas's is the last
-    Ref<RectTransform> _canvasTransformFullHD;
+    Ref<RectTransform> m_canvasTransformFullHD;
     Ref<UIActivityIndicator> m_fullscreenActivityIndicator, m_activityIndicator;
-    Ref<UIContent> _notificationContent;
+    Ref<UIContent> m_notificationContent;
 
     Contents m_currentContents, m_tempContents;                          // the page, and the one that goes when the page has appeared
     Contents m_visibleContents, m_transitioningContents;

@@ -42,7 +42,7 @@ void UIManager::ShowCriticalPopupContentKey(const PopupMessage& message) {
     popup->ShowImmediately();
 }
 Ref<UIGenericPopup> UIManager::ShowGenericPopup(std::shared_ptr<GenericPopupContext> context, QueuePushMode mode, QueueBufferId buffer) {
-    auto popup = LoadContentExtraFromTemplate<UIGenericPopup>(_genericPopupTemplateName);
+    auto popup = LoadContentExtraFromTemplate<UIGenericPopup>(m_genericPopupTemplateName);
     if (!popup) return {};
     popup->m_queueBufferId = buffer;
     popup->InitContent(std::move(context));
@@ -106,7 +106,7 @@ void UIManager::HideFullScreenActivityIndicator(const Callback<>& completed) {
 }
 void UIManager::ShowActivityIndicator() { if (m_activityIndicator) m_activityIndicator->ShowImmediately(); }
 void UIManager::HideActivityIndicator(const Callback<>& completed) { HideThen(m_activityIndicator, completed); }
-void UIManager::ShowNotification() { if (_notificationContent) _notificationContent->ShowImmediately(); }
+void UIManager::ShowNotification() { if (m_notificationContent) m_notificationContent->ShowImmediately(); }
 
 // ---- Loading page, tooltips, dialogues ----------------------------------------------------------------------------------
 Ref<UIContent> UIManager::ShowLoading(Callback<> onLoadingAppeared) {

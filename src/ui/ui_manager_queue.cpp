@@ -1,6 +1,6 @@
 #include "ui/ui_manager.h"
 
-#include "foundation/queue_extension.h"
+#include "foundation/collections/queue_extension.h"
 
 namespace game {
 

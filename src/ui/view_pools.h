@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/object_pooler_auto_resize.h"
+#include "foundation/collections/object_pooler_auto_resize.h"
 #include "ui/scene_object_extension.h"
 
 // Lists that use their rows again. A class for each use only names the row:
@@ -10,28 +10,28 @@ namespace game {
 template<class T> class ViewPoolContainer : public Component {
 public:
     ObjectPoolerAutoResize<T>& Pool() {
-        if (!_pool) _pool = std::make_unique<ObjectPoolerAutoResize<T>>(_viewTemplate, _viewContainer);
-        return *_pool;
+        if (!m_pool) m_pool = std::make_unique<ObjectPoolerAutoResize<T>>(m_viewTemplate, m_viewContainer);
+        return *m_pool;
     }
     T& TakeFromPool() {                                                  // as the last of them
         Ref<T> view = Pool().TakeFromPool();
         Activate(view);
         view->node->SetLast();
-        return *_cachedViews.emplace_back(view);
+        return *m_cachedViews.emplace_back(view);
     }
     void ReleaseToPool(T& view) {
-        if (!std::erase(_cachedViews, &view)) return;
+        if (!std::erase(m_cachedViews, &view)) return;
         view.node->SetActive(false);
         Pool().ReleaseToPool(view);
     }
-    void ReleaseAll() { for (auto& view : std::vector(_cachedViews)) if (view) ReleaseToPool(*view); }
+    void ReleaseAll() { for (auto& view : std::vector(m_cachedViews)) if (view) ReleaseToPool(*view); }
 
 private:
-    Ref<T> _viewTemplate;
-    Ref<Node> _viewContainer;
-    std::unique_ptr<ObjectPoolerAutoResize<T>> _pool;
-    std::vector<Ref<T>> _cachedViews;                                    // in use, the one that was taken first in front
-    FIELDS(_viewTemplate, _viewContainer)
+    Ref<T> m_viewTemplate;
+    Ref<Node> m_viewContainer;
+    std::unique_ptr<ObjectPoolerAutoResize<T>> m_pool;
+    std::vector<Ref<T>> m_cachedViews;                                    // in use, the one that was taken first in front
+    FIELDS(m_viewTemplate, m_viewContainer)
 };
 
 // For lists whose rows come and go, with some made beforehand.

@@ -1,4 +1,4 @@
-#include "app/localization.h"
+#include "app/texts/localization.h"
 
 #include "app/remote_config_helper.h"
 #include "app/settings.h"

@@ -1,8 +1,10 @@
-#include "app/feature_manager.h"
+#include "foundation/feature_manager.h"
+#include "app/main_menu_multi_controller.h"
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/static_conf.h"
-#include "app/thread_runner.h"
+#include "ui/safe_area_conf.h"
+#include "foundation/jobs/thread_runner.h"
 #include "model/server.h"
 #include "../engine/world_test.h"
 using namespace game;
@@ -72,8 +74,8 @@ TEST_F(Shell, FeaturesFollowTheListExactly) {
 }
 
 TEST_F(Shell, TheHomeTilesFollowClubsAndTheVault) {
-    LoadTemplate("Tiles", R"({"components": [{"type": "MainMenuMultiController", "_pilotVaultTile": "@Vault", "_pilotVaultTileTiny": "@SmallVault",
-        "_upgradesTile": "@Upgrades", "_clubsTile": "@Clubs", "_clubsTileTiny": "@SmallClubs"}],
+    LoadTemplate("Tiles", R"({"components": [{"type": "MainMenuMultiController", "pilotVaultTile": "@Vault", "pilotVaultTileTiny": "@SmallVault",
+        "upgradesTile": "@Upgrades", "clubsTile": "@Clubs", "clubsTileTiny": "@SmallClubs"}],
         "children": [{"name": "Vault"}, {"name": "SmallVault"}, {"name": "Upgrades"}, {"name": "Clubs"}, {"name": "SmallClubs"}]})");
     struct { bool clubs, vault; const char* tiles; } cases[] = {{false, false, "Upgrades "}, {false, true, "Vault "}, {true, false, "Clubs "}, {true, true, "SmallVault SmallClubs "}};
     for (auto& c : cases) {

@@ -1,4 +1,4 @@
-#include "boot/boot_timer.h"
+#include "foundation/boot_timer.h"
 #include "../engine/world_test.h"
 
 using namespace game;

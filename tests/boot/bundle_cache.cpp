@@ -1,4 +1,4 @@
-#include "boot/bundle_cache.h"
+#include "assets/bundle_cache.h"
 #include "../engine/world_test.h"
 
 #include <zip.h>

@@ -1,7 +1,7 @@
-#include "app/localization.h"
-#include "boot/boot_texts.h"
-#include "boot/loading_content.h"
-#include "boot/loading_content_simple.h"
+#include "app/texts/localization.h"
+#include "app/loading/boot_texts.h"
+#include "app/loading/loading_content.h"
+#include "app/loading/loading_content_simple.h"
 #include "../ui/ui_test.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #include "app/helpshift_manager.h"
-#include "app/localization.h"
+#include "app/texts/localization.h"
 #include "ui/application_context.h"
 #include "../engine/world_test.h"
 using namespace game;

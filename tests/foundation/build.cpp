@@ -14,8 +14,8 @@ TEST_F(Build, KnowsItsVersionAndBackend) {
 }
 TEST_F(Build, CodeTellsDateAndEngine) {
     BuildVersionData data;
-    for (auto [json, code] : {std::pair{R"({"_buildDate":1709647200,"_engineVersion":"1.2.3f1"})", "C0514-123f1"},
-                              {R"({"_buildDate":1704013200,"_engineVersion":"2"})", "L3109-2"}}) {
+    for (auto [json, code] : {std::pair{R"({"buildDate":1709647200,"engineVersion":"1.2.3f1"})", "C0514-123f1"},
+                              {R"({"buildDate":1704013200,"engineVersion":"2"})", "L3109-2"}}) {
         FromJson(json, data); data.GenerateBuildCode();
         EXPECT_EQ(data.BuildCode(), code);
     }

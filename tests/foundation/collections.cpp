@@ -1,12 +1,12 @@
 #include "../engine/world_test.h"
-#include "foundation/dictionary_extensions.h"
-#include "foundation/dupe_registry.h"
-#include "foundation/list_extensions.h"
-#include "foundation/queue_extension.h"
-#include "foundation/registry.h"
-#include "foundation/serializable_dictionary.h"
-#include "foundation/tuples.h"
-#include "foundation/u_dictionary.h"
+#include "foundation/collections/dictionary_extensions.h"
+#include "foundation/collections/dupe_registry.h"
+#include "foundation/collections/list_extensions.h"
+#include "foundation/collections/queue_extension.h"
+#include "foundation/collections/registry.h"
+#include "foundation/collections/serializable_dictionary.h"
+#include "foundation/collections/tuples.h"
+#include "foundation/collections/u_dictionary.h"
 
 #include <deque>
 #include <set>

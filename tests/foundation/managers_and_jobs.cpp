@@ -1,12 +1,12 @@
 #include "../engine/world_test.h"
-#include "foundation/common_jobs.h"
+#include "foundation/jobs/common_jobs.h"
 #include "foundation/date_time_extensions.h"
-#include "foundation/fixed_sized_queue.h"
-#include "foundation/global_timer.h"
+#include "foundation/collections/fixed_sized_queue.h"
+#include "foundation/jobs/global_timer.h"
 #include "foundation/manager_base.h"
 #include "foundation/notifiable.h"
-#include "foundation/routine_manager.h"
-#include "foundation/timer.h"
+#include "foundation/jobs/routine_manager.h"
+#include "foundation/jobs/timer.h"
 #include "ui/application_context.h"
 using namespace game;
 
@@ -50,8 +50,8 @@ TEST_F(Singletons, ThePublishersAnswersNoneOnceTheGameQuits) {
 struct Api {}; struct Look {};
 struct Inbox : ManagerBase<Inbox, Api, Look> {
     bool IsEnabled() const override { return true; }
-    Ref<PlayerData> Data() { return _playerData; }
-    bool Complete() { return _api && _config; }
+    Ref<PlayerData> Data() { return m_playerData; }
+    bool Complete() { return m_api && m_config; }
 };
 TEST_F(Singletons, ManagerWaitsForThePlayersData) {
     Object one, two;                                  // never looked into

@@ -1,10 +1,10 @@
 #include "../engine/world_test.h"
-#include "foundation/easing.h"
-#include "foundation/gradient_color_keys_helper.h"
-#include "foundation/intersection.h"
-#include "foundation/math_utilities.h"
-#include "foundation/resize_bicubic.h"
-#include "foundation/solar_zenith.h"
+#include "foundation/maths/easing.h"
+#include "foundation/maths/gradient_color_keys_helper.h"
+#include "foundation/maths/intersection.h"
+#include "foundation/maths/math_utilities.h"
+#include "foundation/maths/resize_bicubic.h"
+#include "foundation/maths/solar_zenith.h"
 using namespace game;
 
 namespace {

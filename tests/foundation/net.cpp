@@ -1,11 +1,11 @@
 #include "../engine/web_socket_server.h"
 #include "../engine/world_test.h"
 #include "foundation/advertising_id_tracking.h"
-#include "foundation/datapile.h"
-#include "foundation/engine_web_request.h"
+#include "foundation/net/datapile.h"
+#include "foundation/net/engine_web_request.h"
 #include "foundation/reporting.h"
-#include "foundation/scene_http.h"
-#include "foundation/scene_web_socket.h"
+#include "foundation/net/scene_http.h"
+#include "foundation/net/scene_web_socket.h"
 using namespace game;
 
 namespace {

@@ -1,6 +1,6 @@
 #include "../engine/world_test.h"
-#include "foundation/object_pooler_auto_resize.h"
-#include "foundation/scene_object_pool.h"
+#include "foundation/collections/object_pooler_auto_resize.h"
+#include "foundation/scene/scene_object_pool.h"
 using namespace game;
 
 namespace {

@@ -1,7 +1,7 @@
 #include "../engine/world_test.h"
-#include "foundation/scaled_layout_element.h"
-#include "foundation/scene_object_extensions.h"
-#include "foundation/scroll_view_helper.h"
+#include "foundation/scene/scaled_layout_element.h"
+#include "foundation/scene/scene_object_extensions.h"
+#include "foundation/scene/scroll_view_helper.h"
 using namespace game;
 
 namespace {

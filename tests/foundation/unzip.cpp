@@ -1,5 +1,5 @@
 #include "../engine/world_test.h"
-#include "foundation/zip_helper.h"
+#include "foundation/net/zip_helper.h"
 
 #include <zip.h>
 using namespace game;

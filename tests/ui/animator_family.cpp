@@ -13,7 +13,7 @@ struct AnimatorFamily : UITest {
         const std::string name(ComponentClass::Find(typeid(T))->name);
         LoadTemplate(name, R"({"name": ")" + name + R"(", "components": [
             {"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "Image", "kind": "Filled"}, {"type": "Label"},
-            {"type": ")" + name + R"(", "enabled": false, "m_animationDuration": 1, )" + fields + "}]}");
+            {"type": ")" + name + R"(", "enabled": false, "animationDuration": 1, )" + fields + "}]}");
         T& made = *Instantiate(name, &page).Get<T>();
         made.m_animationCurve = Curve::Linear(0, 0, 1, 1);
         return made;
@@ -24,7 +24,7 @@ struct AnimatorFamily : UITest {
 static const Curve bump({{0, 0, 2, 2}, {0.5f, 1, 2, -2}, {1, 0, -2, -2}});
 
 TEST_F(AnimatorFamily, AFillBeginsAnewBeyondAFullOne) {
-    auto& fill = Make<ImageFillAmountAnimator>(R"("m_targetImage": "@")");
+    auto& fill = Make<ImageFillAmountAnimator>(R"("targetImage": "@")");
     for (auto [value, shown] : {std::pair(0.0f, 0.0f), {0.5f, 0.5f}, {1.0f, 1.0f}, {1.25f, 0.25f}, {2.0f, 1.0f}}) {
         fill.SetCurrentFillAmount(value);
         EXPECT_FLOAT_EQ(fill.image()->FillAmount(), shown) << value;
@@ -39,7 +39,7 @@ TEST_F(AnimatorFamily, AFillBeginsAnewBeyondAFullOne) {
 }
 
 TEST_F(AnimatorFamily, WhatHasFadedOutLetsTouchesThrough) {
-    auto& fade = Make<CanvasGroupAnimator>(R"("m_canvasGroup": "@", "m_starting": 1)");
+    auto& fade = Make<CanvasGroupAnimator>(R"("canvasGroup": "@", "starting": 1)");
     for (bool inverse : {false, true}) {                                 // either way it ends faded out
         fade.StartAnimation(inverse);
         Run(0.4f);
@@ -58,8 +58,8 @@ TEST_F(AnimatorFamily, WhatHasFadedOutLetsTouchesThrough) {
 }
 
 TEST_F(AnimatorFamily, APulseComesBackWithItsCurve) {
-    auto& scale = Make<ScaleAnimator>(R"("m_rectTransf": "@", "m_starting": [1, 1, 1], "m_target": [2, 2, 2])");
-    auto& turn = Make<RotateAnimator>(R"("m_targetTransform": "@", "m_target": [0, 0, 180])");
+    auto& scale = Make<ScaleAnimator>(R"("rectTransf": "@", "starting": [1, 1, 1], "target": [2, 2, 2])");
+    auto& turn = Make<RotateAnimator>(R"("targetTransform": "@", "target": [0, 0, 180])");
     for (UISceneAnimator* a : {static_cast<UISceneAnimator*>(&scale), static_cast<UISceneAnimator*>(&turn)}) {
         a->m_animationCurve = bump;
         a->StartAnimation();
@@ -73,8 +73,8 @@ TEST_F(AnimatorFamily, APulseComesBackWithItsCurve) {
 }
 
 TEST_F(AnimatorFamily, RelativeOnesBeginWhereTheElementIs) {
-    auto& slide = Make<SlideRelativeAnimator>(R"("m_transform": "@", "m_slideOffset": [100, 0, 0], "m_direction": "FROM_CURRENT_TO_TARGET")");
-    auto& pulse = Make<PulseAnimator>(R"("m_rectTransform": "@", "m_pulseOffset": [0.5, 0.5])");
+    auto& slide = Make<SlideRelativeAnimator>(R"("transform": "@", "slideOffset": [100, 0, 0], "direction": "FROM_CURRENT_TO_TARGET")");
+    auto& pulse = Make<PulseAnimator>(R"("rectTransform": "@", "pulseOffset": [0.5, 0.5])");
     for (int play = 1; play <= 2; ++play) {
         slide.StartAnimation();
         pulse.StartAnimation();
@@ -82,7 +82,7 @@ TEST_F(AnimatorFamily, RelativeOnesBeginWhereTheElementIs) {
         EXPECT_FLOAT_EQ(slide.node->LocalPosition().x, 100.0f * float(play));
         EXPECT_FLOAT_EQ(pulse.node->LocalScale().x, 1 + 0.5f * float(play));
     }
-    auto& arrives = Make<SlideRelativeAnimator>(R"("m_transform": "@", "m_slideOffset": [0, 100, 0])");
+    auto& arrives = Make<SlideRelativeAnimator>(R"("transform": "@", "slideOffset": [0, 100, 0])");
     arrives.StartAnimation();
     EXPECT_EQ(arrives.node->LocalPosition().y, 100);
     Run(1.2f);
@@ -90,7 +90,7 @@ TEST_F(AnimatorFamily, RelativeOnesBeginWhereTheElementIs) {
 }
 
 TEST_F(AnimatorFamily, NumbersCountToTheirExactEnd) {
-    auto& whole = Make<IntTextAnimator>(R"("m_text": "@")");
+    auto& whole = Make<IntTextAnimator>(R"("text": "@")");
     whole.Set(0, 5);
     whole.StartAnimation();
     std::string shown;
@@ -104,7 +104,7 @@ TEST_F(AnimatorFamily, NumbersCountToTheirExactEnd) {
     Run(0.1f);
     EXPECT_EQ(whole.textComponent()->Text(), "+5");
 
-    auto& real = Make<FloatTextAnimator>(R"("m_text": "@")");
+    auto& real = Make<FloatTextAnimator>(R"("text": "@")");
     real.Set(0, 1234.56f);
     real.StopAnimation();
     EXPECT_EQ(real.textComponent()->Text(), Format(Culture::Device(), "{0:N1}", 1234.56f));
@@ -123,7 +123,7 @@ TEST_F(AnimatorFamily, WhatIsLiftedForAPlayComesBack) {
     Node& above = Node::Make("Above", &page);
     above.Add<RectTransform>().SetAnchoredPosition({50, 0});
     auto& lift = Make<SetParentAnimator>();
-    auto& sort = Make<CanvasSortOrderAnimator>(R"("m_targetSortOrder": 7)");
+    auto& sort = Make<CanvasSortOrderAnimator>(R"("targetSortOrder": 7)");
     lift.Set(&above);
     lift.node->SetSiblingIndex(0);
     const Vec3 place = lift.node->Position();
@@ -146,9 +146,9 @@ TEST_F(AnimatorFamily, WhatIsLiftedForAPlayComesBack) {
 
 TEST_F(AnimatorFamily, AWholeScheduleIsOneAnimator) {
     LoadTemplate("Schedule", R"({"components": [{"type": "UISceneAnimatorScheduler"},
-        {"type": "SchedulerAnimator", "m_animation": "@", "enabled": false, "m_animationDuration": 1}]})");
+        {"type": "SchedulerAnimator", "animation": "@", "enabled": false, "animationDuration": 1}]})");
     auto& player = *Instantiate("Schedule", &page).Get<SchedulerAnimator>();
-    auto &first = Make<IdleAnimator>(R"("m_schedulingTimeSecs": 0.3)"), &second = Make<IdleAnimator>(R"("m_schedulingTimeSecs": 0.3)");
+    auto &first = Make<IdleAnimator>(R"("schedulingTimeSecs": 0.3)"), &second = Make<IdleAnimator>(R"("schedulingTimeSecs": 0.3)");
     player.animScheduler()->SetAnimatorsGroups({{{&first}}, {{&second}}});
     for (bool inverse : {false, true}) {
         player.StartAnimation(inverse);
@@ -162,9 +162,9 @@ TEST_F(AnimatorFamily, AWholeScheduleIsOneAnimator) {
 
 TEST_F(AnimatorFamily, CellsAndFillsGoThroughAMaterialOfTheirOwn) {
     LoadTemplate("Cells", R"({"components": [{"type": "RectTransform"}, {"type": "Image", "material": "Materials/UI/Cells"},
-        {"type": "RadialClusterizedFadeAnimator", "m_graphicToAnimate": "@", "m_animationDuration": 1}]})");
+        {"type": "RadialClusterizedFadeAnimator", "graphicToAnimate": "@", "animationDuration": 1}]})");
     LoadTemplate("Fill", R"({"components": [{"type": "RectTransform"}, {"type": "Image"},
-        {"type": "DiagonalFillAnimator", "m_targetImage": "@", "m_diagonalFillMaterial": "Materials/UI/Fill"}]})");
+        {"type": "DiagonalFillAnimator", "targetImage": "@", "diagonalFillMaterial": "Materials/UI/Fill"}]})");
     Run(0.1f);                                                           // how many cells a frame is for depends on how long frames are
     auto& cells = *Instantiate("Cells", &page).Get<Image>()->Material();
     auto& fill = *Instantiate("Fill", &page).Get<DiagonalFillAnimator>();

@@ -1,4 +1,4 @@
-#include "ui/background_music_manager.h"
+#include "app/background_music_manager.h"
 
 #include "../engine/world_test.h"
 #include "app/player_settings.h"

@@ -8,7 +8,7 @@ namespace game {
 struct Effects : UITest { Node& page = *MakeCanvas("Page")->node; };
 
 TEST_F(Effects, ATreeChangesItsColourDownToABlocker) {
-    LoadTemplate("Row", R"({"components": [{"type": "Image", "color": "red"}, {"type": "ColorSwitcher", "_switched": "amber", "_depth": 1}], "children": [
+    LoadTemplate("Row", R"({"components": [{"type": "Image", "color": "red"}, {"type": "ColorSwitcher", "switched": "amber", "depth": 1}], "children": [
         {"name": "Child", "components": [{"type": "Image"}], "children": [{"name": "Grandchild", "components": [{"type": "Image", "color": "cyan"}]}]},
         {"name": "Blocked", "components": [{"type": "Image", "color": "cyan"}, {"type": "ColorSwitcherBlocker"}]}]})");
     auto& row = *Instantiate("Row", &page).Get<ColorSwitcher>();
@@ -21,7 +21,7 @@ TEST_F(Effects, ATreeChangesItsColourDownToABlocker) {
     EXPECT_TRUE(has("Child", "red"));
 }
 TEST_F(Effects, ALockedRowIsGreyAndSoAreItsNewChildren) {
-    LoadTemplate("Row", R"({"components": [{"type": "Image"}, {"type": "MaterialSwitcher", "_switched": "Materials/UI/Grey", "_depth": -1}]})");
+    LoadTemplate("Row", R"({"components": [{"type": "Image"}, {"type": "MaterialSwitcher", "switched": "Materials/UI/Grey", "depth": -1}]})");
     auto& row = *Instantiate("Row", &page).Get<MaterialSwitcher>();
     auto grey = Resources::Load<Material>("Materials/UI/Grey");
     row.SetSwitched(true);
@@ -35,8 +35,8 @@ TEST_F(Effects, ALockedRowIsGreyAndSoAreItsNewChildren) {
 
 TEST_F(Effects, AnEffectRunsWhileItsTriggerHolds) {
     LoadTemplate("Badge", R"({"components": [
-            {"type": "IntRangeUiTrigger", "_minRange": 1, "_maxRange": 60}, {"type": "StatusViewChanger", "_statusView": "@"}, {"type": "TwoStateStatusView", "_statusElements": [
-                {"_status": "Enabled", "_elements": ["@Hot"], "_components": ["@Face:Image"]}, {"_status": "Disabled", "_elements": ["@Calm"]}]}],
+            {"type": "IntRangeUiTrigger", "minRange": 1, "maxRange": 60}, {"type": "StatusViewChanger", "statusView": "@"}, {"type": "TwoStateStatusView", "statusElements": [
+                {"status": "Enabled", "elements": ["@Hot"], "components": ["@Face:Image"]}, {"status": "Disabled", "elements": ["@Calm"]}]}],
         "children": [{"name": "Hot"}, {"name": "Calm"}, {"name": "Face", "components": [{"type": "CanvasGroup"}, {"type": "Image"}]}]})");
     auto& badge = *Instantiate("Badge", &page).Get<StatusViewChanger>();
     auto shown = [&] {
@@ -57,7 +57,7 @@ TEST_F(Effects, AnEffectRunsWhileItsTriggerHolds) {
 }
 
 TEST_F(Effects, APulseLeavesTheScaleAsItWas) {
-    LoadTemplate("Cue", R"({"scale": [2, 2, 1], "components": [{"type": "DOPulse", "_endScale": [3, 3, 1], "_duration": 0.5}]})");
+    LoadTemplate("Cue", R"({"scale": [2, 2, 1], "components": [{"type": "DOPulse", "endScale": [3, 3, 1], "duration": 0.5}]})");
     Node& cue = Instantiate("Cue", &page);
     Run(0.6f);
     EXPECT_NEAR(cue.LocalScale().x, 3, 0.2f);
@@ -68,8 +68,8 @@ TEST_F(Effects, APulseLeavesTheScaleAsItWas) {
     EXPECT_EQ(cue.LocalScale(), Vec3(2, 2, 1));
 }
 TEST_F(Effects, ACounterSaysWhenAllIsThere) {
-    LoadTemplate("Counter", R"({"components": [{"type": "Label"}, {"type": "IntProgressCounter", "_value2": 10}]})");
-    LoadTemplate("Plain", R"({"components": [{"type": "Label"}, {"type": "IntProgressCounter", "_value2": 10, "_textWhenFull": ""}]})");
+    LoadTemplate("Counter", R"({"components": [{"type": "Label"}, {"type": "IntProgressCounter", "value2": 10}]})");
+    LoadTemplate("Plain", R"({"components": [{"type": "Label"}, {"type": "IntProgressCounter", "value2": 10, "textWhenFull": ""}]})");
     for (auto [name, value, text] : {std::tuple("Counter", 3, "3/10"), {"Counter", 10, "100%"}, {"Counter", 11, "100%"}, {"Plain", 10, "10/10"}}) {
         auto& counter = *Instantiate(name, &page).Get<IntProgressCounter>();
         counter.SetValue1(value);

@@ -1,4 +1,6 @@
-#include "ui/small_components.h"
+#include "ui/effects/image_arc_filler.h"
+#include "ui/effects/materials_applyer.h"
+#include "ui/popups/throbber.h"
 #include "ui/texture2d_downloader.h"
 #include "../engine/web_server.h"
 #include "ui_test.h"
@@ -22,7 +24,7 @@ TEST_F(SmallComponents, APictureOfTheWebStaysUntilTheNextOneIsThere) {
         if (request.starts_with("GET /wide")) return WebServer::Answer("200 OK", Texture::Make(3, 1)->EncodePng());
         return WebServer::Answer("404 Not Found", "");
     });
-    LoadTemplate("Avatar", R"({"active": false, "components": [{"type": "RectTransform"}, {"type": "RawImage"}, {"type": "Texture2DDownloader", "_target": "@"}]})");
+    LoadTemplate("Avatar", R"({"active": false, "components": [{"type": "RectTransform"}, {"type": "RawImage"}, {"type": "Texture2DDownloader", "target": "@"}]})");
     auto& node = Instantiate("Avatar", MakeCanvas("Page")->node);
     auto& avatar = *node.Get<Texture2DDownloader>();
     auto width = [&] { auto picture = node.Get<RawImage>()->Texture(); return picture ? picture->Width() : 0; };
@@ -42,7 +44,7 @@ TEST_F(SmallComponents, APictureOfTheWebStaysUntilTheNextOneIsThere) {
 
 TEST_F(SmallComponents, ABusyPageHidesWhenItTakesTooLong) {
     Throbber::Timeout = 2;
-    LoadTemplate("UI/Busy", R"({"name": "Busy", "components": [{"type": "RectTransform"}, {"type": "UIContent"}, {"type": "Throbber", "_contentParent": "@"}]})");
+    LoadTemplate("UI/Busy", R"({"name": "Busy", "components": [{"type": "RectTransform"}, {"type": "UIContent"}, {"type": "Throbber", "contentParent": "@"}]})");
     auto busy = ui->LoadContentExtraFromTemplate("Busy");
     Run(0.2f);
     busy->Show();
@@ -54,7 +56,7 @@ TEST_F(SmallComponents, ABusyPageHidesWhenItTakesTooLong) {
 }
 
 TEST_F(SmallComponents, AnArcFillsFromItsBeginToItsEnd) {
-    LoadTemplate("Arc", R"({"components": [{"type": "RectTransform"}, {"type": "Image"}, {"type": "ImageArcFiller", "_arcBegin": 90, "_arcEnd": 270}]})");
+    LoadTemplate("Arc", R"({"components": [{"type": "RectTransform"}, {"type": "Image"}, {"type": "ImageArcFiller", "arcBegin": 90, "arcEnd": 270}]})");
     auto& node = Instantiate("Arc");
     for (auto [amount, fill] : {std::pair(0.0f, 0.25f), {0.5f, 0.5f}, {1.0f, 0.75f}}) {
         node.Get<ImageArcFiller>()->Fill(amount);

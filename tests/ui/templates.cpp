@@ -1,6 +1,6 @@
 #include "ui_test.h"
 
-#include "app/localization.h"
+#include "app/texts/localization.h"
 #include "ui/rect_transform_extensions.h"
 
 namespace game {

@@ -10,7 +10,7 @@ struct Tooltips : UITest {
     Tooltips() {
         LoadTemplate("UI/Page", R"({"name": "Page", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup"}, {"type": "UIContent"}]})");
         LoadTemplate("Trigger", R"({"components": [{"type": "RectTransform"},
-            {"type": "TooltipTrackableTriggerView", "_text": {"Fallback": "Fly gently and land softly."}, "_trackId": "info", "_scenario": "hangar"}]})");
+            {"type": "TooltipTrackableTriggerView", "text": {"Fallback": "Fly gently and land softly."}, "trackId": "info", "scenario": "hangar"}]})");
         ui->PushNewPageFromTemplate("Page");
         Run(1);
         for (int i = 0; i < 2; ++i) TooltipManager::Instance().Initialize(ui);

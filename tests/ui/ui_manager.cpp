@@ -63,7 +63,7 @@ TEST_F(Pages, ANewPageTakesThePlaceOfTheOldOneOnceItHasAppeared) {
 }
 
 TEST_F(Pages, APageThatIsVisibleFromTheStartReplacesAtOnce) {
-    Template("Home"); Template("Ready", R"("m_initialState": "VISIBLE")");
+    Template("Home"); Template("Ready", R"("initialState": "VISIBLE")");
     ui->PushNewPageFromTemplate("Home");
     Run(0.5f);
     ui->PushNewPageFromTemplate("Ready");
@@ -88,7 +88,7 @@ TEST_F(Pages, ShowsWaitUntilNothingMovesAndImmediateOnesDoNot) {
 }
 
 TEST_F(Pages, FadesOutFromWhereItStandsAndComesBack) {
-    Template("Panel", R"("m_targetTransitionDurationSecs": 1)");
+    Template("Panel", R"("targetTransitionDurationSecs": 1)");
     auto panel = Load("Panel");
     panel->Show();
     panel->Show();                                                       // nothing new
@@ -110,9 +110,9 @@ TEST_F(Pages, FadesOutFromWhereItStandsAndComesBack) {
 TEST_F(Pages, ScalesSlidesAndJumps) {
     struct Case { const char* fields; Vec3 hidden, visible; bool slides; };
     for (auto& c : std::initializer_list<Case>{
-             {R"("m_animationType": "SCALE")", Vec3(0), Vec3(1), false},
-             {R"("m_animationType": "SLIDE", "m_targetHiddenSlidingPos": [0, -300, 0])", {0, -300, 0}, Vec3(0), true},
-             {R"("m_animationType": "SCALE", "m_transitionBehaviourID": "INSTANT", "m_timeOut": 9)", Vec3(0), Vec3(1), false}}) {
+             {R"("animationType": "SCALE")", Vec3(0), Vec3(1), false},
+             {R"("animationType": "SLIDE", "targetHiddenSlidingPos": [0, -300, 0])", {0, -300, 0}, Vec3(0), true},
+             {R"("animationType": "SCALE", "transitionBehaviourID": "INSTANT", "timeOut": 9)", Vec3(0), Vec3(1), false}}) {
         Template("Panel", c.fields);
         auto panel = ui->LoadContentExtraFromTemplate("Panel");
         auto look = [&] { return c.slides ? panel->node->LocalPosition() : panel->node->LocalScale(); };
@@ -127,7 +127,7 @@ TEST_F(Pages, ScalesSlidesAndJumps) {
 }
 
 TEST_F(Pages, TransitionsRunWhileTheGameStandsStillAndTimeOutsWait) {
-    Template("Hint", R"("m_hasTimeout": true, "m_timeOut": 1)");
+    Template("Hint", R"("hasTimeout": true, "timeOut": 1)");
     auto hint = Load("Hint");
     Time::scale = 0;
     hint->Show();
@@ -158,7 +158,7 @@ TEST_F(Pages, WhoListensIsToldOnceAndInOrder) {
 
 TEST_F(Pages, WhatIsDestroyedWhileItMovesHoldsNothingUp) {
     for (const char* kind : {"SCRIPT_ANIMATION", "INSTANT"}) {
-        Template("Panel", std::string(R"("m_transitionBehaviourID": ")") + kind + '"');
+        Template("Panel", std::string(R"("transitionBehaviourID": ")") + kind + '"');
         Template("Next");
         auto panel = Load("Panel"), next = Load("Next");
         panel->Show();
@@ -195,7 +195,7 @@ TEST_F(Pages, AMissingTemplateOrOneWithoutContentIsSaidOnce) {
 
 // ---- Canvases -----------------------------------------------------------------------------------------------------------
 TEST_F(Pages, EachOrderHasItsCanvasAndHigherOnesThePersistentOne) {
-    Template("Low"); Template("High", R"("m_orderInLayer": 1)"); Template("Top", R"("m_orderInLayer": 7, "m_scalingActive": false)");
+    Template("Low"); Template("High", R"("orderInLayer": 1)"); Template("Top", R"("orderInLayer": 7, "scalingActive": false)");
     auto canvasOf = [&](const char* name) { return Load(name)->node->GetAbove<Canvas>()->node->name; };
     EXPECT_EQ(canvasOf("Low"), "0");
     EXPECT_EQ(canvasOf("High"), "1");
@@ -205,7 +205,7 @@ TEST_F(Pages, EachOrderHasItsCanvasAndHigherOnesThePersistentOne) {
 }
 
 TEST_F(Pages, APageThatCoversOthersSwitchesTheirCanvasesOff) {
-    Template("Cover", R"("m_disableLayerIndices": [0], "m_orderInLayer": 1)");
+    Template("Cover", R"("disableLayerIndices": [0], "orderInLayer": 1)");
     auto cover = Load("Cover");
     auto below = ui->GetCanvas(true, 0)->node->Get<CanvasGroup>();
     cover->Show();
@@ -231,9 +231,9 @@ TEST_F(Pages, WhenASceneTakesItsCanvasesTheManagerWantsNewOnes) {
 
 // ---- Conflicts and the show queue ---------------------------------------------------------------------------------------
 TEST_F(Pages, ExclusiveContentsOfOneCategoryHideEachOther) {
-    const std::string exclusive = R"("m_contentConflictBehaviourID": "SAME_CAT_MUTUALLY_EXCLUSIVE", "m_category": )";
+    const std::string exclusive = R"("contentConflictBehaviourID": "SAME_CAT_MUTUALLY_EXCLUSIVE", "category": )";
     Template("Skills", exclusive + R"("PAGE_ITEM")"); Template("Licences", exclusive + R"("PAGE_ITEM")");
-    Template("Other", exclusive + R"("OVERLAY")"); Template("Free", R"("m_category": "PAGE_ITEM")");
+    Template("Other", exclusive + R"("OVERLAY")"); Template("Free", R"("category": "PAGE_ITEM")");
     for (auto name : {"Skills", "Other", "Free"}) Load(name)->ShowImmediately();
     Run(0.4f);
     Load("Licences")->Show();
@@ -246,7 +246,7 @@ struct Queue : Pages {
     using Mode = UIContent::QueuePushMode;
     using Buffer = UIContent::QueueBufferId;
     Ref<UIContent> Popup(const std::string& name, Mode mode = Mode::DEFAULT, Buffer buffer = Buffer::DEFAULT) {
-        Template(name, R"("m_contentConflictBehaviourID": "SAME_CAT_QUEUED_EXCLUSIVE")");
+        Template(name, R"("contentConflictBehaviourID": "SAME_CAT_QUEUED_EXCLUSIVE")");
         auto popup = ui->LoadContentExtraFromTemplate(name);
         popup->m_queueBufferId = buffer;
         popup->Show(mode);
@@ -317,8 +317,8 @@ TEST_F(Queue, FlushingLeavesNothing) {
 // ---- The back key -------------------------------------------------------------------------------------------------------
 TEST_F(Pages, TheBackKeyAsksTheTopmostFirst) {
     Template("Page");
-    Template("Panel", R"("m_orderInLayer": 1, "handlesBack": true)");
-    Template("Bar", R"("m_orderInLayer": 1, "m_scalingActive": false)");
+    Template("Panel", R"("orderInLayer": 1, "handlesBack": true)");
+    Template("Bar", R"("orderInLayer": 1, "scalingActive": false)");
     for (auto name : {"Panel", "Bar", "Page"}) Load(name)->ShowImmediately();
     steps.clear();
     ui->OnCancelPressed();                                               // something still moves

@@ -1,7 +1,7 @@
 #include "ui_test.h"
-#include "app/feature_manager.h"
-#include "foundation/global_timer.h"
-#include "ui/small_components.h"
+#include "foundation/feature_manager.h"
+#include "foundation/jobs/global_timer.h"
+#include "ui/widgets/scroll_rect_focus.h"
 #include "ui/update_every_base.h"
 #include "ui/view_pools.h"
 #include "ui/widgets/button_behaviours.h"
@@ -22,8 +22,8 @@ struct GameWidgets : UITest {
 
 // ---- Countdowns ---------------------------------------------------------------------------------------------------------
 TEST_F(GameWidgets, ATimerCountsDownToTheServersTime) {
-    LoadTemplate("Timer", R"({"components": [{"type": "RectTransform"}, {"type": "Label", "text": "soon"}, {"type": "TimerView", "_timerLabel": "@"}],
-        "children": [{"components": [{"type": "IntRangeUiTrigger", "_maxRange": 2}, {"type": "BlinkingObject", "_graphic": "@"}]}]})");
+    LoadTemplate("Timer", R"({"components": [{"type": "RectTransform"}, {"type": "Label", "text": "soon"}, {"type": "TimerView", "timerLabel": "@"}],
+        "children": [{"components": [{"type": "IntRangeUiTrigger", "maxRange": 2}, {"type": "BlinkingObject", "graphic": "@"}]}]})");
     auto& timer = *Instantiate("Timer", &page).Get<TimerView>();
     auto& label = *timer.node->Get<Label>();
     timer.OnTimerEnd.Add(nullptr, Note<>("end "));
@@ -95,12 +95,12 @@ TEST_F(GameWidgets, RefreshesTakeTurns) {
 
 // ---- Tabs and buttons -----------------------------------------------------------------------------------------------------
 TEST_F(GameWidgets, OneTabIsOpenAndTabsOfMissingFeaturesAreNotThere) {
-    LoadTemplate("Tabs", R"({"components": [{"type": "RectTransform"}, {"type": "TabManager", "_tabContent": "@Row", "_tabs": [
-            {"_tabButton": "@Row/A", "_content": "@A", "_featureKey": "HasClubs"},
-            {"_tabButton": "@Row/B", "_content": "@B"}, {"_tabButton": "@Row/C", "_content": "@C"}]}],
+    LoadTemplate("Tabs", R"({"components": [{"type": "RectTransform"}, {"type": "TabManager", "tabContent": "@Row", "tabs": [
+            {"tabButton": "@Row/A", "content": "@A", "featureKey": "HasClubs"},
+            {"tabButton": "@Row/B", "content": "@B"}, {"tabButton": "@Row/C", "content": "@C"}]}],
         "children": [{"name": "Row", "components": [{"type": "RectTransform"}, {"type": "HorizontalLayout"}], "children": [
             {"template": "UI/Blocks/TabHeader", "name": "A"},
-            {"template": "UI/Blocks/TabHeader", "name": "B", "components": [{"type": "TabItemButton", "_name": {"Key": "none", "Fallback": "Shop"}}]},
+            {"template": "UI/Blocks/TabHeader", "name": "B", "components": [{"type": "TabItemButton", "name": {"Key": "none", "Fallback": "Shop"}}]},
             {"template": "UI/Blocks/TabHeader", "name": "C"}]}, {"name": "A"}, {"name": "B"}, {"name": "C"}]})");
     for (bool hasClubs : {true, false}) {
         FeatureManager::UpdateFeatureConfig(hasClubs ? std::vector<std::string>{"HasClubs"} : std::vector<std::string>{});
@@ -127,7 +127,7 @@ TEST_F(GameWidgets, ButtonsAreDressedByName) {
         EXPECT_EQ(button.node->Get<Box>()->Look(), look) << id;
     }
     button.node->Add<ShineEffect>();
-    ButtonStyle special{._gradient = GradientStyle{}};
+    ButtonStyle special{.m_gradient = GradientStyle{}};
     special.AddStyle(button);
     EXPECT_TRUE(button.node->Get<GradientEffect>());
     EXPECT_FALSE(button.node->Get<ShineEffect>()->Enabled());
@@ -160,7 +160,7 @@ struct Scrollers : GameWidgets {
     Scrollers() {
         LoadTemplate("Cards", R"({"components": [{"type": "RectTransform", "size": [400, 400]}, {"type": "RectMask"},
             {"type": "ScrollRect", "content": "@Row", "horizontal": true, "vertical": false},
-            {"type": "ScrollRectFocus"}, {"type": "ScrollRectScroller", "m_scrollRect": "@"}], "children": [{"name": "Row", "components": [
+            {"type": "ScrollRectFocus"}, {"type": "ScrollRectScroller", "scrollRect": "@"}], "children": [{"name": "Row", "components": [
             {"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [0, 1], "pivot": [0, 0.5], "size": [2000, 0]}]}]})");
         Node& n = Instantiate("Cards", &page);
         scroller = n.Get<ScrollRectScroller>();
@@ -269,7 +269,7 @@ COMPONENT(RowPool)
 COMPONENT(RowSpawner)
 TEST_F(GameWidgets, ListsUseTheirRowsAgain) {
     LoadTemplate("Row", R"({"name": "Row", "active": false, "components": [{"type": "Row"}]})");
-    LoadTemplate("List", R"({"components": [{"type": "RowPool", "_viewTemplate": "Row", "_viewContainer": "@"}]})");
+    LoadTemplate("List", R"({"components": [{"type": "RowPool", "viewTemplate": "Row", "viewContainer": "@"}]})");
     LoadTemplate("Spawner", R"({"components": [{"type": "RowSpawner", "itemTemplate": "Row", "container": "@", "prewarmCount": 2}]})");
     auto& list = *Instantiate("List").Get<RowPool>();
     Row &a = list.TakeFromPool(), &b = list.TakeFromPool();
@@ -303,8 +303,8 @@ DATA_ASSET(CargoPictures)
 TEST_F(GameWidgets, WhatHasNoLookOfItsOwnGetsTheDefault) {
     static const bool once = (Resources::AddFolder(Files::Path("content")), true);       // the same for every test of this process
     EXPECT_TRUE(once);
-    Files::Write("content/Cargo.json", R"({"_default": {"name": "box"}, "_views": {"Mail": {"name": "letter", "size": 3}, "Mail": {"name": "parcel"}}})");
-    Files::Write("content/CargoPictures.json", R"({"_default": "Pictures/icon_stopwatch", "_views": {"Food": null}})");
+    Files::Write("content/Cargo.json", R"({"default": {"name": "box"}, "views": {"Mail": {"name": "letter", "size": 3}, "Mail": {"name": "parcel"}}})");
+    Files::Write("content/CargoPictures.json", R"({"default": "Pictures/icon_stopwatch", "views": {"Food": null}})");
     auto looks = Resources::Load<CargoLooks>("Cargo");
     EXPECT_TRUE(Logged("An item with the same key (Mail) has already been added."));
     EXPECT_EQ(looks->GetViewData(Cargo::Mail).name, "letter");

@@ -27,22 +27,22 @@ void SkewedImage::Build(Paint& paint) {
 }
 
 void DOPulse::OnEnable() {
-    if (!_target) _target = node;
-    _initialScale = _target->LocalScale();
+    if (!m_target) m_target = node;
+    m_initialScale = m_target->LocalScale();
     Animate();
 }
 void DOPulse::Animate() {
-    _sequence = Sequence().Append(Tweens::Scale(_target, _endScale, _duration).SetEase(_easeCurve))
-                          .Append(Tweens::Scale(_target, _initialScale, _duration).SetEase(_easeCurve)).Play().SetLoops(-1);
+    m_sequence = Sequence().Append(Tweens::Scale(m_target, m_endScale, m_duration).SetEase(m_easeCurve))
+                          .Append(Tweens::Scale(m_target, m_initialScale, m_duration).SetEase(m_easeCurve)).Play().SetLoops(-1);
 }
 void DOPulse::OnDisable() {
     Cleanup();
-    if (_target) _target->SetLocalScale(_initialScale);
+    if (m_target) m_target->SetLocalScale(m_initialScale);
 }
 
 void IntProgressCounter::Refresh() {
-    const bool counting = _textWhenFull.empty() || _value1 < _value2;
-    CounterLabel()->SetText(counting ? Format("{0}{1}{2}", _value1, _separator, _value2) : _textWhenFull);
+    const bool counting = m_textWhenFull.empty() || m_value1 < m_value2;
+    CounterLabel()->SetText(counting ? Format("{0}{1}{2}", m_value1, m_separator, m_value2) : m_textWhenFull);
 }
 
 }  // namespace game

@@ -30,32 +30,32 @@ private:
 class DOPulse : public Component {
 public:
     void Animate();
-    void Cleanup() { _sequence.Kill(); }
+    void Cleanup() { m_sequence.Kill(); }
 protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
-    Ref<Node> _target;                                                   // its own node when none is named
-    Vec3 _endScale{1}, _initialScale{1};
-    float _duration = 1;                                                 // seconds one way
-    Curve _easeCurve = Curve::EaseInOut(0, 0, 1, 1);
-    Tween _sequence;
-    FIELDS(_target, _endScale, _duration, _easeCurve)
+    Ref<Node> m_target;                                                   // its own node when none is named
+    Vec3 m_endScale{1}, m_initialScale{1};
+    float m_duration = 1;                                                 // seconds one way
+    Curve m_easeCurve = Curve::EaseInOut(0, 0, 1, 1);
+    Tween m_sequence;
+    FIELDS(m_target, m_endScale, m_duration, m_easeCurve)
 };
 
 // "3/10" on the label beside it, and another text once all is there.
 class IntProgressCounter : public Component {
 public:
     Ref<Label> CounterLabel() const { return node->Get<Label>(); }
-    int Value1() const { return _value1; }
-    int Value2() const { return _value2; }
-    void SetValue1(int value) { _value1 = value; Refresh(); }
-    void SetValue2(int value) { _value2 = value; Refresh(); }
+    int Value1() const { return m_value1; }
+    int Value2() const { return m_value2; }
+    void SetValue1(int value) { m_value1 = value; Refresh(); }
+    void SetValue2(int value) { m_value2 = value; Refresh(); }
     void Refresh();
 private:
-    std::string _separator = "/", _textWhenFull = "100%";                // without a text for it the numbers stay
-    int _value1 = 0, _value2 = 0;
-    FIELDS(_separator, _textWhenFull, _value1, _value2)
+    std::string m_separator = "/", m_textWhenFull = "100%";                // without a text for it the numbers stay
+    int m_value1 = 0, m_value2 = 0;
+    FIELDS(m_separator, m_textWhenFull, m_value1, m_value2)
 };
 
 }  // namespace game

@@ -15,27 +15,27 @@ template<class Blocker> static void ForTree(Node& node, int depth, const std::fu
 
 void ColorSwitcher::OnCreate() {
     std::optional<Color> own;
-    ForTree<ColorSwitcherBlocker>(*node, _depth, [&](Node& n) {
+    ForTree<ColorSwitcherBlocker>(*node, m_depth, [&](Node& n) {
         if (auto graphic = n.Get<Graphic>(); graphic && !own) own = graphic->Color();
     });
-    for (auto* color : {&_original, &_switched}) if (!*color) *color = own.value_or(Color());
+    for (auto* color : {&m_original, &m_switched}) if (!*color) *color = own.value_or(Color());
     Clear();
 }
 void ColorSwitcher::Apply(Color color) {
-    _current = color;
-    ForTree<ColorSwitcherBlocker>(*node, _depth, [&](Node& n) { if (auto graphic = n.Get<Graphic>()) graphic->SetColor(color); });
+    m_current = color;
+    ForTree<ColorSwitcherBlocker>(*node, m_depth, [&](Node& n) { if (auto graphic = n.Get<Graphic>()) graphic->SetColor(color); });
 }
 
 void MaterialSwitcher::Apply(const std::shared_ptr<Material>& material) {
-    _current = material;
+    m_current = material;
     Reapply();
 }
 void MaterialSwitcher::Reapply(Node* target) {
-    ForTree<MaterialSwitcherBlocker>(target ? *target : *node, _depth, [&](Node& n) {
-        if (auto graphic = n.Get<Graphic>()) graphic->SetMaterial(_current);
+    ForTree<MaterialSwitcherBlocker>(target ? *target : *node, m_depth, [&](Node& n) {
+        if (auto graphic = n.Get<Graphic>()) graphic->SetMaterial(m_current);
         if (auto renderer = n.Get<MeshRenderer>()) {
             if (renderer->materials.empty()) renderer->materials.emplace_back();
-            renderer->materials[0] = _current;
+            renderer->materials[0] = m_current;
         }
     });
 }

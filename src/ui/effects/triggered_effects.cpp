@@ -16,29 +16,29 @@ bool IntRangeUiTrigger::CheckTrigger(const std::vector<Arg>& args) const {
     const char* last = text.data() + text.size();
     int value = 0;
     auto [end, error] = std::from_chars(text.data(), last, value);
-    return error == std::errc() && end == last && _minRange <= value && value <= _maxRange;
+    return error == std::errc() && end == last && m_minRange <= value && value <= m_maxRange;
 }
 
 void BaseTriggerableAction::TryToStartAction(const std::vector<Arg>& args) {
     if (!node->Get<IActionTrigger>()->CheckTrigger(args)) TryToStopAction();
-    else if (!std::exchange(_isPlaying, true)) Begin();
+    else if (!std::exchange(m_isPlaying, true)) Begin();
 }
 
 void BlinkingObject::Begin() {
-    _originalAlpha = _graphic->Color().a;
-    _tween.Kill();
-    _tween = Tweens::Fade(_graphic, _alphaTarget, _blinkDuration).SetEase(_blinkEase).SetLoops(_blinkLoops, true);
+    m_originalAlpha = m_graphic->Color().a;
+    m_tween.Kill();
+    m_tween = Tweens::Fade(m_graphic, m_alphaTarget, m_blinkDuration).SetEase(m_blinkEase).SetLoops(m_blinkLoops, true);
 }
 void BlinkingObject::End() {
-    _tween.Kill();
-    _graphic->SetAlpha(_originalAlpha);
+    m_tween.Kill();
+    m_graphic->SetAlpha(m_originalAlpha);
 }
 
 void StatusViewChanger::Init() {
     BaseTriggerableAction::Init();
-    _statusView->InitView(StatusState::Disabled);
+    m_statusView->InitView(StatusState::Disabled);
 }
-void StatusViewChanger::Begin() { _statusView->ChangeStatus(StatusState::Enabled); }
-void StatusViewChanger::End() { _statusView->ChangeStatus(StatusState::Disabled); }
+void StatusViewChanger::Begin() { m_statusView->ChangeStatus(StatusState::Enabled); }
+void StatusViewChanger::End() { m_statusView->ChangeStatus(StatusState::Disabled); }
 
 }  // namespace game

@@ -20,20 +20,20 @@ class IntRangeUiTrigger : public Component, public IActionTrigger {
 public:
     bool CheckTrigger(const std::vector<Arg>& args) const override;
 private:
-    float _minRange = 0, _maxRange = 0;
-    FIELDS(_minRange, _maxRange)
+    float m_minRange = 0, m_maxRange = 0;
+    FIELDS(m_minRange, m_maxRange)
 };
 
 class BaseTriggerableAction : public Component, public ITriggerableAction {
 public:
-    void Init() override { _isPlaying = false; }
-    void TryToStopAction() override { if (std::exchange(_isPlaying, false)) End(); }
+    void Init() override { m_isPlaying = false; }
+    void TryToStopAction() override { if (std::exchange(m_isPlaying, false)) End(); }
     void TryToStartAction(const std::vector<Arg>& args) override;        // begins or ends it, as the trigger on the same node says
 protected:
     virtual void Begin() = 0;
     virtual void End() = 0;
 private:
-    bool _isPlaying = false;
+    bool m_isPlaying = false;
 };
 
 class BlinkingObject : public BaseTriggerableAction {
@@ -41,23 +41,23 @@ protected:
     void Begin() override;
     void End() override;
 private:
-    float _blinkDuration = 1, _alphaTarget = 0;                          // seconds one way
-    Ease _blinkEase = Ease::Linear;
-    int _blinkLoops = -1;                                                // -1: until it ends
-    Ref<Graphic> _graphic;
-    Tween _tween;
-    float _originalAlpha = 1;
-    FIELDS(_blinkDuration, _alphaTarget, _blinkEase, _blinkLoops, _graphic)
+    float m_blinkDuration = 1, m_alphaTarget = 0;                          // seconds one way
+    Ease m_blinkEase = Ease::Linear;
+    int m_blinkLoops = -1;                                                // -1: until it ends
+    Ref<Graphic> m_graphic;
+    Tween m_tween;
+    float m_originalAlpha = 1;
+    FIELDS(m_blinkDuration, m_alphaTarget, m_blinkEase, m_blinkLoops, m_graphic)
 };
 
 class AnimationSequencePlayer : public BaseTriggerableAction {
 protected:
-    void Begin() override { _sequence->Play(); }
-    void End() override { _sequence->Complete(); }
-    void OnDestroy() override { if (_sequence) _sequence->Kill(); }
+    void Begin() override { m_sequence->Play(); }
+    void End() override { m_sequence->Complete(); }
+    void OnDestroy() override { if (m_sequence) m_sequence->Kill(); }
 private:
-    Ref<Sequencer> _sequence;
-    FIELDS(_sequence)
+    Ref<Sequencer> m_sequence;
+    FIELDS(m_sequence)
 };
 
 // Changes a status view while it runs.
@@ -70,8 +70,8 @@ protected:
     void Begin() override;
     void End() override;
 private:
-    Ref<TwoStateStatusView> _statusView;
-    FIELDS(_statusView)
+    Ref<TwoStateStatusView> m_statusView;
+    FIELDS(m_statusView)
 };
 class TwoStateStatusView : public StatusViewBase<StatusViewChanger::StatusState> {};
 

@@ -27,68 +27,68 @@ static auto ShowPicture(const Ref<Image>& image) {
 }
 
 void UIPopupButtonFullView::InitContent(std::shared_ptr<ButtonFullModel> model) {
-    _model = std::move(model);
-    _button->Init({this, &UIPopupButtonFullView::Click});
-    Follow(_model->ButtonTitle, this, ShowText(_buttonTitle, _buttonTitle->node));
-    Follow(_model->ButtonIcon, this, [this](auto&) { ShowWorth(); });
-    Follow(_model->ButtonIconText, this, [this](auto&) { ShowWorth(); });
-    Follow(_model->BelowIcon, this, ShowPicture(_belowIcon));
-    Follow(_model->BelowText, this, ShowText(_belowText, _belowSection));
-    Follow(_model->IsAvailable, this, [this](bool on) { _button->SetInteractable(on); });
-    Follow(_model->IsTextIconSwiped, this, [this](bool on) { _buttonTitle->node->SetSiblingIndex(on); });
-    Follow(_model->HasNotification, this, [this](bool on) { _adNotification->SetActive(on); });
-    Follow(_model->ButtonStyle, this, [this](auto&) { Dress(); });
-    Follow(_model->ButtonColor, this, [this](auto&) { Dress(); });
+    m_model = std::move(model);
+    m_button->Init({this, &UIPopupButtonFullView::Click});
+    Follow(m_model->ButtonTitle, this, ShowText(m_buttonTitle, m_buttonTitle->node));
+    Follow(m_model->ButtonIcon, this, [this](auto&) { ShowWorth(); });
+    Follow(m_model->ButtonIconText, this, [this](auto&) { ShowWorth(); });
+    Follow(m_model->BelowIcon, this, ShowPicture(m_belowIcon));
+    Follow(m_model->BelowText, this, ShowText(m_belowText, m_belowSection));
+    Follow(m_model->IsAvailable, this, [this](bool on) { m_button->SetInteractable(on); });
+    Follow(m_model->IsTextIconSwiped, this, [this](bool on) { m_buttonTitle->node->SetSiblingIndex(on); });
+    Follow(m_model->HasNotification, this, [this](bool on) { m_adNotification->SetActive(on); });
+    Follow(m_model->ButtonStyle, this, [this](auto&) { Dress(); });
+    Follow(m_model->ButtonColor, this, [this](auto&) { Dress(); });
 }
 void UIPopupButtonFullView::ShowWorth() {
-    auto& icon = _model->ButtonIcon.Value();
-    auto& price = _model->ButtonIconText.Value();
-    ShowPicture(_buttonIcon)(icon);
-    ShowText(_buttonIconText, _buttonIconText->node)(price);
-    _buttonIconBackground->SetEnabled(!price.empty());
-    _buttonIconBackground->node->SetActive(icon || !price.empty());
+    auto& icon = m_model->ButtonIcon.Value();
+    auto& price = m_model->ButtonIconText.Value();
+    ShowPicture(m_buttonIcon)(icon);
+    ShowText(m_buttonIconText, m_buttonIconText->node)(price);
+    m_buttonIconBackground->SetEnabled(!price.empty());
+    m_buttonIconBackground->node->SetActive(icon || !price.empty());
 }
 void UIPopupButtonFullView::Dress() {
-    auto& style = ObjectContainer::GetButtonStyle(_model->ButtonStyle.Value());
-    auto& color = _model->ButtonColor.Value();
-    style.AddStyle(*_button);
-    if (style._fontColor) for (auto& label : {_buttonTitle, _buttonIconText}) label->SetColor(*style._fontColor);
-    if (color) _button->node->GetOrAdd<GradientEffect>().SetStyle({.gradient = *color});
-    if (auto effect = _button->node->Get<GradientEffect>()) effect->SetEnabled(color || style._gradient);
+    auto& style = ObjectContainer::GetButtonStyle(m_model->ButtonStyle.Value());
+    auto& color = m_model->ButtonColor.Value();
+    style.AddStyle(*m_button);
+    if (style.m_fontColor) for (auto& label : {m_buttonTitle, m_buttonIconText}) label->SetColor(*style.m_fontColor);
+    if (color) m_button->node->GetOrAdd<GradientEffect>().SetStyle({.gradient = *color});
+    if (auto effect = m_button->node->Get<GradientEffect>()) effect->SetEnabled(color || style.m_gradient);
 }
 
 void UIGenericPopup::InitContent(std::shared_ptr<GenericPopupContext> context) {
-    _popupContext = std::move(context);
-    auto& c = *_popupContext;
+    m_popupContext = std::move(context);
+    auto& c = *m_popupContext;
     c.HidePopupAction.Keep();
     c.OnRemoteHidePopup.Add(this, &UIGenericPopup::HidePopup);
-    _closeButton->Init({this, &UIGenericPopup::HidePopup});
-    _closeBG->Init({this, &UIGenericPopup::HidePopup});
+    m_closeButton->Init({this, &UIGenericPopup::HidePopup});
+    m_closeBG->Init({this, &UIGenericPopup::HidePopup});
 
-    _counterPanel->SetActive(c.CounterModel.has_value());
+    m_counterPanel->SetActive(c.CounterModel.has_value());
     if (c.CounterModel) {
-        _counterTitle->SetText(c.CounterModel->Title);
-        _counter->SetText(c.CounterModel->Counter);
-        _counterIcon->SetSprite(c.CounterModel->Icon);
+        m_counterTitle->SetText(c.CounterModel->Title);
+        m_counter->SetText(c.CounterModel->Counter);
+        m_counterIcon->SetSprite(c.CounterModel->Icon);
     }
-    Follow(c.Title, this, ShowText(_title, _title->node));
-    Follow(c.Header, this, ShowText(_header, _header->node));
-    Follow(c.TopText, this, ShowText(_topText, _topText->node->Parent()));
-    Follow(c.DividerText, this, ShowText(_dividerText, _dividerSection));
-    Follow(c.BottomText, this, ShowText(_bottomText, _bottomText->node->Parent()));
+    Follow(c.Title, this, ShowText(m_title, m_title->node));
+    Follow(c.Header, this, ShowText(m_header, m_header->node));
+    Follow(c.TopText, this, ShowText(m_topText, m_topText->node->Parent()));
+    Follow(c.DividerText, this, ShowText(m_dividerText, m_dividerSection));
+    Follow(c.BottomText, this, ShowText(m_bottomText, m_bottomText->node->Parent()));
 
-    _buttonsContainer->SetActive(c.CancelButton || !c.PopupButtons.empty());
-    _buttonsContainer->Clear();
+    m_buttonsContainer->SetActive(c.CancelButton || !c.PopupButtons.empty());
+    m_buttonsContainer->Clear();
     if (c.CancelButton) AddButton(c.CancelButton);
     for (auto& model : c.PopupButtons) AddButton(model);
 }
 void UIGenericPopup::AddButton(std::shared_ptr<ButtonFullModel> model) {
     if (model->HideOnClick) model->OnClick.Add(this, &UIGenericPopup::HidePopup);        // after the button's own action
-    Instantiate(*_buttonTemplate, _buttonsContainer.Get()).InitContent(std::move(model));
+    Instantiate(*m_buttonTemplate, m_buttonsContainer.Get()).InitContent(std::move(model));
 }
 void UIGenericPopup::HidePopup() {
     if (currentTargetState() != TargetState::VISIBLE) return;            // goes already
-    _popupContext->HidePopupAction();
+    m_popupContext->HidePopupAction();
     Hide();
 }
 bool UIGenericPopup::ContentBackNavigation() {

@@ -39,15 +39,15 @@ class UIPopupButtonFullView : public Component {
 public:
     void InitContent(std::shared_ptr<ButtonFullModel> model);
 private:
-    void Click() { _model->OnClick(); }
+    void Click() { m_model->OnClick(); }
     void ShowWorth();                                                    // icon and price, which stand out together
     void Dress();                                                        // in the style and colour of its model
-    Ref<UIBaseButton> _button;
-    Ref<Label> _buttonTitle, _buttonIconText, _belowText;
-    Ref<Image> _buttonIconBackground, _buttonIcon, _belowIcon;
-    Ref<Node> _belowSection, _adNotification;                            // the line under the button; its badge
-    FIELDS(_button, _buttonTitle, _buttonIconText, _belowText, _buttonIconBackground, _buttonIcon, _belowIcon, _belowSection, _adNotification)
-    std::shared_ptr<ButtonFullModel> _model;
+    Ref<UIBaseButton> m_button;
+    Ref<Label> m_buttonTitle, m_buttonIconText, m_belowText;
+    Ref<Image> m_buttonIconBackground, m_buttonIcon, m_belowIcon;
+    Ref<Node> m_belowSection, m_adNotification;                            // the line under the button; its badge
+    FIELDS(m_button, m_buttonTitle, m_buttonIconText, m_belowText, m_buttonIconBackground, m_buttonIcon, m_belowIcon, m_belowSection, m_adNotification)
+    std::shared_ptr<ButtonFullModel> m_model;
 };
 
 // The popup that is put together from a context. Ask for it through the UI manager.
@@ -58,15 +58,15 @@ public:
     bool ContentBackNavigation() override;
 private:
     void AddButton(std::shared_ptr<ButtonFullModel> model);
-    Ref<Node> _counterPanel, _dividerSection;
-    Ref<Label> _counterTitle, _counter, _title, _header, _topText, _dividerText, _bottomText;
-    Ref<Image> _counterIcon;
-    Ref<UIBaseButton> _closeButton, _closeBG;                            // the cross, and the dimmed page
-    Ref<UIPopupButtonFullView> _buttonTemplate;
-    Ref<Node> _buttonsContainer;
-    FIELDS(_counterPanel, _counterTitle, _counter, _counterIcon, _title, _header, _topText, _dividerSection, _dividerText, _bottomText,
-           _closeButton, _closeBG, _buttonTemplate, _buttonsContainer)
-    std::shared_ptr<GenericPopupContext> _popupContext;
+    Ref<Node> m_counterPanel, m_dividerSection;
+    Ref<Label> m_counterTitle, m_counter, m_title, m_header, m_topText, m_dividerText, m_bottomText;
+    Ref<Image> m_counterIcon;
+    Ref<UIBaseButton> m_closeButton, m_closeBG;                            // the cross, and the dimmed page
+    Ref<UIPopupButtonFullView> m_buttonTemplate;
+    Ref<Node> m_buttonsContainer;
+    FIELDS(m_counterPanel, m_counterTitle, m_counter, m_counterIcon, m_title, m_header, m_topText, m_dividerSection, m_dividerText, m_bottomText,
+           m_closeButton, m_closeBG, m_buttonTemplate, m_buttonsContainer)
+    std::shared_ptr<GenericPopupContext> m_popupContext;
 };
 
 }  // namespace game

@@ -9,8 +9,8 @@ COMPONENT(TooltipOverlayView)
 COMPONENT(TooltipContent, UIContent)
 
 void TooltipContent::Initialize(const std::string& text, const Rect& worldRect) {
-    _overlayView->node->SetActive(true);
-    _tooltipView->ShowTooltip(text, worldRect);
+    m_overlayView->node->SetActive(true);
+    m_tooltipView->ShowTooltip(text, worldRect);
 }
 void TooltipContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
@@ -21,41 +21,41 @@ void TooltipContent::ContentWillDisappear() {
     TooltipManager::Instance().HideTooltip.Remove(this, &TooltipContent::OnHide);
 }
 void TooltipContent::OnHide() {
-    _overlayView->node->SetActive(false);
-    _tooltipView->HideTooltip(true);
+    m_overlayView->node->SetActive(false);
+    m_tooltipView->HideTooltip(true);
 }
 void TooltipOverlayView::OnPointerClick(PointerEvent&) { TooltipManager::Instance().HideTooltip(); }
 
 void TooltipView::ShowTooltip(const std::string& text, const Rect& worldRect) {
-    _sequence.Kill();                                                    // one that is just going
+    m_sequence.Kill();                                                    // one that is just going
     node->SetActive(true);
     node->SetLocalScale(Vec3(0));
     node->Get<CanvasGroup>()->SetAlpha(0);
-    _tooltipText->SetText(text);
+    m_tooltipText->SetText(text);
     Canvas::UpdateAll();                                                 // gives the bubble the size of its text
     FitTooltipOnScreen(worldRect);
-    Animate(1, _showDuration, Ease::OutBack);
+    Animate(1, m_showDuration, Ease::OutBack);
 }
 void TooltipView::FitTooltipOnScreen(const Rect& worldRect) {
     node->SetPosition(Vec3(worldRect.Center(), 0));
-    const Mat4 toParent = glm::inverse(_tooltipParent->node->ToWorld());
-    const Rect widget{toParent * Vec4(worldRect.min, 0, 1), toParent * Vec4(worldRect.max, 0, 1)}, &room = _tooltipParent->LocalRect();
-    const Vec2 center = widget.Center(), size = _tooltipRect->Size();
-    const float halfWidth = widget.Width() / 2, pointer = _tooltipStart->Size().y;
+    const Mat4 toParent = glm::inverse(m_tooltipParent->node->ToWorld());
+    const Rect widget{toParent * Vec4(worldRect.min, 0, 1), toParent * Vec4(worldRect.max, 0, 1)}, &room = m_tooltipParent->LocalRect();
+    const Vec2 center = widget.Center(), size = m_tooltipRect->Size();
+    const float halfWidth = widget.Width() / 2, pointer = m_tooltipStart->Size().y;
 
-    const bool left = widget.min.x - pointer - size.x - _margin.x > room.min.x;
-    _tooltipStart->node->SetLocalScale({1, left ? 1 : -1, 1});
-    _tooltipStart->SetAnchoredPosition({left ? -halfWidth : halfWidth, 0});
-    const Vec2 wanted(left ? -halfWidth - pointer - size.x : halfWidth + pointer, -_offsetY);
-    _tooltipRect->SetAnchoredPosition(glm::max(room.min + _margin - center, glm::min(wanted, room.max - _margin - size - center)));
+    const bool left = widget.min.x - pointer - size.x - m_margin.x > room.min.x;
+    m_tooltipStart->node->SetLocalScale({1, left ? 1 : -1, 1});
+    m_tooltipStart->SetAnchoredPosition({left ? -halfWidth : halfWidth, 0});
+    const Vec2 wanted(left ? -halfWidth - pointer - size.x : halfWidth + pointer, -m_offsetY);
+    m_tooltipRect->SetAnchoredPosition(glm::max(room.min + m_margin - center, glm::min(wanted, room.max - m_margin - size - center)));
 }
 void TooltipView::HideTooltip(bool animate) {
     if (!IsActive()) return;
-    if (animate) Animate(0, _hideDuration, Ease::InBack).OnComplete(this, &TooltipView::Hide); else Hide();
+    if (animate) Animate(0, m_hideDuration, Ease::InBack).OnComplete(this, &TooltipView::Hide); else Hide();
 }
 Tween& TooltipView::Animate(float to, float seconds, Ease ease) {
-    _sequence.Complete();
-    return _sequence = Sequence().Append(Tweens::Scale(node, Vec3(to), seconds).SetEase(ease))
+    m_sequence.Complete();
+    return m_sequence = Sequence().Append(Tweens::Scale(node, Vec3(to), seconds).SetEase(ease))
                                  .Join(Tweens::Fade(node->Get<CanvasGroup>(), to, seconds)).Play();
 }
 

@@ -15,14 +15,14 @@ private:
     Tween& Animate(float to, float seconds, Ease ease);
     void Hide() { node->SetActive(false); }
 
-    float _offsetY = 50;                                                 // how far the bubble hangs below the widget's centre line
-    Vec2 _margin{0};                                                     // kept free at the edges of its parent
-    float _showDuration = 0.15f, _hideDuration = 0.15f;                  // seconds
-    Ref<Label> _tooltipText;
-    Ref<RectTransform> _tooltipRect, _tooltipStart;                      // the bubble; its pointer, as high as it is long
-    Ref<RectTransform> _tooltipParent;                                   // the area to fit in
-    Tween _sequence;
-    FIELDS(_offsetY, _margin, _showDuration, _hideDuration, _tooltipText, _tooltipRect, _tooltipStart, _tooltipParent)
+    float m_offsetY = 50;                                                 // how far the bubble hangs below the widget's centre line
+    Vec2 m_margin{0};                                                     // kept free at the edges of its parent
+    float m_showDuration = 0.15f, m_hideDuration = 0.15f;                  // seconds
+    Ref<Label> m_tooltipText;
+    Ref<RectTransform> m_tooltipRect, m_tooltipStart;                      // the bubble; its pointer, as high as it is long
+    Ref<RectTransform> m_tooltipParent;                                   // the area to fit in
+    Tween m_sequence;
+    FIELDS(m_offsetY, m_margin, m_showDuration, m_hideDuration, m_tooltipText, m_tooltipRect, m_tooltipStart, m_tooltipParent)
 };
 
 // Catches the touch that closes the bubble.
@@ -39,9 +39,9 @@ protected:
     void ContentWillDisappear() override;
 private:
     void OnHide();
-    Ref<TooltipView> _tooltipView;
-    Ref<TooltipOverlayView> _overlayView;
-    FIELDS(_tooltipView, _overlayView)
+    Ref<TooltipView> m_tooltipView;
+    Ref<TooltipOverlayView> m_overlayView;
+    FIELDS(m_tooltipView, m_overlayView)
 };
 
 }  // namespace game

@@ -6,11 +6,11 @@
 namespace game {
 
 void TooltipManager::Initialize(Ref<UIManager> uiManager) {
-    _uiManager = std::move(uiManager);
+    m_uiManager = std::move(uiManager);
     ShowTooltip.Add(this, &TooltipManager::OnShowTooltip);
 }
 void TooltipManager::OnShowTooltip(std::string text, Rect worldRect) {
-    auto content = _uiManager->GetOrLoadContentForCurrentPageFromTemplate<TooltipContent>(TOOLTIP_CONTENT_NAME);
+    auto content = m_uiManager->GetOrLoadContentForCurrentPageFromTemplate<TooltipContent>(TOOLTIP_CONTENT_NAME);
     if (!content) return;
     content->Initialize(text, worldRect);
     content->Show();

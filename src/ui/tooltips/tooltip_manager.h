@@ -16,7 +16,7 @@ public:
 
 private:
     void OnShowTooltip(std::string text, Rect worldRect);
-    Ref<UIManager> _uiManager;
+    Ref<UIManager> m_uiManager;
 };
 
 }  // namespace game

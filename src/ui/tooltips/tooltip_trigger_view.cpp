@@ -12,12 +12,12 @@ COMPONENT(TooltipHideOnDrag)
 void TooltipTriggerView::OnPointerDown(PointerEvent&) { TooltipManager::Instance().ShowTooltip(Text(), GetWorldRect(RelativeTo())); }
 void TooltipTrackableTriggerView::OnPointerDown(PointerEvent& e) {
     TooltipTriggerView::OnPointerDown(e);
-    ItemClicked(_trackId, _scenario);
+    ItemClicked(m_trackId, m_scenario);
 }
 
 void TooltipHideOnDrag::OnCreate() {
     Hide();
-    _overlayButton->clicked.Add(this, &TooltipHideOnDrag::Hide);
+    m_overlayButton->clicked.Add(this, &TooltipHideOnDrag::Hide);
 }
 
 }  // namespace game

@@ -6,13 +6,13 @@ namespace game {
 // Shows a text beside its widget while somebody presses that. Put it on the node that catches the touch.
 class TooltipTriggerView : public Component, public IPointerDown {
 public:
-    std::string Text() const { return _text.GetLocalizedText(); }
-    const RectTransform& RelativeTo() const { return _relativeTo ? *_relativeTo : *node->Rectangle(); }
+    std::string Text() const { return m_text.GetLocalizedText(); }
+    const RectTransform& RelativeTo() const { return m_relativeTo ? *m_relativeTo : *node->Rectangle(); }
     void OnPointerDown(PointerEvent& e) override;
 private:
-    LocalizationTuple _text;
-    Ref<RectTransform> _relativeTo;                                      // the bubble is beside this; its own rectangle when none is named
-    FIELDS(_text, _relativeTo)
+    LocalizationTuple m_text;
+    Ref<RectTransform> m_relativeTo;                                      // the bubble is beside this; its own rectangle when none is named
+    FIELDS(m_text, m_relativeTo)
 };
 
 // Also tells the server what the player wanted to know.
@@ -21,8 +21,8 @@ public:
     static inline Event<std::string, std::string> ItemClicked;           // item, scenario: the player's tracker listens
     void OnPointerDown(PointerEvent& e) override;
 private:
-    std::string _trackId, _scenario;
-    FIELDS(_trackId, _scenario)
+    std::string m_trackId, m_scenario;
+    FIELDS(m_trackId, m_scenario)
 };
 
 // Closes a bubble that is part of a list when the list is dragged.
@@ -32,10 +32,10 @@ public:
 protected:
     void OnCreate() override;
 private:
-    void Hide() { _tooltipHolder->SetActive(false); }
-    Ref<Node> _tooltipHolder;
-    Ref<Button> _overlayButton;                                          // a touch beside it closes it, too
-    FIELDS(_tooltipHolder, _overlayButton)
+    void Hide() { m_tooltipHolder->SetActive(false); }
+    Ref<Node> m_tooltipHolder;
+    Ref<Button> m_overlayButton;                                          // a touch beside it closes it, too
+    FIELDS(m_tooltipHolder, m_overlayButton)
 };
 
 }  // namespace game

@@ -6,14 +6,14 @@ namespace game {
 // For what lies over all pages without being one of them: the back key belongs to it while it is shown.
 class BackKey : public Component {
 protected:
-    void OnEnable() override { if (auto ui = Pages()) _before = std::exchange(ui->BackButtonEnabled, false); }
-    void OnDisable() override { if (auto ui = Pages()) ui->BackButtonEnabled = _before; }
+    void OnEnable() override { if (auto ui = Pages()) m_before = std::exchange(ui->BackButtonEnabled, false); }
+    void OnDisable() override { if (auto ui = Pages()) ui->BackButtonEnabled = m_before; }
     void OnUpdate() override { if (Input::KeyDown(27)) for (auto& action : std::vector(pressed)) action(); }
 private:
     static Ref<UIManager> Pages() { auto context = ApplicationContext::current(); return context ? context->ui() : nullptr; }
     std::vector<Action> pressed;
     FIELDS(pressed)
-    bool _before = true;
+    bool m_before = true;
 };
 COMPONENT(BackKey)
 

@@ -21,13 +21,13 @@ public:
     virtual void OnInteractable(bool interactable);
 protected:
     void OnStart() override;
-    void OnDestroy() override { Tweens::Kill(_animationTarget.Get()); }
+    void OnDestroy() override { Tweens::Kill(m_animationTarget.Get()); }
 private:
     bool Answers() const;
-    Ref<Node> _animationTarget;                                          // its own node when none is named
-    float _animationStrength = 0.1f;
-    Vec3 _originalScale{1};
-    FIELDS(_animationTarget, _animationStrength)
+    Ref<Node> m_animationTarget;                                          // its own node when none is named
+    float m_animationStrength = 0.1f;
+    Vec3 m_originalScale{1};
+    FIELDS(m_animationTarget, m_animationStrength)
 };
 
 }  // namespace game

@@ -12,9 +12,9 @@ DATA_ASSET(ButtonStyleObjectContainer)
 DATA_ASSET(GradientStyleObjectContainer)
 
 void ButtonStyle::AddStyle(UIBaseButton& button) const {
-    button.node->Get<Box>()->SetLook(_look);
-    if (_gradient) _gradient->AddStyleTo(button.node->GetOrAdd<GradientEffect>());
-    if (auto shine = button.node->Get<ShineEffect>()) shine->SetEnabled(_applyShine);
+    button.node->Get<Box>()->SetLook(m_look);
+    if (m_gradient) m_gradient->AddStyleTo(button.node->GetOrAdd<GradientEffect>());
+    if (auto shine = button.node->Get<ShineEffect>()) shine->SetEnabled(m_applyShine);
 }
 
 template<class T> static std::shared_ptr<T> Load(const char* path) {
@@ -23,7 +23,7 @@ template<class T> static std::shared_ptr<T> Load(const char* path) {
     return std::make_shared<T>();
 }
 ObjectContainer::ObjectContainer()
-    : _sprites(Load<SpriteObjectContainer>("Styles/Pictures")), _buttonStyles(Load<ButtonStyleObjectContainer>("Styles/Buttons")),
-      _gradientStyles(Load<GradientStyleObjectContainer>("Styles/Gradients")) {}
+    : m_sprites(Load<SpriteObjectContainer>("Styles/Pictures")), m_buttonStyles(Load<ButtonStyleObjectContainer>("Styles/Buttons")),
+      m_gradientStyles(Load<GradientStyleObjectContainer>("Styles/Gradients")) {}
 
 }  // namespace game

@@ -15,25 +15,25 @@ struct GradientStyle : GradientEffect::Style {
 
 // A button's dress: one of the shared looks, and what goes beyond it.
 struct ButtonStyle {
-    std::string _look = "key.blue";
-    std::optional<GradientStyle> _gradient;
-    std::optional<Color> _fontColor;                                     // whoever has the texts gives it to them
-    bool _applyShine = false;                                            // of a button that can shine
+    std::string m_look = "key.blue";
+    std::optional<GradientStyle> m_gradient;
+    std::optional<Color> m_fontColor;                                     // whoever has the texts gives it to them
+    bool m_applyShine = false;                                            // of a button that can shine
     void AddStyle(UIBaseButton& button) const;
-    FIELDS(_look, _gradient, _fontColor, _applyShine)
+    FIELDS(m_look, m_gradient, m_fontColor, m_applyShine)
 };
 
 // Named pictures and styles for whoever makes a popup from data: content/Styles.
 class ObjectContainer : public Singleton<ObjectContainer> {
 public:
     ObjectContainer();
-    static const std::shared_ptr<Sprite>& GetSprite(std::string_view id) { return Instance()._sprites->Get(id); }
-    static const ButtonStyle& GetButtonStyle(std::string_view id) { return Instance()._buttonStyles->Get(id); }
-    static const GradientStyle& GetGradientStyle(std::string_view id) { return Instance()._gradientStyles->Get(id); }
+    static const std::shared_ptr<Sprite>& GetSprite(std::string_view id) { return Instance().m_sprites->Get(id); }
+    static const ButtonStyle& GetButtonStyle(std::string_view id) { return Instance().m_buttonStyles->Get(id); }
+    static const GradientStyle& GetGradientStyle(std::string_view id) { return Instance().m_gradientStyles->Get(id); }
 private:
-    std::shared_ptr<BaseObjectContainer<std::shared_ptr<Sprite>>> _sprites;
-    std::shared_ptr<BaseObjectContainer<ButtonStyle>> _buttonStyles;
-    std::shared_ptr<BaseObjectContainer<GradientStyle>> _gradientStyles;
+    std::shared_ptr<BaseObjectContainer<std::shared_ptr<Sprite>>> m_sprites;
+    std::shared_ptr<BaseObjectContainer<ButtonStyle>> m_buttonStyles;
+    std::shared_ptr<BaseObjectContainer<GradientStyle>> m_gradientStyles;
 };
 
 }  // namespace game

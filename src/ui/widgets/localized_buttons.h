@@ -14,9 +14,9 @@ class LocalizedButton : public Component {
 public:
     void InitContent(const LocalizedButtonModel& model, const Callback<>& buttonCallback = {});          // called after the model's own
 protected:
-    Ref<UIBaseButton> _button;
-    Ref<Label> _buttonText;
-    FIELDS(_button, _buttonText)
+    Ref<UIBaseButton> m_button;
+    Ref<Label> m_buttonText;
+    FIELDS(m_button, m_buttonText)
 };
 
 struct IconedButtonModel {
@@ -29,9 +29,9 @@ class UIPopupIconedButtonView : public LocalizedButton {
 public:
     void InitContent(const IconedButtonModel& model, const Callback<>& buttonCallback = {});
 private:
-    Ref<Label> _counter;
-    Ref<Image> _image;
-    FIELDS(_counter, _image)
+    Ref<Label> m_counter;
+    Ref<Image> m_image;
+    FIELDS(m_counter, m_image)
 };
 
 }  // namespace game

@@ -8,21 +8,21 @@ namespace game {
 template<class T> class StatusViewBase : public Component {
 public:
     struct StatusToElements {
-        T _status{};
-        std::vector<Ref<Node>> _elements;                                // there while this is the status
-        std::vector<Ref<Component>> _components;                         // and these enabled
+        T m_status{};
+        std::vector<Ref<Node>> m_elements;                                // there while this is the status
+        std::vector<Ref<Component>> m_components;                         // and these enabled
         void SetActive(bool active) const {
-            for (auto& element : _elements) element->SetActive(active);
-            for (auto& component : _components) component->SetEnabled(active);
+            for (auto& element : m_elements) element->SetActive(active);
+            for (auto& component : m_components) component->SetEnabled(active);
         }
         template<class C> Ref<C> GetElementOfType() const {
-            for (auto& element : _elements) if (auto found = element->template Get<C>()) return found;
+            for (auto& element : m_elements) if (auto found = element->template Get<C>()) return found;
             return {};
         }
-        FIELDS(_status, _elements, _components)
+        FIELDS(m_status, m_elements, m_components)
     };
     void InitView(T status) {                                            // whatever it has shown before
-        for (auto& entry : _statusElements) entry.SetActive(false);
+        for (auto& entry : m_statusElements) entry.SetActive(false);
         Activate(status);
     }
     void ChangeStatus(T newStatus) {
@@ -30,17 +30,17 @@ public:
         Activate(newStatus);
     }
     const StatusToElements* GetActiveStatus() const {                    // null when nothing belongs to it
-        for (auto& entry : _statusElements) if (entry._status == _activeStatus) return &entry;
+        for (auto& entry : m_statusElements) if (entry.m_status == m_activeStatus) return &entry;
         return nullptr;
     }
 private:
     void Activate(T status) {
-        _activeStatus = status;
+        m_activeStatus = status;
         if (auto* entry = GetActiveStatus()) entry->SetActive(true);
     }
-    std::vector<StatusToElements> _statusElements;
-    T _activeStatus{};
-    FIELDS(_statusElements)
+    std::vector<StatusToElements> m_statusElements;
+    T m_activeStatus{};
+    FIELDS(m_statusElements)
 };
 
 }  // namespace game

@@ -18,30 +18,30 @@ protected:
 private:
     void OnClick() { if (!isActive) TabSelected(Index()); }
     void SetSelected(bool on) { if (std::exchange(isActive, on) != on) RefreshButton(); }
-    std::string _inactiveBackground = "tab", _activeBackground = "tab.chosen";       // looks of the button's box
-    LocalizationTuple _name;
-    Ref<UIBaseButton> _tabButton;
+    std::string m_inactiveBackground = "tab", m_activeBackground = "tab.chosen";       // looks of the button's box
+    LocalizationTuple m_name;
+    Ref<UIBaseButton> m_tabButton;
     bool isActive = false;
-    FIELDS(_inactiveBackground, _activeBackground, _name, _tabButton)
+    FIELDS(m_inactiveBackground, m_activeBackground, m_name, m_tabButton)
 };
 
 // Shows one page of several at a time. Tabs whose feature is off are not there.
 class TabManager : public Component {
 public:
     void SelectTabByIndex(int index);
-    void Refresh() { _tabContent->Changed(); }                           // places the headers anew
+    void Refresh() { m_tabContent->Changed(); }                           // places the headers anew
 protected:
     void OnCreate() override;
 private:
     struct TabContentData {
-        Ref<TabItemButton> _tabButton;
-        Ref<Node> _content;
-        std::string _featureKey;                                         // empty: it is always there
-        FIELDS(_tabButton, _content, _featureKey)
+        Ref<TabItemButton> m_tabButton;
+        Ref<Node> m_content;
+        std::string m_featureKey;                                         // empty: it is always there
+        FIELDS(m_tabButton, m_content, m_featureKey)
     };
-    Ref<LayoutGroup> _tabContent;                                        // the row of headers
-    std::vector<TabContentData> _tabs;
-    FIELDS(_tabContent, _tabs)
+    Ref<LayoutGroup> m_tabContent;                                        // the row of headers
+    std::vector<TabContentData> m_tabs;
+    FIELDS(m_tabContent, m_tabs)
 };
 
 // A simpler header, known by an id. Whoever lists them says which is the current one.
@@ -49,16 +49,16 @@ class GenericTabButton : public Component {
 public:
     void Initialize(std::string id, Callback<const std::string&> onClick, const std::string& tabLabel);
     void ToggleTab(bool isActive);
-    const std::string& Id() const { return _id; }
+    const std::string& Id() const { return m_id; }
     Event<bool> OnTabSelectionChanged;
 protected:
     void OnCreate() override;
 private:
-    void OnClick() { _onClick(_id); }
-    Ref<UIBaseButton> _button;
-    Callback<const std::string&> _onClick;
-    std::string _id;
-    FIELDS(_button)
+    void OnClick() { m_onClick(m_id); }
+    Ref<UIBaseButton> m_button;
+    Callback<const std::string&> m_onClick;
+    std::string m_id;
+    FIELDS(m_button)
 };
 // Shows that on the same node.
 class GenericTabButtonAnimator : public Component {

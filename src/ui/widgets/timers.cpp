@@ -2,7 +2,7 @@
 
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
-#include "foundation/global_timer.h"
+#include "foundation/jobs/global_timer.h"
 #include "ui/effects/triggered_effects.h"
 
 namespace game {
@@ -11,22 +11,22 @@ COMPONENT(TimerView)
 COMPONENT(TimerComponent)
 COMPONENT(TimerWithText, TimerComponent)
 
-int TimerView::TimeLeft() const { return _timestamp - GlobalTimer::Instance().CurrentTimeStamp(); }
+int TimerView::TimeLeft() const { return m_timestamp - GlobalTimer::Instance().CurrentTimeStamp(); }
 void TimerView::Initialize(int64_t timestamp) {
-    _effects = node->GetAllBelow<ITriggerableAction>();
-    for (auto& effect : _effects) effect->Init();
-    _timestamp = int(timestamp);
+    m_effects = node->GetAllBelow<ITriggerableAction>();
+    for (auto& effect : m_effects) effect->Init();
+    m_timestamp = int(timestamp);
     GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
-    if (!_timestamp || TimeLeft() <= 0) return;
+    if (!m_timestamp || TimeLeft() <= 0) return;
     GlobalTimer::Instance().OnTick.Add(this, &TimerView::UpdateView);
     UpdateView();
 }
 // A device that slept past the end still reports it, once.
 void TimerView::UpdateView() {
     const int seconds = std::max(TimeLeft(), 0);
-    _timerLabel->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
-    TimerText::Tint(*_timerLabel, seconds);
-    for (auto& effect : _effects) if (effect) effect->TryToStartAction({seconds});
+    m_timerLabel->SetText(AppUtils::FormatPrettyTimeCeil(seconds));
+    TimerText::Tint(*m_timerLabel, seconds);
+    for (auto& effect : m_effects) if (effect) effect->TryToStartAction({seconds});
     if (seconds) return;
     GlobalTimer::Instance().OnTick.Remove(this, &TimerView::UpdateView);
     OnTimerEnd();
@@ -37,7 +37,7 @@ void TimerComponent::StartTimer() {
     if (Running()) routine = StartRoutine(CountDown());
 }
 void TimerComponent::SetTimeLeft(float timeLeftInSeconds) {
-    _timeTracker = nullptr;
+    m_timeTracker = nullptr;
     initialized = true;
     initialTimeLeftInSeconds = timeLeftInSeconds;
     timeSinceStartup = Time::real;
@@ -47,12 +47,12 @@ void TimerComponent::SetEndTimeInSeconds(int64_t utcTimestampInSeconds) {
     SetTimeLeft(float(utcTimestampInSeconds - ToTimeStamp(DateTime::UtcNow())));
 }
 void TimerComponent::SetTimeTracker(Ref<ITimeTracker> timeTracker) {
-    _timeTracker = std::move(timeTracker);
+    m_timeTracker = std::move(timeTracker);
     initialized = true;
     TimerInitialized(TimeLeftInSeconds());
 }
 float TimerComponent::TimeLeftInSeconds() const {
-    float left = _timeTracker ? float(_timeTracker->TimeLeftInSeconds()) : initialTimeLeftInSeconds - float(Time::real - timeSinceStartup);
+    float left = m_timeTracker ? float(m_timeTracker->TimeLeftInSeconds()) : initialTimeLeftInSeconds - float(Time::real - timeSinceStartup);
     return std::max(left, 0.0f);
 }
 Routine TimerComponent::CountDown() {

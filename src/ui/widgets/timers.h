@@ -16,10 +16,10 @@ protected:
 private:
     void UpdateView();
     int TimeLeft() const;
-    Ref<Label> _timerLabel;
-    std::vector<Ref<ITriggerableAction>> _effects;                       // those below hear the seconds left
-    int _timestamp = 0;
-    FIELDS(_timerLabel)
+    Ref<Label> m_timerLabel;
+    std::vector<Ref<ITriggerableAction>> m_effects;                       // those below hear the seconds left
+    int m_timestamp = 0;
+    FIELDS(m_timerLabel)
 };
 
 // Something that knows its own time left.
@@ -47,7 +47,7 @@ private:
     Routine CountDown();
     float initialTimeLeftInSeconds = 0;
     double timeSinceStartup = 0;                                         // when that was set
-    Ref<ITimeTracker> _timeTracker;
+    Ref<ITimeTracker> m_timeTracker;
     bool initialized = false;
     Routine routine;
     FIELDS(TickDuration)
@@ -55,13 +55,13 @@ private:
 
 class TimerWithText : public TimerComponent {
 public:
-    Ref<Label> TargetText() const { return _targetText ? _targetText : node->Get<Label>(); }
+    Ref<Label> TargetText() const { return m_targetText ? m_targetText : node->Get<Label>(); }
 protected:
     void OnCreate() override { TimePassedEvent.Add(this, &TimerWithText::Write); }
 private:
     void Write(float secondsLeft);
-    Ref<Label> _targetText;                                              // the one on the same node when none is named
-    FIELDS(_targetText)
+    Ref<Label> m_targetText;                                              // the one on the same node when none is named
+    FIELDS(m_targetText)
 };
 
 }  // namespace game

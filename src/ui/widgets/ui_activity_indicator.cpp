@@ -6,9 +6,9 @@ COMPONENT(UIActivityIndicator, UIContent)
 COMPONENT(WindowsAnimator, UISceneAnimator)
 
 void UIActivityIndicator::EnableInput(bool allowInput, std::optional<Vec3> position) {
-    if (position) _throbber->node->SetPosition(*position);
-    else _throbber->SetAnchoredPosition(_originalPosition);
-    _blendImage->SetActive(!allowInput);
+    if (position) m_throbber->node->SetPosition(*position);
+    else m_throbber->SetAnchoredPosition(m_originalPosition);
+    m_blendImage->SetActive(!allowInput);
 }
 
 void WindowsAnimator::Light(float progress) {

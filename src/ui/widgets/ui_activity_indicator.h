@@ -9,16 +9,16 @@ class UIActivityIndicator : public UIContent {
 public:
     void EnableInput(bool allowInput, std::optional<Vec3> position = {});                // of the throbber, in the world; none: its own
 protected:
-    void OnCreate() override { _originalPosition = _throbber->AnchoredPosition(); }
+    void OnCreate() override { m_originalPosition = m_throbber->AnchoredPosition(); }
     void ContentWillAppear() override { node->SetLast(); }
     void ContentDidAppear() override { m_animator->StartAnimation(); }
     void ContentWillDisappear() override { m_animator->StopAnimation(true); }
 private:
     Ref<UISceneAnimator> m_animator;
-    Ref<Node> _blendImage;
-    Ref<RectTransform> _throbber;
-    Vec2 _originalPosition{0};
-    FIELDS(m_animator, _blendImage, _throbber)
+    Ref<Node> m_blendImage;
+    Ref<RectTransform> m_throbber;
+    Vec2 m_originalPosition{0};
+    FIELDS(m_animator, m_blendImage, m_throbber)
 };
 
 // Cabin windows that light up one after another, and go dark together.

@@ -1,0 +1,187 @@
+#include "app/texts/localization.h"
+
+#include "app/remote_config_helper.h"
+#include "app/static_conf.h"
+#include "foundation/jobs/thread_runner.h"
+#include "model/localized.h"
+
+namespace game {
+
+const std::vector<SystemLanguage> LocalizationConfig::SupportedLanguages{SystemLanguage::Italian, SystemLanguage::English,
+    SystemLanguage::French, SystemLanguage::German, SystemLanguage::Japanese, SystemLanguage::Korean, SystemLanguage::Portuguese,
+    SystemLanguage::Russian, SystemLanguage::Spanish, SystemLanguage::Turkish, SystemLanguage::Polish, SystemLanguage::Chinese};
+
+static constexpr const char* chosenKey = "language";                     // only when the player has chosen one
+static constexpr size_t largestFile = 16u << 20;                         // bytes; a language has about one million
+
+static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
+
+SystemLanguage LocalizationConfig::GetDefaultFallbackLanguage(SystemLanguage language) {
+    bool chinese = language == SystemLanguage::Chinese || language == SystemLanguage::ChineseSimplified ||
+                   language == SystemLanguage::ChineseTraditional;
+    return chinese ? SystemLanguage::Chinese : SystemLanguage::English;
+}
+std::string LocalizationConfig::GetCurrentVersionURL() {
+    return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/phrase/current-version.txt";
+}
+std::string LocalizationConfig::GetVersionedURL(const std::string& version, const std::string& name) {
+    return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/phrase/" + UrlEncode(version) + "/" + name + ".txt";
+}
+std::string LocalizationConfig::GetDefaultURL(const std::string& name) {
+    return StaticConf::CloudflareBaseURL() + "/file/Torvane/localizations/" + name + ".txt";
+}
+std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
+    std::string version = RemoteConfigHelper::TranslationsVersion();
+    return IsBlank(version) ? GetDefaultURL(name) : GetVersionedURL(version, name);
+}
+
+[[maybe_unused]] static const bool serves = (Texts::find = [](const std::string& key) { return Localization::Get(key); }, true);
+
+void Localization::Initialize() {
+    if (m_initState == InitState::INITIALIZED) return InitializationSuccess();
+    if (m_initState == InitState::INITIALIZING) return;
+    if (!m_isLanguageSetManually)
+        m_currSystemLanguage = engine::Parse<SystemLanguage>(Preferences::GetString(chosenKey)).value_or(DeviceLanguage());
+    auto& supported = LocalizationConfig::SupportedLanguages;
+    if (std::find(supported.begin(), supported.end(), m_currSystemLanguage) == supported.end())
+        m_currSystemLanguage = LocalizationConfig::GetDefaultFallbackLanguage(m_currSystemLanguage);
+    Culture::SetDevice(LanguageTag(m_currSystemLanguage) + '-' + App::Region());  // numbers, dates, letter cases and line breaks, too
+    m_initState = InitState::INITIALIZING;
+    m_localizationCollection.clear();
+    Load();
+}
+void Localization::ChangeToLanguage(SystemLanguage newLanguage) {
+    Choose(newLanguage);
+    Initialize();
+}
+void Localization::ChangeToNextSupportedLanguage() {
+    auto& supported = LocalizationConfig::SupportedLanguages;
+    auto now = std::find(supported.begin(), supported.end(), m_currSystemLanguage);
+    bool last = now == supported.end() || now + 1 == supported.end();
+    Choose(last ? supported.front() : now[1]);
+}
+void Localization::Choose(SystemLanguage language) {
+    m_isLanguageSetManually = true;
+    m_currSystemLanguage = language;
+    m_initState = InitState::NOT_INITIALIZED;
+    Preferences::SetString(chosenKey, Name(language));                   // for the next start
+}
+
+// ---- Download ---------------------------------------------------------------------------------------------------------
+static Task<std::string> Download(std::string url, std::string what, float patience) {
+    auto request = WebRequest::Get(url);
+    request.most = largestFile;
+    request.timeout = patience;
+    co_await request.Send();
+    if (request.Result() == WebResult::Success) co_return request.Text();
+    LogWarning(request.Status() ? "Error downloading " + what + ": " + std::to_string(request.Status()) : "Error downloading " + what);
+    if (request.Status() != 302) co_return "";
+    // The host hands big files on to another one. Only one step, and only on the web.
+    std::string next = request.Header("Location");
+    if (!IsWebAddress(next)) { LogWarning("Error downloading redirect localization"); co_return ""; }
+    auto redirected = WebRequest::Get(next);
+    redirected.most = largestFile;
+    redirected.timeout = patience;
+    co_await redirected.Send();
+    if (redirected.Result() == WebResult::Success) co_return redirected.Text();
+    LogWarning("Error downloading redirect localization" + (redirected.Status() ? ": " + std::to_string(redirected.Status()) : ""));
+    co_return "";
+}
+
+// The version is stored only together with its text: a first download that fails must not stand in the way of the next start.
+Task<std::string> Localization::GetLocalizationText() {
+    std::string language = GetLanguage(), cache = RemoteConfigHelper::TranslationsCache();
+    bool cached = !IsBlank(cache) && RemoteConfigHelper::TranslationsLanguage() == language;
+    float patience = cached ? 5 : 30;                                    // seconds: whoever has texts doesn't wait long for better ones
+    std::string version = co_await Download(LocalizationConfig::GetCurrentVersionURL(), "localization version", patience);
+    // What lies beside the game is read anew each time: that costs nothing, and there texts change without a new version.
+    bool beside = StaticConf::CloudflareBaseURL().starts_with("file:");
+    if (cached && !beside && version == RemoteConfigHelper::TranslationsVersion()) co_return cache;
+
+    std::string text;
+    if (!IsBlank(version)) text = co_await Download(LocalizationConfig::GetVersionedURL(version, language), "localization", patience);
+    if (IsBlank(text)) text = co_await Download(LocalizationConfig::GetDefaultURL(language), "localization", patience);
+    if (IsBlank(text)) co_return cache;                                  // another language's texts still beat bare keys
+    RemoteConfigHelper::SetTranslations(version, language, text);
+    co_return text;
+}
+
+Task<> Localization::Load() {
+    SystemLanguage language = m_currSystemLanguage;
+    std::string text = co_await GetLocalizationText();
+    if (language != m_currSystemLanguage) co_return;                      // the player has chosen another one meanwhile
+    LogInfo(
+        "Localization downloaded finished. In game translation for " + GetLanguage() + " is fetched " + (IsBlank(text) ? "False" : "True"));
+    ThreadRunner([this, text = std::move(text)] { m_localizationCollection = Parse(text); }, [this] { OnInitializationEnd(); }).Start();
+}
+
+void Localization::OnInitializationEnd() {
+    if (IsValid()) {
+        m_initState = InitState::INITIALIZED;
+        return InitializationSuccess();
+    }
+    m_localizationCollection = {{"popup_init_failed_localization", "I can not download localization files, please try again."},
+                               {"popup_init_failed_title", "Error"}, {"popup_init_failed_retry", "Try again"}};
+    m_initState = InitState::NOT_INITIALIZED;
+    InitializationFailed();
+}
+
+std::unordered_map<std::string, std::string> Localization::Parse(std::string_view file) {
+    auto trim = [](std::string_view s) {
+        size_t first = s.find_first_not_of(" \t\v\f");
+        return first == s.npos ? std::string_view() : s.substr(first, s.find_last_not_of(" \t\v\f") - first + 1);
+    };
+    std::unordered_map<std::string, std::string> texts;
+    for (size_t at = 0; at < file.size();) {
+        if (static_cast<unsigned char>(file[at]) < ' ') { ++at; continue; }
+        std::string_view line = file.substr(at, std::min(file.find_first_of("\r\n", at), file.size()) - at);
+        at += line.size();
+        size_t equals = line.find('=');
+        if (line.starts_with("//") || equals == 0 || equals == line.npos || equals + 1 == line.size()) continue;
+        std::string text(trim(line.substr(equals + 1)));
+        for (size_t i = 0; (i = text.find("\\n", i)) != text.npos;) text.replace(i, 2, "\n");
+        texts[Lower(trim(line.substr(0, equals)))] = std::move(text);
+    }
+    return texts;
+}
+
+// ---- Look-up ----------------------------------------------------------------------------------------------------------
+const std::string* Localization::Find(std::string_view key) const {
+    bool plain = std::all_of(key.begin(), key.end(), [](unsigned char c) { return c < 128 && !(c >= 'A' && c <= 'Z'); });
+    auto it = m_localizationCollection.find(plain ? std::string(key) : Lower(key));
+    return it == m_localizationCollection.end() ? nullptr : &it->second;
+}
+std::string Localization::GetText(std::string_view key) const {
+    auto* text = Find(key);
+    return text ? *text : std::string(key);
+}
+std::string Localization::GetTextOrDefault(std::string_view key, std::string_view fallback) const {
+    if (auto* text = key.empty() ? nullptr : Find(key)) return *text;
+    return std::string(fallback.empty() ? key : fallback);
+}
+std::optional<std::string> Localization::GetTextWithRegex(std::string_view key) const {
+    auto* found = Find(key);
+    if (!found) return {};
+    std::string text = *found, translated;
+    bool first = true;
+    for (size_t open = 0; (open = text.find('{', open)) != text.npos;) {
+        size_t close = text.find('}', open);
+        if (close == text.npos) break;
+        // One inner key serves all braces, as the texts are written for.
+        if (std::exchange(first, false)) translated = GetTextOrDefault(text.substr(open + 1, close - open - 1), "");
+        text.replace(open, close - open + 1, translated);
+        open += translated.size();
+    }
+    return text;
+}
+std::string Localization::TryGetKey(std::string_view text) const {
+    for (auto& [key, value] : m_localizationCollection) if (value == text) return key;
+    return {};
+}
+std::string Localization::GetLanguage() const {
+    std::string name = CurrentLanguage();
+    if (!name.empty()) name[0] = char(name[0] - 'a' + 'A');
+    return name;
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "foundation/jobs/timer.h"
+
+#include "foundation/logger.h"
+#include "foundation/jobs/routine_job.h"
+#include "model/server.h"
+
+namespace game {
+
+// Listeners may do anything, even delete the timer; what they throw must not stop the countdown.
+template<class F> static void Contained(F raise) {
+    try { raise(); } catch (const std::exception& e) { Logger::LogError(typeid(Timer), std::string("Timer End exception ") + e.what()); }
+}
+
+Timer::Timer(TimingPolicy policy) : m_timingPolicy(policy) {
+    SetScaled(IServer::current && IServer::current->isTutorial);
+    IServer::InitializationSuccess.Add(this, &Timer::HandleServerPlayfabSucess);
+}
+void Timer::HandleServerPlayfabSucess() {
+    if (IServer::current && IServer::current->isInitialized()) SetScaled(IServer::current->isTutorial);
+}
+
+void Timer::StartTimer(int seconds) {
+    m_inProgressRoutine.Stop();
+    m_currentTiming = seconds;
+    m_inProgressRoutine = UpdateTiming();
+    RoutineJobManager::Instance().GetDefaultPersistentRunner().StartRoutine(m_inProgressRoutine);
+}
+void Timer::StopTimer(bool notify) {
+    IServer::InitializationSuccess.Remove(this, &Timer::HandleServerPlayfabSucess);
+    if (!notify) ClearEvents();
+    m_currentTiming = 0;
+    End();
+}
+void Timer::UpdateTime(int seconds) {
+    m_currentTiming = seconds;
+    if (seconds < 1) End(); else Contained([&] { OnTimerUpdate(seconds); });
+}
+void Timer::ClearEvents() {
+    IServer::InitializationSuccess.Remove(this, &Timer::HandleServerPlayfabSucess);
+    OnTimerUpdate.RemoveAll();
+    OnTimerEndOneShot.RemoveAll();
+    OnTimerEnd.RemoveAll();
+}
+
+Routine Timer::UpdateTiming() {
+    Ref<Timer> alive = this;
+    isRunning = true;
+    while (m_currentTiming > 0) {
+        int sleep = SecondsToSleep();
+        Contained([&] { OnTimerUpdate(m_currentTiming); });
+        if (!alive) co_return;
+        co_await GetWaitForTimeFunc(sleep);
+        m_currentTiming -= sleep;
+    }
+    End();
+}
+int Timer::SecondsToSleep() const {
+    auto until = [&](int unit) { return (m_currentTiming - 1) % unit + 2; };             // a second past the next whole unit
+    if (m_timingPolicy == TimingPolicy::ALL || m_currentTiming <= HOUR) return SECOND;
+    return m_currentTiming > DAY ? until(HOUR) : until(MINUTE);
+}
+void Timer::End() {
+    Ref<Timer> alive = this;
+    m_inProgressRoutine.Stop();
+    isRunning = false;
+    Event<> once = std::move(OnTimerEndOneShot);
+    Contained([&] {
+        once();
+        if (alive) OnTimerEnd();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "foundation/net/scene_web_socket.h"
+
+namespace game {
+
+COMPONENT(SceneWebSocket)
+
+static constexpr int TokenRefused = 1002;
+
+std::optional<NotificationParsers::Notification> NotificationParsers::Parse(const std::string& frame, const std::string& who) const {
+    Message message;
+    if (!FromJson(frame, message)) {
+        LogError(who + "HandleMessage failed.\n" + frame);
+        return {};
+    }
+    std::unique_lock hold(m_lock);
+    auto it = m_parsers.find(message.notificationCode);
+    if (it == m_parsers.end()) {
+        LogError(who + Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}",
+                              message.notificationCode, message.notification.Text()));
+        return {};
+    }
+    Parser parser = it->second;
+    hold.unlock();
+    Notification notification{parser.type, {}};
+    if (parser.read(message.notification, notification.content)) return notification;
+    LogError(who + "HandleMessage failed.\n" + frame);
+    return {};
+}
+
+// ---- SceneWebSocket -----------------------------------------------------------------------------------------------
+std::string SceneWebSocket::Name() const { return "[" + std::string(ComponentClass::Of(*this)->name) + "] "; }
+
+void SceneWebSocket::Open(const std::string& url) {
+    Close();
+    m_rejected = false;
+    std::string name = Name();
+    m_socket = std::make_shared<WebSocket>(url, WebSocket::Hooks{
+        .opened = [this] { m_rejected = false; m_opened = true; },
+        .received = [this](const std::string& frame) { Received(frame); },
+        .closed = [this](int code, const std::string&) { if (code == TokenRefused) m_rejected = true; m_closed = true; },
+        .failed = [name](const std::string& error) { LogError(name + error); },
+        .log = [name](const std::string& line) { LogWarning(name + line); }});
+}
+void SceneWebSocket::Close() {
+    ClearAllListeners();
+    if (!m_socket) return;
+    m_socket->Unhook();
+    if (!IsNew(*m_socket) && !IsClosed(*m_socket)) {
+        m_socket->CloseAsync();
+        m_droppedSocket = m_socket;
+    }
+    m_socket = nullptr;
+    std::lock_guard hold(m_lock);
+    m_notifications.clear();                           // nobody is left to hear them
+}
+void SceneWebSocket::ClearAllListeners() {
+    m_parsers.Clear();
+    m_events.RemoveAllListeners();
+}
+
+void SceneWebSocket::SetConnected() { if (Running()) StartRoutine(Connect(m_socket)); }
+void SceneWebSocket::SetDisconnected() { if (Running()) StartRoutine(Disconnect(m_socket)); }
+Routine SceneWebSocket::Connect(Socket socket) {
+    double deadline = Time::real + DROPPED_CLOSE_WAIT;
+    while (IsClosing(*socket)) co_await NextFrame();
+    while (m_droppedSocket && !IsClosed(*m_droppedSocket) && Time::real < deadline) co_await NextFrame();
+    m_droppedSocket = nullptr;
+    if (!IsOpen(*socket) && !IsOpening(*socket)) socket->ConnectAsync();
+}
+Routine SceneWebSocket::Disconnect(Socket socket) {
+    while (IsOpening(*socket)) co_await NextFrame();
+    if (!IsClosed(*socket)) socket->CloseAsync();
+}
+
+void SceneWebSocket::Received(const std::string& frame) {
+    auto notification = m_parsers.Parse(frame, Name());
+    if (!notification) return;
+    std::lock_guard hold(m_lock);
+    m_notifications.push_back(std::move(*notification));
+}
+void SceneWebSocket::OnUpdate() {
+    if (m_opened.exchange(false)) {
+        StartPinging(PingPeriod);
+        Connected();
+    }
+    if (m_closed.exchange(false)) {
+        CancelCall(&SceneWebSocket::Ping);
+        Disconnected();
+    }
+    for (;;) {
+        std::unique_lock hold(m_lock);
+        if (m_notifications.empty()) return;
+        auto next = std::move(m_notifications.front());
+        m_notifications.pop_front();
+        hold.unlock();
+        m_events.Handle(next.type, next.content);
+    }
+}
+
+void SceneWebSocket::StartPinging(double first) {
+    CancelCall(&SceneWebSocket::Ping);
+    Every(first, PingPeriod, &SceneWebSocket::Ping, Clock::Real);
+}
+void SceneWebSocket::Ping() {
+    if (!IsConnected()) return CancelCall(&SceneWebSocket::Ping);
+    m_socket->Send("ping", [socket = std::weak_ptr(m_socket)](bool sent) {
+        if (auto s = socket.lock(); s && !sent) s->CloseAsync();
+    });
+}
+void SceneWebSocket::OnFocus(bool focused) {
+    if (IsConnected()) {
+        if (focused) StartPinging(0); else CancelCall(&SceneWebSocket::Ping);
+    } else if (focused && m_socket && (IsClosing(*m_socket) || IsClosed(*m_socket))) Disconnected();
+}
+
+// ---- CustomWebSocket ----------------------------------------------------------------------------------------------
+CustomWebSocket::CustomWebSocket(std::string url)
+    : m_socket(std::move(url), {.received = [this](const std::string& frame) {
+          if (auto n = m_parsers.Parse(frame, "")) m_events.Handle(n->type, n->content);
+      }}) {}
+void CustomWebSocket::Connect(std::string token) {
+    m_socket.SetBearer(std::move(token));
+    m_socket.Connect();
+}
+void CustomWebSocket::Close() {
+    m_parsers.Clear();
+    m_events.RemoveAllListeners();
+    m_socket.Close();
+}
+
+}  // namespace game

@@ -1,7 +1,0 @@
-#include "foundation/value_library.h"
-
-namespace game {
-
-DATA_ASSET(ValueLibrary)
-
-}  // namespace game

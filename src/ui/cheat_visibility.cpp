@@ -1,0 +1,7 @@
+#include "ui/cheat_visibility.h"
+
+namespace game {
+
+COMPONENT(CheatVisibility)
+
+}  // namespace game
