@@ -1,4 +1,5 @@
 #include "app/tablet_canvas_scaler.h"
+#include "engine/ui_kit.h"
 
 #include "app/master.h"
 

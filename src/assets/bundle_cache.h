@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/engine.h"
 #include "engine/files/asset_bundle.h"
 
 namespace game {

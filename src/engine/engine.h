@@ -1,8 +1,9 @@
-// Everything that game code sees: the precompiled header of the game.
+// What game code sees of the engine but for its UI kit, which is in engine/ui_kit.h: land, airplanes and the backend have no use for that.
 #pragma once
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/draw/camera.h"
 #include "engine/files/asset.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"
@@ -16,12 +17,6 @@
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 #include "engine/text/format.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/blocks.h"
-#include "engine/ui/effects.h"
-#include "engine/ui/look.h"
-#include "engine/ui/ui.h"
-#include "engine/ui/widgets.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "app/loading/loading_windows.h"
 
 namespace game {

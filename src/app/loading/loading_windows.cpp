@@ -1,4 +1,5 @@
 #include "app/loading/loading_windows.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 

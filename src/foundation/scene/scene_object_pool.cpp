@@ -1,4 +1,5 @@
 #include "foundation/scene/scene_object_pool.h"
+#include "engine/ui_kit.h"
 
 #include "foundation/logger.h"
 

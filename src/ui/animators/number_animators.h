@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "ui/animators/value_animator.h"
 
 // Animators that only count: a value for whoever listens, or a number on a label.

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "ui/animators/ui_scene_animator_scheduler.h"
 
 // Animators that switch something on for as long as they play. One that plays particles comes with the particles.

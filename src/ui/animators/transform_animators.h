@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "ui/animators/value_animator.h"
 
 // Animators of where a node is and how large.

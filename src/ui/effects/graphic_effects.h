@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "engine/ui_kit.h"
 
 // Small effects that templates put on their graphics. Particles on a page come with the particles.
 namespace game {

@@ -1,4 +1,5 @@
 #include "ui/effects/image_arc_filler.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 

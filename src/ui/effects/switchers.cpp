@@ -1,4 +1,5 @@
 #include "ui/effects/switchers.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 

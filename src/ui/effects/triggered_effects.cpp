@@ -1,4 +1,5 @@
 #include "ui/effects/triggered_effects.h"
+#include "engine/ui_kit.h"
 
 #include <charconv>
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "ui/ui_messages.h"
 
 namespace game {

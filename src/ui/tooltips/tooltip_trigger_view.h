@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "ui/localization_tuple.h"
 
 namespace game {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "foundation/singleton.h"
 #include "ui/view_config.h"
 

@@ -1,4 +1,5 @@
 #include "ui/widgets/loading_indicator.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 

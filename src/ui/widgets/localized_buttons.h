@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "engine/ui_kit.h"
 
 // Buttons that are filled from data. Their texts come in the player's language already.
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "engine/ui_kit.h"
 
 // Countdowns in words, "2h 5m". For digits there is TimerText.
 namespace game {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "ui/animators/ui_scene_animator.h"
 #include "ui/ui_content.h"
 

@@ -1,4 +1,5 @@
 #include "ui/widgets/ui_grid_custom.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/ui_kit.h"
 #include "../world_test.h"
-#include "engine/engine.h"
 
 // A canvas of 1920 x 1080 pixels, and fingers and keys to use it with.
 struct UITest : WorldTest {
