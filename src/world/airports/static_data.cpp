@@ -32,14 +32,14 @@ const RW_AirportStaticData::Codes& RW_AirportStaticData::AirportsIcaoDictionary(
     return m_airportsIcaoDictionary;
 }
 
+struct Figures {
+    float VR = 73, VRef = 70, VSClean = 55, VLO = 128, maxSpeed = 240;   // m/s
+    FIELDS(VR, VRef, VSClean, VLO, maxSpeed)
+};
 // The speeds stand in the table by which the airplanes fly. A type that is not in it flies like an A320.
 void RW_AircraftStaticData::OnLoaded() {
-    struct Figures {
-        float VR = 73, VRef = 70, VSClean = 55, VLO = 128, maxSpeed = 240;                       // m/s
-        FIELDS(VR, VRef, VSClean, VLO, maxSpeed)
-    };
     std::map<std::string, Figures> figures;
-    Resources::Read("AircraftFigures", figures);
+    FromJson(Files::ReadText(Resources::File("AircraftFigures", "json")).value_or("{}"), figures);
     for (auto& type : AircraftList) {
         const Figures& f = figures[type->ID];
         type->VSClean = f.VSClean;
