@@ -155,7 +155,8 @@ class Airport:
         """What the content host makes the day's flights and weather reports of."""
         row = {key: float(self.row[key]) for key in ("size", "january", "july", "wet january", "wet july", "wind", "fog")}
         row = {key.replace(" j", "J"): value for key, value in row.items()}
-        return {"ident": self.ident, "iata": self.row["iata"], "latitude": round(self.latitude, 4), "longitude": round(self.longitude, 4),
+        way = self.runways[(self.row["land"].split() or [self.longest["ident"]])[0]].way
+        return {"ident": self.ident, "heading": round(90 - phase(way) * 180 / pi) % 360, "iata": self.row["iata"], "latitude": round(self.latitude, 4), "longitude": round(self.longitude, 4),
                 "elevation": self.elevation, "landing": len(self.row["land"].split()), "departing": len(self.row["depart"].split()), **row}
 
 

@@ -88,7 +88,8 @@ public:
     std::shared_ptr<RW_Weather> GetOriginWeather() const;                // never null
     std::shared_ptr<RW_Weather> GetDestinationWeather() const;
 
-    uint32_t GetHashCode() const;
+    void SetID(std::string id) { flightID = std::move(id), flightIDHC = 0; }
+    uint32_t GetHashCode() const;                      // of the id
     friend bool operator==(const RW_Flight& a, const RW_Flight& b) { return a.GetHashCode() == b.GetHashCode(); }
     int CompareTo(const RW_Flight* other) const;       // flights with an activity first, then by id
     static bool StateAscending(const std::shared_ptr<RW_Flight>& a, const std::shared_ptr<RW_Flight>& b);    // for the map; nulls last
