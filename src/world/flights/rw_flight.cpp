@@ -1,5 +1,6 @@
 #include "world/flights/rw_flight.h"
 
+#include "backend/titledata/datasets.h"
 #include "world/flights/rw_flight_activity.h"
 #include "world/map/map_utils.h"
 #include "world/rw_main.h"
@@ -20,7 +21,10 @@ const std::shared_ptr<RW_Airport>& RW_Flight::departureAirport() const { return 
 const std::shared_ptr<RW_Airport>& RW_Flight::arrivalAirport() const { return Resolve(_arrivalAirport, arrivalAirportFsCode); }
 
 const std::shared_ptr<RW_Aircraft>& RW_Flight::Aircraft() const {
-    if (!aircraft) aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
+    if (aircraft) return aircraft;
+    auto tables = Datasets::current();                 // the career's own families, once the player has logged in
+    if (tables && tables->IsInitialized()) aircraft = tables->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
+    else aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
     return aircraft;
 }
 const std::shared_ptr<AirlineData>& RW_Flight::airlineData() const {

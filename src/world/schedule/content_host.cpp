@@ -1,15 +1,15 @@
 // The embedded content host: what it hands out of each day it makes when it is asked. Everything else is a file of content/host.
-#include "app/static_conf.h"
+#include "app/settings.h"
 #include "world/schedule/timetable.h"
 #include "world/schedule/weather_reports.h"
 
 namespace game {
 
 static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request) {
-    const std::string& host = StaticConf::CloudflareBaseURL();
+    static const std::string folder = AppSettings::EmbeddedHost() + "/file/Torvane/";
     std::string_view name = request.url;
-    if (!host.starts_with("file:") || !name.starts_with(host + "/file/Torvane/")) return {};
-    name.remove_prefix(host.size() + 14);
+    if (!name.starts_with(folder)) return {};
+    name.remove_prefix(folder.size());
     // "FS2024_03_07_18.zip": what is under way in six hours
     if (int year, month, day, hour; name.size() == 19 && std::sscanf(std::string(name).c_str(), "FS%4d_%2d_%2d_%2d", &year, &month, &day, &hour) == 4 && year > 1900)
         return InBackground([=, name = std::string(name)] {
