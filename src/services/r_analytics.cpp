@@ -1,4 +1,4 @@
-#include "engagement/r_analytics.h"
+#include "services/r_analytics.h"
 #include "services/analytics.h"
 
 namespace game {

@@ -1,0 +1,20 @@
+#pragma once
+#include "model/player_records.h"
+
+namespace game {
+
+// A player, as the rules of the career see him. PlayerData is one, and the embedded host has its own: so both come to the same prices,
+// waits and rights (rules.h).
+class CareerState {
+public:
+    virtual ~CareerState() = default;
+    virtual int Level() const = 0;
+    virtual int Routes() const = 0;                   // air routes opened, repeats included
+    virtual int Now() const = 0;                      // the server's time
+    virtual const LicenseRecord* FindLicense(const std::string& licenseID) const = 0;                // null: never begun
+    virtual float GetBonusForSkill(SkillType skill, BonusType bonus) const = 0;        // without: 0 fixed, 1 scaled
+
+    static inline const CareerState* current = nullptr;                  // of who plays; null before the login
+};
+
+}  // namespace game
