@@ -148,11 +148,12 @@ int App::Run(int argc, char** argv) {
         return 2;
     }
     if (options.help) {
-        std::fputs(Options::Help(), stdout);
+        std::fputs(Options::Help().c_str(), stdout);
         return 0;
     }
     verboseLog = options.verbose;
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
+    if (options.RunExtras()) return LoggedErrors() > 0;
     Culture::SetDevice(Language() + '-' + Region());
     quitStatus.reset();
     starting(Start::BeforeWindow);
