@@ -4,7 +4,7 @@
 #include "foundation/boot_timer.h"
 #include "boot/obb_download.h"
 #include "boot/privacy_consent.h"
-#include "engagement/r_analytics.h"
+#include "services/r_analytics.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "app/static_conf.h"
 #include "app/loading/boot_texts.h"
 #include "boot/obb_download.h"
-#include "engagement/r_analytics.h"
+#include "services/r_analytics.h"
 
 namespace game {
 

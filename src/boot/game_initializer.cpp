@@ -3,7 +3,7 @@
 #include "app/audio_manager.h"
 #include "app/quality.h"
 #include "foundation/boot_timer.h"
-#include "engagement/r_analytics.h"
+#include "services/r_analytics.h"
 #include "foundation/logger.h"
 #include "ui/animators/ui_scene_animator.h"
 #include "ui/application_context.h"

@@ -6,7 +6,7 @@
 #include "app/static_conf.h"
 #include "foundation/boot_timer.h"
 #include "app/loading/loading_transition_cover.h"
-#include "engagement/r_analytics.h"
+#include "services/r_analytics.h"
 #include "engagement/web_view.h"
 #include "foundation/app_utils.h"
 #include "ui/try_quit.h"

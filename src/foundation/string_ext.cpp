@@ -17,4 +17,11 @@ std::string RemoveAll(std::string self, std::string_view values) {
     return self;
 }
 
+std::vector<std::string> Split(std::string_view text, char at) {
+    std::vector<std::string> parts;
+    for (size_t end; (end = text.find(at)) != text.npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
+    parts.emplace_back(text);
+    return parts;
+}
+
 }  // namespace game

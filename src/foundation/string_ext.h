@@ -24,5 +24,6 @@ inline std::optional<std::string> NonEmpty(std::string self) { return self.empty
 inline std::string NonNull(std::optional<std::string> self) { return self.value_or(""); }
 inline std::string RemoveAll(std::string self, char value) { std::erase(self, value); return self; }
 std::string RemoveAll(std::string self, std::string_view values);        // every occurrence of the whole text
+std::vector<std::string> Split(std::string_view text, char at = ',');    // empty parts, too; an empty text is one of them
 
 }  // namespace game

@@ -32,9 +32,12 @@ struct PlayFabPlayerData {
 
 // Which server answers.
 struct ServerVersionData {
-    std::string TitleID;
     int ScriptRevision = 0;
-    FIELDS(TitleID, ScriptRevision)
+    std::string TitleID;
+    bool IsDebug = false;
+    int RequiredAppVersion = 0;
+    std::string RequiredBuildNumber, CacheVersion;
+    FIELDS(ScriptRevision, TitleID, IsDebug, RequiredAppVersion, RequiredBuildNumber, CacheVersion)
 };
 
 }  // namespace game

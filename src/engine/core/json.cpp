@@ -3,6 +3,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <stdexcept>
 
 namespace engine {
 
@@ -11,6 +12,14 @@ bool ReadJson(std::string_view text, void* to, const ValueType& type) {
     Reader reader;
     if (JsonValue root = reader.Open(json)) reader.Read(root, to, type);
     return reader.good;
+}
+
+void ParseJson(std::string_view text, void* to, const ValueType& type) {
+    struct Strict : Reader {
+        void Report(const std::string& what) override { throw std::invalid_argument("JSON:" + what); }
+    } reader;
+    JsonText json(text);
+    reader.Read(reader.Open(json), to, type);
 }
 
 static void Compact(std::string& out, const JsonValue& value) {

@@ -22,9 +22,9 @@ public:
 protected:
     // What only templates know: references and bindings, both written as text. False when it is none of them.
     virtual bool ReadLink(JsonValue value, void* to, const ValueType& type) { return false; }
+    virtual void Report(const std::string& what);     // "12: expected a number"
 
 private:
-    void Report(const std::string& what);
     void ReadNumber(JsonValue value, void* to, const ValueType& type);
     void ReadParts(JsonValue value, float* parts, const ValueType& type);
     void ReadShared(JsonValue value, void* to, const ValueType& type);

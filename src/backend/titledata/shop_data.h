@@ -1,0 +1,84 @@
+#pragma once
+#include "engine/engine.h"
+#include "model/reward.h"
+
+namespace game {
+
+struct CurrencyExchangeRateData {                     // title data "CurrencyExchangeRates"
+    std::string CurrencyCodeFrom, CurrencyCodeTo;
+    float ExchangeRate = 0;                           // paid for one that is received
+    FIELDS(CurrencyCodeFrom, CurrencyCodeTo, ExchangeRate)
+};
+struct CurrencyPilotPointsPackData {                  // title data "CurrencyPilotPointsPacks"
+    std::string PackId;
+    int HardCurrencyPrice = 0, PilotPointsAmount = 0;
+    FIELDS(PackId, HardCurrencyPrice, PilotPointsAmount)
+};
+struct ConsumableModelData {                          // title data "Consumables"
+    int priceHC = 0;
+    std::string code;
+    std::string settings;                             // JSON, as suits the kind
+    FIELDS(priceHC, code, settings)
+};
+struct PremiumAccountData {                           // title data "PremiumAccount": factors while it runs
+    float ContractMultiplier = 1, WorkerMultiplier = 1, MissionMultiplier = 1, EventPointsMultiplier = 1;
+    FIELDS(ContractMultiplier, WorkerMultiplier, MissionMultiplier, EventPointsMultiplier)
+};
+
+// What the purse tells when an amount changes.
+struct CurrencyUpdateData {
+    CurrencyType Type{};
+    int PreviousValue = 0, TargetValue = 0;
+    bool Animated = false;
+};
+
+struct AssetBundlesData {                             // title data "AssetBundles": the older loader's airports
+    std::string ID;
+    int Version = 0;
+    std::string GetURL() const;
+    FIELDS(ID, Version)
+};
+
+struct SegmentConfigData {                            // title data "SegmentConfig": how often a group of players sees advertisements
+    std::string SegmentKey, SegmentValues, Platform;
+    int AdsToTime = 0;
+    std::string AdsTimeFrequency, AdsPrizeFrequency, InterstitialFrequency;
+    FIELDS(SegmentKey, SegmentValues, Platform, AdsToTime, AdsTimeFrequency, AdsPrizeFrequency, InterstitialFrequency)
+};
+
+// An invitation to answer questions. Title data "Surveys".
+class SurveyData {
+public:
+    std::string SurveyId, TargetSegments;             // groups of players, with commas
+    std::string LocalizedTitle, LocalizedMessage, LocalizedURL;          // JSON: a text for each language
+    FIELDS(SurveyId, TargetSegments, LocalizedTitle, LocalizedMessage, LocalizedURL)
+
+    int Index = 0;
+    std::vector<std::string> TargetSegmentList;
+    void Init(int index);
+    std::string Title() const { return InLanguage(m_title); }            // in the player's language, else the first there is
+    std::string Message() const { return InLanguage(m_message); }
+    std::string URL() const { return InLanguage(m_url); }
+private:
+    using Texts = OrderedMap<std::string, std::string>;
+    static std::string InLanguage(const Texts& texts);
+    Texts m_title, m_message, m_url;
+};
+
+// Limits of clubs, as the clubs' service tells them after its login.
+struct ClubsModel {
+    int maxMembers = 20, createClubRequiredLevel = 1, nameFloor = 3, nameLimit = 20, descriptionLimit = 150, announcementLimit = 130,
+        messageLimit = 200, messagesLimit = 50;
+    FIELDS(maxMembers, createClubRequiredLevel, nameFloor, nameLimit, descriptionLimit, announcementLimit, messageLimit, messagesLimit)
+};
+struct ClubSettingsData {                             // title data "ClubSettings"
+    int CreateClubCostSC = 5000, CreateClubCostHC = 500;                 // no hard currency: the other counts
+    FIELDS(CreateClubCostSC, CreateClubCostHC)
+    bool IsCostHC() const { return CreateClubCostHC > 0; }
+    int CreateCost() const { return IsCostHC() ? CreateClubCostHC : CreateClubCostSC; }
+
+    ClubsModel limits;                                // the usual ones until the clubs' service has answered
+    void SetFallback(const ClubsModel& model) { limits = model; }
+};
+
+}  // namespace game

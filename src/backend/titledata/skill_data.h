@@ -1,0 +1,27 @@
+#pragma once
+#include "model/activity.h"
+#include "model/career.h"
+
+#include <string>
+
+namespace game {
+
+ENUM(SkillActivityType, NONE, TO, LD, ALL)
+
+// Something that an exam teaches, and that may happen on a flight from then on. Title data "Skills".
+struct SkillData {
+    std::string SkillID;                              // lower case
+    std::string Class = "Control", ActivityType;      // names of the enums
+    int Level = 0;                                    // how hard it is, 1 to 3
+    int TutorialID = -1;                              // the training mission that goes with it
+
+    SkillData() = default;
+    explicit SkillData(std::string skillId);          // one that no table has: an event's emergency
+
+    game::SkillClass ClassEnum() const { return Parse<game::SkillClass>(Class).value_or(game::SkillClass::Control); }
+    bool CheckType(RW_FlightActivityType activity) const;                // may it happen on such a flight?
+    FIELDS(SkillID, Class, Level, ActivityType, TutorialID)
+    friend bool operator==(const SkillData& a, const SkillData& b) { return a.SkillID == b.SkillID; }
+};
+
+}  // namespace game

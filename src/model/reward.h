@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/type.h"
+
+namespace game {
+
+ENUM(CurrencyType, SC, HC, PP, GQ)                    // soft, hard, pilot points, grind quality
+inline constexpr const char* CurrencyCodes[] = {"SF", "PM", "PP", "GQ"};             // as the server calls them
+
+ENUM(RewardType, None = -1, SC, HC, PP, GQ, AP, Time = 100, Bonus, Xp, AirplanePremium, AirplaneSkin, GetAirplane, GetAirplaneCharterFleet,
+     LootBox, AirplaneCard, Toolbox, PremiumAccount, Vault, Consumable = 1000)
+
+// Something that a player gets or pays. The value is an amount, a factor (1.25: 25 % more) or a time in seconds, as suits the type.
+struct Reward {
+    RewardType clientRewardType = RewardType::None;
+    float value = 0;
+    std::string itemId;
+    FIELDS(clientRewardType, value, itemId)
+    friend bool operator==(const Reward&, const Reward&) = default;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+#include "world/airports/rw_airport_detail.h"
+
+namespace game {
+
+class RW_ILS;
+class RW_Weather;
+
+// An airport of the world. Managed ones, the hubs, also know how one gets in and out.
+class RW_Airport : public RW_Waypoint {
+public:
+    std::string Name, IataCode, Continent, Country, City;
+    float Lenght = 0;                                  // of the longest runway, metres
+    float Orientation = 0;                             // of its pin on the map, degrees
+    float Elevation = 0;                               // metres
+    bool IsImplemented = false;                        // ready to be flown at
+    bool IsManaged = false;                            // its detail is there
+    FIELDS(BASE(RW_Waypoint), Name, IataCode, Continent, Country, City, Lenght, Orientation, Elevation, IsImplemented)
+
+    RW_Airport() = default;
+    RW_Airport(std::string ident, std::string iata) : IataCode(std::move(iata)) { Ident = std::move(ident); }
+
+    std::shared_ptr<RW_AirportDetail> AirportDetail;
+    std::vector<std::string> LandingExclusions, TakeoffExclusions;
+    void LoadDetail();
+
+    const std::shared_ptr<RW_Weather>& CurrentWeather();                // of the nearest station; never null
+    void SetCurrentWeather(std::shared_ptr<RW_Weather> weather) { _currentWeather = std::move(weather); }      // null: asks anew
+
+    // How a flight whose last (or first) point outside is there comes in (or leaves).
+    RW_Route GetLandingRoute(const RW_Coordinate& coords, const std::string& assignedRunway) const;
+    RW_Route GetTakeoffRoute(const RW_Coordinate& coords, const std::string& assignedRunway) const;
+    RW_Route GetLandingRoute(const std::string& entrypoint, const std::string& assignedRunway) const;
+    RW_Route GetTakeoffRoute(const std::string& exitpoint, const std::string& assignedRunway) const;
+
+    // The runway end in the loaded scene on which the player lands, and the one where others take off. None where there is no runway.
+    Ref<RW_ILS> GetruntimeILS();
+    Ref<RW_ILS> GetruntimeILSTakeoffAI();
+
+    float GetLocalDateTimeOffset() const;              // hours from UTC
+    DateTime GetLocalDateTime(const DateTime& utcTime) const;
+    std::string MenuDescription() const;               // "Heathrow <b>LHR/EGLL</b>"
+    std::string ToString() const;
+    uint32_t GetHashCode() const;
+
+private:
+    void evaluateRuntimeIls();
+    std::shared_ptr<RW_Weather> _currentWeather;
+    Ref<RW_ILS> runtimeIls, runtimeIlsTakeoffAI;
+};
+
+}  // namespace game

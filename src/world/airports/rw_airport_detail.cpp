@@ -1,0 +1,21 @@
+#include "world/airports/rw_airport_detail.h"
+
+#include "world/places/row.h"
+
+namespace game {
+
+DATA_ASSET(RW_AirportDetail)
+
+RW_ProcedurePoint::RW_ProcedurePoint(const std::string& ident, float latitude, float longitude, float feet, float knots)
+    : RW_ProcedurePoint(ident, latitude, longitude) {
+    Altitude = feet * 0.3048f;
+    Speed = knots * 0.514444f;
+}
+
+float RW_ProcedurePoint::compute_degrees(const std::string& text) {
+    Row row(text);
+    float degrees = row.Number<float>(), minutes = row.Number<float>();
+    return degrees + std::copysign(minutes / 60, degrees);
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The end of a runway in the scene: its node stands on the threshold and looks the way one lands.
+class RW_ILS : public Component {
+public:
+    static inline std::vector<Ref<RW_ILS>> AllILSs;                      // of all loaded airports, the latest last
+
+    bool IsRunwayBusy = false;                         // others keep off: the player is on it
+    int runwayIndex = 0;                               // both ends of a runway share it
+    std::string runwayIdent;                           // "27L"
+    std::string ILS_ID;                                // "EGLL_0_27L"
+    int runwayOrder = 0;                               // even: the first end, odd: the other
+    FIELDS(runwayIndex, runwayIdent, ILS_ID, runwayOrder)
+
+    std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }
+    static std::vector<Ref<RW_ILS>> OfAirport(const std::string& ident); // in the list's order
+
+protected:
+    void OnEnable() override;                          // takes the place of one with the same ILS_ID
+    void OnDestroy() override;
+};
+
+// A thing of the scene with a name, that missions lead to.
+class TargetTag : public Component {
+public:
+    static inline std::vector<Ref<TargetTag>> AllTargetTags;
+
+    std::string Name;
+    bool IsWaypoint = false;
+    float Distance = 10000;                            // metres
+    bool IsMainTarget = false, IsAirTarget = false;
+    float OnDistance = 1500;
+    FIELDS(Name, IsWaypoint, Distance, IsMainTarget, IsAirTarget, OnDistance)
+
+    void SetIsWaypoint() { IsWaypoint = true; }
+
+protected:
+    void OnEnable() override;
+    void OnDestroy() override;
+};
+
+}  // namespace game

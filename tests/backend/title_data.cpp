@@ -1,0 +1,36 @@
+#include "backend/host/titles.h"
+#include "backend/rules.h"
+#include "backend/titledata/datasets.h"
+#include "../engine/world_test.h"
+
+#include <cstdio>
+
+using namespace game;
+
+struct TitleTablesTest : WorldTest {
+    Titles titles;
+};
+
+// What career.py makes and what people wrote, all of it: a broken link between two tables is named.
+TEST(Career, TablesFitTogether) {
+    std::string said;
+    FILE* check = popen("python3 -B content/backend/problems.py 2>&1", "r");
+    for (char line[500]; fgets(line, sizeof line, check);) said += line;
+    EXPECT_EQ(pclose(check), 0);
+    EXPECT_EQ(said, "All fits together.\n");
+}
+
+// A member that no row has is a typo: it is reported with its file and line.
+template<class T> static void Check(const char* key) { TitleTables::Table<T> rows; EXPECT_TRUE(Resources::Read(std::string("backend/title/") + key, rows)) << key; }
+TEST_F(TitleTablesTest, RowsHaveNoMembersThatNobodyReads) {
+    Check<AchievementData>("Achievements"); Check<ActivityMultiplierData>("ActivityMultiplier"); Check<AirplaneData>("Aerei");
+    Check<ArcadeMalusData>("ArcadeMalus"); Check<AssetBundlesData>("AssetBundles"); Check<ChallengeData>("Challenge");
+    Check<ChallengeConfigData>("ChallengeConfig"); Check<ChallengeInfoData>("ChallengeInfo"); Check<ChallengeLimitData>("ChallengeLimit");
+    Check<ChallengeRewardData>("ChallengeReward"); Check<ConfigData>("Config"); Check<ContractDetailData>("ContractDetails");
+    Check<ContractHubData>("ContractHub"); Check<ContractSlotData>("ContractSlots"); Check<EmergencyDistributionData>("EmergencyDistribution");
+    Check<FlightsMultiplierData>("FlightsMultiplier"); Check<HubData>("Hub"); Check<LicenseData>("Licenze"); Check<LevelData>("Livello");
+    Check<RankData>("Rank"); Check<SegmentConfigData>("SegmentConfig"); Check<SkillData>("Skills"); Check<SlotData>("Slots");
+    Check<WorkersData>("Workers"); Check<FlightPassFlightXpData>("FlightPassFlightXp"); Check<CurrencyExchangeRateData>("CurrencyExchangeRates");
+    Check<CurrencyPilotPointsPackData>("CurrencyPilotPointsPacks"); Check<ConsumableModelData>("Consumables");
+    Check<PremiumAccountData>("PremiumAccount"); Check<ClubSettingsData>("ClubSettings");
+}
