@@ -1,12 +1,17 @@
 #include "app/audio_manager.h"
 
 #include "app/player_settings.h"
+#include "ui/application_context.h"
 #include "ui/ui_sounds.h"
 
 namespace game {
 
 COMPONENT(AudioManager)
 DATA_ASSET(AudioReferences)
+
+ENGINE_AT_START((ApplicationContext::OnMakingFallback.Add(nullptr, [](ApplicationContext::Managers& managers) {
+    if (!managers.audio) managers.audio = Instantiate("UI/Audio").Get<AudioManager>();
+}), true))
 
 void AudioManager::OnCreate() {
     node->KeepAcrossLoads();

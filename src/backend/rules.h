@@ -9,6 +9,8 @@ namespace game::Rules {
 inline int Ceil(float number) { return ToInt(std::ceil(number)); }
 inline int Floor(float number) { return ToInt(std::floor(number)); }
 
+constexpr int ClockTolerance = 3;                     // seconds by which the game's clock may be ahead of the host's
+
 // ---- Money into money, time into money ---------------------------------------------------------------------------------------------
 int SoftToHard(const ConfigData& config, int soft);                      // HC for so much SC
 int PointsToHard(const ConfigData& config, int pilotPoints);

@@ -14,6 +14,7 @@ struct WorldLookup {
         float Elevation = 0;                          // metres
         bool IsImplemented = false;                   // ready to be flown at
         int TimeShift() const { return RoundToInt(Longitude / 15); }     // hours from UTC
+        float DistanceTo(const Place& other) const;   // metres, the shortest way around the Earth
     };
     static inline std::function<const Place*(const std::string& ident)> Airport;
     static inline std::function<std::vector<const Place*>()> Airports;

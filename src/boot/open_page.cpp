@@ -1,7 +1,6 @@
 #include "app/texts/localization.h"
 #include "app/quality.h"
 #include "ui/application_context.h"
-#include "ui/tooltips/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -14,14 +13,10 @@ static bool OpenPage(const std::string& name) {
     auto page = FindTemplate("UI/" + name);
     if (!page || !page->GetBelow<UIContent>()) return showTemplate(name);
     QualityController::Init();
-    auto& texts = Localization::Instance();
-    texts.Initialize();
-    for (int frames = 0; frames < 100 && !texts.IsInitialized(); ++frames) World::Get().Step(0);
-    Instantiate("UI/Audio");
     ApplicationContext::MakeSureOfCurrent();
+    for (int frames = 0; frames < 100 && !Localization::Instance().IsInitialized(); ++frames) World::Get().Step(0);
     auto context = ApplicationContext::current();
     context->SetContextReferences(Instantiate("UI/AppContextReferences"));
-    TooltipManager::Instance().Initialize(context->ui());
     context->ui()->BackButtonEnabled = true;
     context->ui()->PushNewPageFromTemplate(name);
     return true;

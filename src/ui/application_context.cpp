@@ -1,6 +1,7 @@
 #include "ui/application_context.h"
 
 #include "ui/animators/ui_scene_animator.h"
+#include "ui/tooltips/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -22,8 +23,11 @@ void ApplicationContext::MakeSureOfCurrent() {
     }
     Node& managers = Instantiate("UI/UIManager");
     auto ui = managers.GetBelow<UIManager>();
-    SetCurrent(std::make_shared<ApplicationContext>(Managers{.ui = ui, .animators = managers.GetBelow<UISceneAnimatorManager>()}));
+    Managers all{.ui = ui, .animators = managers.GetBelow<UISceneAnimatorManager>()};
+    OnMakingFallback(all);
+    SetCurrent(std::make_shared<ApplicationContext>(all));
     ui->Init();
+    TooltipManager::Instance().Initialize(ui);
 }
 void ApplicationContext::SetContextReferences(const Node& references) {
     auto r = references.Get<AppContextReferences>();

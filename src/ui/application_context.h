@@ -25,6 +25,7 @@ public:
     static Ref<ApplicationContext> current() { return m_current.get(); }
     static void SetCurrent(std::shared_ptr<ApplicationContext> context);
     static void MakeSureOfCurrent();                                     // for a level or a page that was started by itself
+    static inline Event<Managers&> OnMakingFallback;                     // then managers that stand on this one bring themselves in
     static inline Event<ApplicationContext&> OnLeavingContext, OnEnteringContext;
     static inline Event<> OnServerPlayFabSet, OnTutorialUpdate, OnTutorialFinish;
 

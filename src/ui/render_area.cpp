@@ -1,44 +1,30 @@
 #include "ui/render_area.h"
 
-#include "ui/safe_area_conf.h"
-
 namespace game {
 
-COMPONENT(RenderArea)
-COMPONENT(ResizeToSafeArea)
+COMPONENT(RenderArea, SafeArea)
 COMPONENT(ReverseRenderArea)
 
 RectTransform& RenderArea::Of(Canvas& canvas) {
     auto found = canvas.node->Find("RenderArea");
-    if (found && found->Rectangle()) return *found->Rectangle();
-    auto& area = Node::Make("RenderArea", canvas.node).Add<RectTransform>();
-    area.node->Add<RenderArea>();
-    Fit(area, StaticConf::SafeAreaConf::GetSafeSize());
-    return area;
-}
-void RenderArea::Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels) {
-    auto canvas = area.node->GetAbove<Canvas>();
-    float unit = canvas ? canvas->ScaleFactor() : 1;
-    area.SetAnchors(Vec2(0), Vec2(1));
-    area.SetSizeDelta((safePixels - Vec2(Screen::width, Screen::height)) / unit);
-    area.SetAnchoredPosition(offsetPixels / unit);
+    if (!found) found = &Node::Make("RenderArea", canvas.node);
+    found->GetOrAdd<RenderArea>();
+    return *found->Rectangle();
 }
 
-void ResizeToSafeArea::OnStart() { RenderArea::Fit(*node->Rectangle(), StaticConf::SafeAreaConf::GetSafeSize()); }
-
-void ReverseRenderArea::OnStart() { StartRoutine(ReverseWhenLaidOut()); }
-Routine ReverseRenderArea::ReverseWhenLaidOut() {
-    Canvas::UpdateAll();
-    co_await EndOfFrame();
+void ReverseRenderArea::OnEnable() {
+    auto area = node->GetAbove<RenderArea>();
+    if (area) area->node->Rectangle()->sizeChanged.Add(this, &ReverseRenderArea::Reverse);
     Reverse();
 }
 void ReverseRenderArea::Reverse() {
     auto area = node->GetAbove<RenderArea>();
-    if (!area) return;
+    if (!area || !Running()) return;
+    const auto &margins = *area->node->Rectangle();
+    const float left = m_reverseMargins == ReverseMargins::RIGHT ? 0 : margins.OffsetMin().x;
+    const float right = m_reverseMargins == ReverseMargins::LEFT ? 0 : -margins.OffsetMax().x;
     auto& own = *node->Rectangle();
-    Vec2 margin(area->node->Rectangle()->SizeDelta().x / 2, 0);          // zero or negative
-    own.SetOffsets(own.OffsetMin() + (m_reverseMargins == ReverseMargins::RIGHT ? Vec2(0) : margin),
-                   own.OffsetMax() - (m_reverseMargins == ReverseMargins::LEFT ? Vec2(0) : margin));
+    own.SetOffsets(own.OffsetMin() - Vec2(left - std::exchange(m_left, left), 0), own.OffsetMax() + Vec2(right - std::exchange(m_right, right), 0));
 }
 
 }  // namespace game

@@ -3,17 +3,11 @@
 
 namespace game {
 
-// The part of a canvas where contents go: all of it, less what the device's cut-outs take at the sides.
-class RenderArea : public Component {
+// The part of a canvas where contents go: all of it, less what the device's cut-outs and corners take at the sides.
+class RenderArea : public SafeArea {
 public:
+    RenderArea() { top = bottom = false; }
     static RectTransform& Of(Canvas& canvas);                            // its child "RenderArea", made when missing
-    static void Fit(RectTransform& area, Vec2 safePixels, Vec2 offsetPixels = Vec2(0));   // all of its parent, less the margins
-};
-
-// Fits any rectangle in the same way.
-class ResizeToSafeArea : public Component {
-protected:
-    void OnStart() override;
 };
 
 // Reaches back into the margins that the render area above it leaves free: for a page's background.
@@ -21,12 +15,12 @@ class ReverseRenderArea : public Component {
 public:
     void Reverse();
 protected:
-    void OnStart() override;
+    void OnEnable() override;
 private:
-    Routine ReverseWhenLaidOut();
     INNER_ENUM(ReverseMargins, ALL, LEFT, RIGHT)
     ReverseMargins m_reverseMargins = ReverseMargins::ALL;
     FIELDS(m_reverseMargins)
+    float m_left = 0, m_right = 0;                                       // how far it reaches now, units
 };
 
 }  // namespace game

@@ -3,10 +3,9 @@
 
 namespace game::StaticConf {
 
-// Very wide screens without a reported cut-out still have round corners: there the sides keep clear of them.
+// The usable part of the screen in figures, for what is laid out by code. In templates a SafeArea does the same.
 struct SafeAreaConf {
-    static constexpr float ASPECT_THRESHOLD = 1.78f, CUSTOM_SAFE_SCALE = 0.95f;
-    static Vec2 GetSafeSize();                                       // pixels
+    static Vec2 GetSafeSize();                                       // pixels, over the full height
     static Vec3 GetSafeScale();
 };
 

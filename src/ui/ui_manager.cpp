@@ -68,9 +68,6 @@ Ref<Canvas> UIManager::GetCanvas(bool scaled, int orderInLayer) const {
 std::pair<float, float> UIManager::GetCanvasScaleFactors() const {
     return {GetCanvas(true, 0)->ScaleFactor(), GetCanvas(false, 0)->ScaleFactor()};
 }
-void UIManager::SetSafeArea(Vec2 position, Vec2 size) {
-    for (auto* layers : {&m_scaledLayers, &m_nonScaledLayers}) for (auto& l : *layers) if (l.area) RenderArea::Fit(*l.area, size, position);
-}
 void UIManager::MoveContentToDefaultCanvas(const UIContent& content, Node& node) const {
     node.SetParent(GetParent(content.scalingActive(), content.orderInLayer())->node);
 }

@@ -37,7 +37,6 @@ public:
     const std::vector<Ref<Canvas>>& GetContentCanvasesScaled() const { return m_canvasForContentsScaled; }
     const std::vector<Ref<Canvas>>& GetContentCanvasesNonScaled() const { return m_canvasForContentsNonScaled; }
     std::pair<float, float> GetCanvasScaleFactors() const;               // scaled, non-scaled: pixels per unit
-    void SetSafeArea(Vec2 position, Vec2 size);                          // pixels, from the lower left
     void MoveContentToDefaultCanvas(const UIContent& content, Node& node) const;
     void MoveContentToLastCanvas(const UIContent& content, Node& node) const;
     void DeactivateRenderOnLayerIndices(const std::vector<int>& indices) { SetLayerAlpha(indices, 0); }
@@ -62,7 +61,7 @@ public:
 
     Ref<UIContent> GetContentByName(std::string_view name) const;        // in the current page
     bool IsAlreadyLoaded(std::string_view name) const { return bool(GetContentByName(name)); }
-    const Contents& GetVisibleContents() const { return m_visibleContents; }
+    Contents GetVisibleContents() const { return m_visibleContents; }    // a copy: they may be unloaded while it is walked
     bool IsContentVisible(std::string_view name) const;
     template<class T> Ref<T> FindVisibleContent() const {
         for (auto& c : m_visibleContents) if (auto t = As<T>(c)) return t;

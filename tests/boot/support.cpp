@@ -1,5 +1,6 @@
 #include "app/helpshift_manager.h"
 #include "app/texts/localization.h"
+#include "ui/animators/ui_scene_animator.h"
 #include "ui/application_context.h"
 #include "../engine/world_test.h"
 using namespace game;
@@ -27,7 +28,8 @@ TEST_F(Support, IsOfferedWhenAStartTakesLongAndKnowsWhoAsks) {
     Preferences::SetString("SupportButtonDelay", "2");
     Node::Make("Support").Add<HelpshiftManager>();
     EXPECT_EQ(log, R"(installed {"enableInAppNotification":false,"enableLogging":true,"screenOrientation":0,"supportedFileFormats":["token"]})");
-    ApplicationContext::MakeSureOfCurrent();
+    ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(
+        ApplicationContext::Managers{.animators = &Node::Make("Animators").Add<UISceneAnimatorManager>()}));
     ApplicationContext::current()->SetServerPlayFab(std::make_shared<Server>());
 
     Node& page = Instantiate("UI/Boot/LoadingPage");

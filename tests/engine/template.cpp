@@ -36,6 +36,10 @@ private:
 };
 COMPONENT(SkillView, ItemView)
 
+struct Rating { virtual ~Rating() = default; int stars = 0; };
+class RatedSkillView : public Rating, public SkillView { FIELDS(stars) };                    // its base's fields lie elsewhere in it
+COMPONENT(RatedSkillView, SkillView)
+
 struct TemplateTest : WorldTest {
     Node* skill = LoadTemplate("UI/Skill", R"json({
         // a row of the skill page
@@ -84,6 +88,16 @@ TEST_F(TemplateTest, BuildsOnOtherTemplatesAndChangesThem) {
     EXPECT_EQ(big.name, "Big(Clone)");
     EXPECT_TRUE(big.Find("First/Ok")->ActiveSelf());
     EXPECT_EQ(big.Find("First/Ok")->GetAll<Gadget>().size(), 2u);
+}
+TEST_F(TemplateTest, ADerivedClassTakesThePlaceOfTheCopysOwn) {
+    LoadTemplate("UI/Row", R"json({"template": "UI/Skill", "components": [{"type": "RatedSkillView", "stars": 4}]})json");
+    auto& view = Instantiate<RatedSkillView>("UI/Row");
+    EXPECT_EQ(view.node->Components().size(), 1u);
+    EXPECT_EQ(view.stars, 4);
+    EXPECT_EQ(view.kind, SkillKind::Failure);             // as the copied template has it
+    view.button().Click();                                // the button's bindings reach the new one
+    EXPECT_EQ(view.clicks, 1);
+    EXPECT_EQ(view.chosen, 3);
 }
 TEST_F(TemplateTest, ReportsEveryMistakeWithItsLineAndGoesOn) {
     struct Case { const char* text; const char* error; };

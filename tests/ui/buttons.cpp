@@ -1,14 +1,15 @@
 #include "ui_test.h"
 #include "ui/ui_sounds.h"
 #include "ui/widgets/localized_buttons.h"
+#include "ui/widgets/ui_base_button.h"
 #include "ui/widgets/ui_base_toggle.h"
 
 namespace game {
 
 struct Buttons : UITest {
     Buttons() { UISounds::Click.Add(nullptr, [this] { ++clicks; }); }
-    ~Buttons() { UISounds::Click.RemoveAll(); }
-    void Tap(Button& b) { PointerEvent e; b.OnPointerClick(e); }
+    ~Buttons() override { UISounds::Click.RemoveAll(); }
+    void Tap(IPointerClick& widget) { PointerEvent e; widget.OnPointerClick(e); }
     template<class T> T& Make() { Node& n = Node::Make("Button"); n.Add<RectTransform>(); return n.Add<T>(); }
     int clicks = 0;
     std::string heard;
@@ -86,6 +87,7 @@ TEST_F(Buttons, ALoneToggleFlips) {
     t.SetIsOnWithoutNotify(true);
     Tap(t);
     EXPECT_EQ(heard, "on off off ");
+    EXPECT_EQ(clicks, 2);
 }
 
 }  // namespace game

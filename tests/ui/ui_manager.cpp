@@ -204,6 +204,21 @@ TEST_F(Pages, EachOrderHasItsCanvasAndHigherOnesThePersistentOne) {
     EXPECT_EQ(ui->GetContentByName("Low")->node->GetAbove<Canvas>()->node->name, "Persistent");
 }
 
+TEST_F(Pages, ContentsKeepToTheUsablePartOfAnyWindow) {
+    auto& area = *ui->GetParent(true, 0);
+    LoadTemplate("Ground", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "ReverseRenderArea"}]})");
+    auto& ground = *Instantiate("Ground", area.node).Rectangle();
+    struct Case { int width, height; float left, right, wide, ground; };
+    for (auto& c : {Case{2520, 1080, 0, 0, 2394, 2520}, Case{1440, 1080, 0, 0, 1920, 1920}, Case{2520, 1080, 90, 0, 2430, 2520}}) {
+        SetScreen(c.width, c.height);
+        Screen::safeArea.min.x += c.left;
+        Screen::changed();
+        Run(0.1f);
+        EXPECT_NEAR(area.Size().x, c.wide, 0.01f) << c.width;
+        EXPECT_NEAR(ground.Size().x, c.ground, 0.01f) << c.width;
+    }
+}
+
 TEST_F(Pages, APageThatCoversOthersSwitchesTheirCanvasesOff) {
     Template("Cover", R"("disableLayerIndices": [0], "orderInLayer": 1)");
     auto cover = Load("Cover");
@@ -330,6 +345,13 @@ TEST_F(Pages, TheBackKeyAsksTheTopmostFirst) {
 }
 
 // ---- The context --------------------------------------------------------------------------------------------------------
+TEST_F(Pages, ALevelThatStartsByItselfHasWhatPagesNeed) {
+    ApplicationContext::SetCurrent(std::make_shared<ApplicationContext>(ApplicationContext::Managers()));
+    ApplicationContext::MakeSureOfCurrent();
+    auto context = ApplicationContext::current();
+    EXPECT_TRUE(context->ui() && context->animatorManager() && context->audioManager<Component>());
+}
+
 TEST_F(Pages, ARestartComesBackToTheBootPage) {
     struct Server : IServer {
         bool ready = true;

@@ -209,6 +209,10 @@ TEST_F(Scrollers, BringsAnItemToTheMiddle) {
         scroller->node->Get<ScrollRectFocus>()->CenterOnItem(rect);
         EXPECT_NEAR(Position(), position, 0.001f);
     }
+    scroller->scrollRect()->horizontal = false;                          // fingers may not move it now, code may
+    rect.SetAnchoredPosition({0, 0});
+    scroller->node->Get<ScrollRectFocus>()->CenterOnItem(rect);
+    EXPECT_NEAR(Position(), 2, 0.001f);
 }
 TEST_F(GameWidgets, OneItemSlidesOut) {
     auto& selector = Node::Make("Selector").Add<ItemSelector>();

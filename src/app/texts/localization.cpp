@@ -4,6 +4,7 @@
 #include "app/static_conf.h"
 #include "foundation/jobs/thread_runner.h"
 #include "model/localized.h"
+#include "ui/application_context.h"
 
 namespace game {
 
@@ -36,6 +37,7 @@ std::string LocalizationConfig::GetLocalizationURL(const std::string& name) {
 }
 
 [[maybe_unused]] static const bool serves = (Texts::find = [](const std::string& key) { return Localization::Get(key); }, true);
+ENGINE_AT_START((ApplicationContext::OnMakingFallback.Add(nullptr, [](auto&) { Localization::Instance().Initialize(); }), true))
 
 void Localization::Initialize() {
     if (m_initState == InitState::INITIALIZED) return InitializationSuccess();

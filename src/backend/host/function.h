@@ -6,32 +6,41 @@
 
 namespace game {
 
-// A function that the embedded host runs for the game. It is known by its name as soon as it is written down:
+// A function that the embedded host runs for the game. It is known by its name as soon as it is written down, in backend/functions/:
 //
-//     // An ad was watched: the slot is ready sooner.
+//     // An advertisement was watched: the slot is ready sooner.
 //     SERVE("ReduceRefreshTimeSlot")(HostPlayer& player, const SlotRequest& in) {
-//         player.Slot(in.SlotID).RefreshFinishDate -= player.titles.configData.AdsToTime;
+//         player.GrindSlot(in.SlotID).RefreshFinishDate -= player.titles.configData.AdsToTime;
 //     };
 //
-// It runs in one transaction. To refuse, it throws: player.Refuse("too poor"). What the game sends is a wish: prices, rewards and rights
-// come from the tables. Asked twice, it pays once, since it looks at the player and not at the call.
+// It runs in one transaction, and player.Refuse("why") undoes all of it. What the game sends is a wish: prices, rewards and rights come
+// from the tables. Look at the player, not at the call: then a call that comes twice pays once.
 class ServerFunction {
 public:
     using Run = std::function<Json(HostPlayer&, const Json& parameters)>;
-    explicit ServerFunction(const char* name) : m_name(name) {}
+    // The game has shown some results before it asks, and can't take them back: where these refuse, it has to load everything anew.
+    enum WhenRefused { TellTheGame, Reload };
+    explicit ServerFunction(const char* name, WhenRefused refused = TellTheGame) : m_name(name), m_refused(refused) {}
     template<class F> bool operator=(F run) { return Add(+run); }
-    static std::map<std::string, Run, std::less<>>& All();
+    static std::map<std::string, Run, std::less<>>& All() { static auto* all = new std::map<std::string, Run, std::less<>>; return *all; }
 
 private:
     template<class Result, class Request> bool Add(Result (*run)(HostPlayer&, const Request&)) {
-        return All().emplace(m_name, [run](HostPlayer& player, const Json& parameters) {
-            const Request in = parameters.As<Request>();
-            if constexpr (std::is_void_v<Result>) return run(player, in), Json::Of("{}");
-            else return Json(run(player, in));
+        return All().emplace(m_name, [run, refused = m_refused](HostPlayer& player, const Json& parameters) {
+            const Request in = ParseJson<Request>(parameters.Text());
+            try {
+                if constexpr (std::is_void_v<Result>) return run(player, in), Json::Of("{}");
+                else return Json(run(player, in));
+            } catch (const Refusal& why) {
+                if (refused == Reload) throw OutOfStep(std::string("[INVALID_DATA] ") + why.what());
+                throw;
+            }
         }).second;
     }
     const char* m_name;
+    WhenRefused m_refused;
 };
-#define SERVE(name) [[maybe_unused]] static const bool ENGINE_JOIN(served, __COUNTER__) = game::ServerFunction(name) = []
+#define SERVE(...) [[maybe_unused]] static const bool ENGINE_JOIN(served, __COUNTER__) = game::ServerFunction(__VA_ARGS__) = []
+inline constexpr auto ElseReload = ServerFunction::Reload;               // SERVE("CollectContract", ElseReload)
 
 }  // namespace game

@@ -5,25 +5,27 @@
 
 namespace game {
 
+class HostPlayer;
 class Store;
 
 // What a server function throws when it can't do what was asked: nothing of it has happened then.
 struct Refusal : std::runtime_error { using runtime_error::runtime_error; };         // the game tells its player, or does nothing
 struct OutOfStep : std::runtime_error { using runtime_error::runtime_error; };       // the game has to load everything anew
 
-class HostPlayer;
-
-// One document of a player. It is read when it is first looked at, and written at the end of the call when it has changed.
+// One document of a player: read when somebody first looks at it, written at the end of the call when it has changed.
 class DocumentBase {
 public:
-    DocumentBase(HostPlayer& player, std::string_view key, bool readOnly);
+    // Shared ones go to the game, by this key. Own ones stay with the host.
+    enum Kind { Shared, Own };
+    DocumentBase(HostPlayer& player, std::string_view key, Kind kind);
     virtual ~DocumentBase() = default;
-    const std::string key;
-    const bool readOnly;                              // the game gets it, by this key; else it is the host's own
+    const std::string_view key;
+    const Kind kind;
 protected:
     friend class HostPlayer;
     std::optional<std::string> Load() const;          // none: never written
-    virtual std::optional<std::string> Changed() const = 0;              // its new text, if it has changed
+    virtual std::optional<std::string> Changed() const = 0;              // its new text, if there is one
+    virtual void Forget() = 0;                        // what it holds: it was deleted
     HostPlayer& m_player;
 };
 template<class T> class Document : public DocumentBase {
@@ -31,8 +33,9 @@ public:
     using DocumentBase::DocumentBase;
     T& operator*() { return Get(); }
     T* operator->() { return &Get(); }
-    Document& operator=(T value) { Get() = std::move(value); m_force = true; return *this; }
-    bool Exists() { Get(); return m_text.has_value(); }
+    Document& operator=(T value) { Get() = std::move(value); return Keep(); }
+    Document& Keep() { Get(); m_given = true; return *this; }            // stored even when it is empty: the game expects this key
+    bool Exists() { Get(); return m_text || m_given; }
 
 private:
     T& Get() {
@@ -45,76 +48,135 @@ private:
     std::optional<std::string> Changed() const override {
         if (!m_value) return {};
         std::string now = ToJson(*m_value);
-        if (m_text ? now == *m_text : !m_force && now == ToJson(T{})) return {};
+        if (m_text ? now == *m_text : !m_given && now == ToJson(T{})) return {};
         return now;
     }
+    void Forget() override { m_value.reset(); m_text.reset(); m_given = false; }
     std::optional<T> m_value;
     std::optional<std::string> m_text;                // as it was stored
-    bool m_force = false;                             // it was given a value: that counts, even an empty one
+    bool m_given = false;                             // even an empty value counts then
 };
 
-// A player inside one call of a server function: his documents, his purse, the time, and the tables that say what things cost.
+// The flight that is under way, as it was announced.
+struct OpenFlight {
+    std::string FlightID, AirplaneID, LicenseID, Airport;                // the last: where it counts
+    int SlotID = -1, Started = 0;
+    RW_FlightActivityType Type{};
+    bool InSoft = false, IsOpen = false;
+    int PaidSoft = 0;                                 // once it has ended: an advertisement adds to that, once
+    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, PaidSoft)
+};
+
+// What has become of a charter airplane. Its flights follow from a seed, so only how far they were flown is kept.
+struct CharterAirport {
+    int Batch = 0, Since = 0, CooldownEnds = 0, Landing = 0;             // the last: what a landing paid then
+    std::vector<CharterFlightStatus> Flights;
+    FIELDS(Batch, Since, CooldownEnds, Landing, Flights)
+};
+struct CharterLicense {
+    CharterExamStatus Status = CharterExamStatus::Locked;
+    int Started = 0, Wait = 0, Acquired = 0;
+    FIELDS(Status, Started, Wait, Acquired)
+};
+struct CharterState {
+    int Fuel = 0, FuelSince = 0;
+    OrderedMap<std::string, CharterLicense> Licenses;
+    OrderedMap<std::string, CharterAirport> Airports;
+    FIELDS(Fuel, FuelSince, Licenses, Airports)
+};
+
+// A player inside one call of a server function: what he has, the time, and the tables that say what things cost.
+//     player.Charge(HC, pack.HardCurrencyPrice);      player.Workers->push_back({.WorkerID = 1});      player.Refuse("no such airplane");
 class HostPlayer : public CareerState {
+    std::vector<DocumentBase*> m_documents;           // before those below, which join it
 public:
     HostPlayer(Store& store, const Titles& titles, std::string id, int now);
     const Titles& titles;
     const std::string id;                             // of the account
     const int now;                                    // seconds since 1970
 
-    // ---- What the game gets, by these names -----------------------------------------------------------------------------------
-    template<class T> struct Shared : Document<T> { Shared(HostPlayer& p, std::string_view key) : Document<T>(p, key, true) {} using Document<T>::operator=; };
-    template<class T> struct Own : Document<T> { Own(HostPlayer& p, std::string_view key) : Document<T>(p, key, false) {} using Document<T>::operator=; };
     template<class T> using List = std::vector<T>;
     template<class T> using Map = OrderedMap<std::string, T>;
-private:
-    List<DocumentBase*> m_documents;                  // before those below, which join it
-public:
-    Shared<List<LicenseRecord>> Patents{*this, "Patents"};
-    Shared<FlightPlanRecord> FlightPlan{*this, "FlightPlan"};
-    Shared<AirlineRecord> Airline{*this, "Airline"};
-    Shared<List<SlotRecord>> Slots{*this, "Slots"};
-    Shared<List<AirRouteRecord>> AirRoutes{*this, "AirRoutes"};
-    Shared<List<ContractRecord>> Contracts{*this, "Contracts"};
-    Shared<List<ContractSituationRecord>> ContractSituation{*this, "ContractSituation"};
-    Shared<Map<int>> AchievementStatus{*this, "AchievementStatus"};
-    Shared<int> LastDailyCollect{*this, "LastDailyCollect"};
-    Shared<List<TutorialStatus>> TutorialStatuses{*this, "TutorialStatuses"};
-    Shared<List<WorkerRecord>> Workers{*this, "Workers"};
-    Shared<std::optional<TournamentSubscriptionRecord>> TournamentSubscription{*this, "TournamentSubscription"};
-    Shared<List<StatisticRecord>> StatAircrafts{*this, "StatAircrafts"}, StatAirports{*this, "StatAirports"};
-    Shared<List<SkillTreeSkillPlayerData>> Skills{*this, "Skills"};
-    Shared<List<UserConsumableData>> Consumables{*this, "Consumables"};
-    Shared<List<LootboxStateData>> LootBoxes{*this, "LootBoxes"};
-    Shared<PremiumAccount> Premium{*this, "PremiumAccount"};
-    Shared<Map<TrackedItem>> Tracker{*this, "Tracker"};
-    Shared<std::string> NumericPlayerId{*this, "NumericPlayerId"}, TDVersion{*this, "TDVersion"}, DisplayNameChanged{*this, "DisplayNameChanged"},
-        SpendingBuffer{*this, "SpendingBuffer"};
+    static constexpr auto Shared = DocumentBase::Shared, Own = DocumentBase::Own;
+    Document<List<LicenseRecord>> Patents{*this, "Patents", Shared};
+    Document<FlightPlanRecord> FlightPlan{*this, "FlightPlan", Shared};
+    Document<AirlineRecord> Airline{*this, "Airline", Shared};
+    Document<List<SlotRecord>> Slots{*this, "Slots", Shared};            // those of contracts have ids below 0
+    Document<List<AirRouteRecord>> AirRoutes{*this, "AirRoutes", Shared};
+    Document<List<ContractRecord>> Contracts{*this, "Contracts", Shared};
+    Document<List<ContractSituationRecord>> ContractSituation{*this, "ContractSituation", Shared};
+    Document<Map<int>> AchievementStatus{*this, "AchievementStatus", Shared};
+    Document<int> LastDailyCollect{*this, "LastDailyCollect", Shared};
+    Document<List<TutorialStatus>> TutorialStatuses{*this, "TutorialStatuses", Shared};
+    Document<List<WorkerRecord>> Workers{*this, "Workers", Shared};
+    Document<TournamentSubscriptionRecord> TournamentSubscription{*this, "TournamentSubscription", Shared};
+    Document<List<StatisticRecord>> StatAircrafts{*this, "StatAircrafts", Shared}, StatAirports{*this, "StatAirports", Shared};
+    Document<List<SkillTreeSkillPlayerData>> Skills{*this, "Skills", Shared};
+    Document<List<UserConsumableData>> Consumables{*this, "Consumables", Shared};
+    Document<List<LootboxStateData>> LootBoxes{*this, "LootBoxes", Shared};
+    Document<game::PremiumAccount> PremiumAccount{*this, "PremiumAccount", Shared};
+    Document<Map<TrackedItem>> Tracker{*this, "Tracker", Shared};
+    Document<int> NumericPlayerId{*this, "NumericPlayerId", Shared}, TDVersion{*this, "TDVersion", Shared},
+        DisplayNameChanged{*this, "DisplayNameChanged", Shared};
+    Document<Map<CharterAirplaneReadOnlyData>> CharterFleetAirplanes{*this, "CharterFleetAirplanes", Shared};
+    Document<List<Json>> SpendingBuffer{*this, "SpendingBuffer", Shared};
 
-    // ---- What the host keeps to itself -------------------------------------------------------------------------------------------
-    Own<Map<int>> Purse{*this, "Purse"};              // by code: "SF"
-    Own<Map<int>> Statistics{*this, "Statistics"};    // "Level", "Route" and the counters
+    Document<Map<int>> Purse{*this, "Purse", Own};    // by code: "SF"
+    Document<Map<int>> Statistics{*this, "Statistics", Own};             // "Level", "Route" and the counters
+    Document<OpenFlight> Flight{*this, "Flight", Own};
+    Document<Map<SeenAds>> Ads{*this, "Ads", Own};    // by placement
+    Document<Map<CharterState>> Charter{*this, "Charter", Own};          // by airplane
+    Document<Map<int>> Scores{*this, "Scores", Own};  // the best of each period of a challenge: "Challenge1 812"
 
-    // ---- Money -----------------------------------------------------------------------------------------------------------------------
+    // ---- Money. A player may be short of the soft currency or of pilot points: what is missing is then paid in the hard one. -----------
     int Has(CurrencyType currency);
     void Charge(CurrencyType currency, int amount);   // refuses when there is less
-    void ChargeRestHard(CurrencyType currency, int amount);              // what is missing of it is paid in the hard currency
+    void ChargeRestHard(CurrencyType currency, int price);
     void Give(CurrencyType currency, int amount);
-    void Give(const Reward& reward);                  // of any kind
-    bool spent = false;                               // in this call, of a currency that an event counts
+    void Give(const Reward& reward);                  // whatever it is
+    int SecondsToRecharge();                          // until the next point of grind quality
+    static constexpr int RechargeMax = 100;
 
+    bool SeeAd(const std::string& placement);         // counts it; false when it was seen as often as it may be
+    AdPlacementData Placement(const std::string& placement);             // as it stands now; refuses when there is none, or it is off
+    void TakeConsumable(const std::string& code, int count);             // refuses when there are less
     [[noreturn]] static void Refuse(const std::string& why) { throw Refusal(why); }
 
-    // ---- How the rules see him ----------------------------------------------------------------------------------------------------------
+    // ---- The career --------------------------------------------------------------------------------------------------------------------
     int Level() const override;
     int Routes() const override;
     int Now() const override { return now; }
     const LicenseRecord* FindLicense(const std::string& licenseID) const override;
     float GetBonusForSkill(SkillType skill, BonusType bonus) const override;
+    const HubData& Hub() const;                       // the one that he has reached
+    const LicenseData& License(const std::string& licenseID) const;      // refuses when there is none
+    const LicenseData& LastLicense(const std::string& airplaneID) const; // refuses when the airplane is not his
+    float PremiumFactor(const std::string& airplaneID);                  // of its VIP cabin
+    float ContractFactor();                           // of the premium account, while it runs
+    float WorkerFactor();
+    SlotRecord& GrindSlot(int slotID);                // refuses when there is none
+    StatisticRecord& StatisticsOf(Document<List<StatisticRecord>>& records, const std::string& id);          // new when there is none
 
+    void GiveAirplane(const std::string& licenseID);          // an airplane is his from now on
+    void DealContracts();                             // how many offers each airplane gets, the newest ones first
+    void SettleSlots();                               // as many as the hub has
+    void SettleWorkers();                             // hired pilots come with the routes
+
+    // ---- All of him ----------------------------------------------------------------------------------------------------------------------
+    Map<Json> SharedDocuments(const List<std::string>& keys = {});       // as they are now; no keys: all
+    void Reset();                                     // forgets all that he has achieved; account, number and name stay
+    void Delete();                                    // account, identities, everything
+    void CopyFrom(const std::string& otherId);
+    Store& store() { return m_store; }
     void Save();                                      // what has changed
 private:
     friend class DocumentBase;
     Store& m_store;
 };
+
+template<class L, class F, class V> auto FindIn(L& list, F field, const V& value) -> decltype(&list[0]) {
+    auto item = std::ranges::find(list, value, field);
+    return item == list.end() ? nullptr : &*item;
+}
 
 }  // namespace game

@@ -6,33 +6,37 @@ struct sqlite3_stmt;
 
 namespace game {
 
-// Where the embedded host keeps its players: one SQLite file in the player's folder, with a document of JSON for each thing it knows
-// of a player. What was committed is still there after a crash, and nothing is ever there by half.
+// Where the embedded host keeps its players: one SQLite file in the player's folder. What was committed is there after a crash, too, and
+// nothing is ever there by half. Two games may share a file: each transaction sees the other's work.
 class Store {
 public:
-    struct Failure : std::runtime_error { using runtime_error::runtime_error; };     // the disk is full, the file can't be read
+    struct Failure : std::runtime_error { using runtime_error::runtime_error; };     // the disk is full, the file is locked or damaged
 
     explicit Store(std::string file);                 // a damaged one is put aside, and the last good copy takes its place
     ~Store();
     Store(const Store&) = delete;
 
-    // All or nothing. Ends with Commit; without it all is as before.
+    using Row = std::vector<std::string>;
+    std::vector<Row> Run(const char* sql, std::initializer_list<std::string_view> values = {});          // one for each "?" of it
+    int64_t LastId() const;                           // of the row that was added last
+    void KeepCopy();                                  // of all of it, for bad times
+
+    // All or nothing: without a Commit everything is as it was before.
     class Transaction {
     public:
         explicit Transaction(Store& store) : m_store(store) { m_store.Run("BEGIN IMMEDIATE"); }
-        ~Transaction();
-        void Commit();
+        ~Transaction() { if (!m_done) m_store.RollBack(); }
+        void Commit() { m_store.Run("COMMIT"); m_done = true; }
     private:
         Store& m_store;
-        bool m_open = true;
+        bool m_done = false;
     };
 
-    using Row = std::vector<std::string>;
-    std::vector<Row> Run(const char* sql, std::initializer_list<std::string_view> values = {});          // for each "?", in their order
-    void KeepCopy();                                  // of the whole file, for bad times
-
 private:
-    bool Open();
+    bool Open();                                      // false: it is damaged
+    void Close();
+    void RollBack();
+    [[noreturn]] void Fail(const char* sql) const;
     std::string m_file;
     sqlite3* m_database = nullptr;
     std::map<std::string, sqlite3_stmt*, std::less<>> m_statements;

@@ -11,6 +11,9 @@ Titles::Titles() {
     for (auto& missing : Read(texts)) LogError("content/" + folder + ": " + missing + " is missing");
     Resources::Read("backend/NewPlayer", newPlayer);
     Resources::Read("backend/SkillTree", skillTree);
+    Resources::Read("backend/Pilots", pilots);
+    Resources::Read("backend/CharterFleet", charterFleet);
+    Resources::Read("backend/AdPlacements", adPlacements);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
+#include "backend/requests.h"
 #include "backend/titledata/title_tables.h"
+#include "model/charter_fleet.h"
 #include "model/skill_tree.h"
 
 namespace game {
@@ -19,6 +21,29 @@ public:
         FIELDS(Currencies, Level, Route, Airline, Licenses, Consumables)
     } newPlayer;
     SkillTreeData skillTree;
+    std::vector<AdPlacementData> adPlacements;
+
+    struct CharterFleetData {
+        std::vector<std::string> airports;
+        OrderedMap<std::string, CharterAirplaneData> airplanes;
+        struct Flights {                              // how they are made
+            int perAirport = 0, expires = 0, cooldown = 0;               // seconds
+            float emergencyRatio = 0;
+            OrderedMap<std::string, float> kinds;     // weights
+            std::vector<float> landings;              // pay, from and to: in landings of the player's best licence
+            struct Points { float share = 0; int value = 0; FIELDS(share, value) } pilotPoints;
+            FIELDS(perAirport, expires, cooldown, emergencyRatio, kinds, landings, pilotPoints)
+        } flights;
+        FIELDS(airports, airplanes, flights)
+    } charterFleet;
+
+    // The other pilots, who are made up: names, and what the best, the middling and the weakest achieve in each kind of competition.
+    struct PilotsData {
+        std::vector<std::string> first, last, nicknames, countries;
+        float nicknameShare = 0;
+        OrderedMap<std::string, std::vector<float>> curves;
+        FIELDS(first, last, nicknames, countries, nicknameShare, curves)
+    } pilots;
 };
 
 }  // namespace game

@@ -24,6 +24,13 @@ namespace engine {
 
 static std::optional<int> quitStatus;
 
+Rect Screen::Usable() {
+    Rect area = safeArea;
+    const float whole = float(width), corner = whole * 0.025f;
+    if (whole > 1.78f * float(height) && area.Width() >= whole) area.min.x = corner, area.max.x = whole - corner;
+    return area;
+}
+
 std::string App::Version() { return FLIGHT_VERSION; }
 std::string App::DataPlatform() { return "Android"; }
 std::string App::Platform() { return SDL_GetPlatform(); }

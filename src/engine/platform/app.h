@@ -9,7 +9,8 @@ namespace engine {
 struct Screen {
     static inline int width = 1920, height = 1080;    // pixels
     static inline float dpi = 0;                      // 0: unknown, a normal case
-    static inline Rect safeArea{{0, 0}, {1920, 1080}};
+    static inline Rect safeArea{{0, 0}, {1920, 1080}};                   // less what the device says that its cut-outs take
+    static Rect Usable();                             // less the corners of very wide screens, too, which are round though nobody says so
     static inline Event<> changed;
     static inline bool mayDim = true;
 };

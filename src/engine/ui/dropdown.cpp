@@ -32,8 +32,12 @@ void Dropdown::SetValue(int v) {
 }
 void Dropdown::ShowValue() { if (caption) caption->SetText(size_t(value) < options.size() ? options[size_t(value)].text : std::string()); }
 
-void Dropdown::OnPointerClick(PointerEvent&) { if (IsInteractable()) { if (blocker_) Close(); else Open(); } }
-void Dropdown::OnSubmit() { if (IsInteractable()) Open(); }
+void Dropdown::OnPointerClick(PointerEvent&) { OnSubmit(); }
+void Dropdown::OnSubmit() {
+    if (!IsInteractable()) return;
+    chosen();
+    if (blocker_) Close(); else Open();
+}
 
 // The list lies on a canvas of its own, above the page; a transparent sheet below it takes the touches beside it.
 void Dropdown::Open() {

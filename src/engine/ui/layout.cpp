@@ -258,6 +258,7 @@ void AspectFitter::Place(int axis) {
 
 void SafeArea::OnEnable() {
     Screen::changed.Add(this, &SafeArea::Changed);
+    Place(1);                                         // at once: what comes below may measure it
     Changed();
 }
 void SafeArea::Changed() { Layout::Mark(RectTransform::Of(*node)); }
@@ -265,10 +266,10 @@ void SafeArea::Place(int axis) {
     auto canvas = node->GetAbove<Canvas>();
     if (!canvas || axis == 0) return;
     const float scale = canvas->ScaleFactor();
-    const Rect& safe = Screen::safeArea;
+    const Rect safe = Screen::Usable();
     const Vec2 low = Vec2(left ? safe.min.x : 0, bottom ? safe.min.y : 0) / scale;
     const Vec2 high = Vec2(right ? float(Screen::width) - safe.max.x : 0, top ? float(Screen::height) - safe.max.y : 0) / scale;
-    RectTransform& rect = *node->Rectangle();
+    RectTransform& rect = RectTransform::Of(*node);
     rect.SetAnchors(Vec2(0), Vec2(1));
     rect.SetOffsets(low, -high);
 }

@@ -118,7 +118,7 @@ private:
     FIELDS(mode, ratio)
 };
 
-// Fills its parent, less what the device's cut-outs and round corners take.
+// Fills its canvas, less what the device's cut-outs and round corners take.
 class SafeArea : public Component, public ILayoutController {
 public:
     void Place(int axis) override;
@@ -127,6 +127,7 @@ protected:
     void OnEnable() override;
 private:
     void Changed();
+protected:
     bool left = true, right = true, top = true, bottom = true;
     FIELDS(left, right, top, bottom)
 };

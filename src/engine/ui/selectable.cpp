@@ -131,10 +131,15 @@ void Button::Click() {
     Call(click);
     clicked();
 }
-void Button::OnPointerClick(PointerEvent&) { if (IsInteractable()) Click(); }
+void Button::OnPointerClick(PointerEvent&) {
+    if (!IsInteractable()) return;
+    chosen();
+    Click();
+}
 void Button::OnSubmit() {
     if (!IsInteractable()) return;
     Flash();
+    chosen();
     Click();
 }
 

@@ -35,16 +35,25 @@ void Toggle::SetOn(bool on) {
     if (on && group) for (auto& other : std::vector(group->toggles_)) if (other && other != this) other->SetOn(false);
     isOn = on;
     ShowValue(Running());
+    Tell();
+}
+void Toggle::Tell() {
+    const Pin pin(this);
     Call(change, {double(isOn), {}});
     changed(isOn);
 }
 void Toggle::Flip() {
     if (!isOn || !group || group->allowNone) SetOn(!isOn);
 }
-void Toggle::OnPointerClick(PointerEvent&) { if (IsInteractable()) Flip(); }
+void Toggle::OnPointerClick(PointerEvent&) {
+    if (!IsInteractable()) return;
+    chosen();
+    Flip();
+}
 void Toggle::OnSubmit() {
     if (!IsInteractable()) return;
     Flash();
+    chosen();
     Flip();
 }
 

@@ -11,11 +11,13 @@ class Selectable : public Component, public IPointerEnter, public IPointerExit, 
 public:
     INNER_ENUM(State, Rest, Hover, Pressed, Focus, Off)
     bool Interactable() const { return interactable; }                   // its own switch
-    void SetInteractable(bool on);
+    virtual void SetInteractable(bool on);
     bool IsInteractable() const;                                         // with the groups above
     State Current() const { return state_; }
     Event<State> stateChanged;
+    static inline Event<> chosen;                                        // any of them, with a finger or a key: the game lets it be heard
     bool InReach() const;                                                // of a finger, though a list may have to be moved for it
+    Ref<Box> OwnBox() const;                                             // the first of those that show its state
 
     void OnPointerEnter(PointerEvent& e) override;
     void OnPointerExit(PointerEvent& e) override;
@@ -36,7 +38,6 @@ protected:
     virtual bool ShowsFocus() const { return EventSystem::ShowsFocus(); }            // while it is selected
     static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
     void Flash();                                                        // sinks for a moment: it was chosen without a finger
-    Ref<Box> OwnBox() const;                                             // the first of those below
 
 private:
     Ref<Selectable> Next(Vec2 direction) const;
@@ -60,12 +61,15 @@ private:
     METHODS(Click)
 };
 
+// On or off. The game's own, which the shared blocks are made of, is a UIBaseToggle.
 class ToggleGroup;
 class Toggle : public Selectable, public IPointerClick, public ISubmit {
 public:
     bool IsOn() const { return isOn; }
     void SetOn(bool on);                                                 // raises `changed` when it changes
     void SetOnSilently(bool on);
+    void Tell();                                                         // raises it in any case
+    const Ref<ToggleGroup>& Group() const { return group; }
     void SetGroup(Ref<ToggleGroup> group);
     Event<bool> changed;
     void OnPointerClick(PointerEvent& e) override;

@@ -12,9 +12,10 @@ DATA_ASSET(ButtonStyleObjectContainer)
 DATA_ASSET(GradientStyleObjectContainer)
 
 void ButtonStyle::AddStyle(UIBaseButton& button) const {
-    button.node->Get<Box>()->SetLook(m_look);
-    if (m_gradient) m_gradient->AddStyleTo(button.node->GetOrAdd<GradientEffect>());
-    if (auto shine = button.node->Get<ShineEffect>()) shine->SetEnabled(m_applyShine);
+    auto box = button.OwnBox();
+    box->SetLook(m_look);
+    if (m_gradient) m_gradient->AddStyleTo(box->node->GetOrAdd<GradientEffect>());
+    if (auto shine = box->node->Get<ShineEffect>()) shine->SetEnabled(m_applyShine);
 }
 
 template<class T> static std::shared_ptr<T> Load(const char* path) {

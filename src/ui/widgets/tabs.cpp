@@ -15,7 +15,7 @@ void TabItemButton::OnCreate() {
     m_tabButton->SetLabelString(m_name.GetLocalizedText());
     RefreshButton();
 }
-void TabItemButton::RefreshButton() { m_tabButton->node->Get<Box>()->SetLook(isActive ? m_activeBackground : m_inactiveBackground, 0.16f); }
+void TabItemButton::RefreshButton() { m_tabButton->OwnBox()->SetLook(isActive ? m_activeBackground : m_inactiveBackground, 0.16f); }
 
 void TabManager::OnCreate() {
     std::erase_if(m_tabs, [](const TabContentData& tab) {

@@ -9,6 +9,7 @@ namespace game {
 
 COMPONENT(UIBaseButton, Button)
 COMPONENT(UIIndexedButton, UIBaseButton)
+ENGINE_AT_START((Selectable::chosen.Add(nullptr, [] { UISounds::Click(); }), true))
 
 void UIBaseButton::Init(Callback<> onButtonClicked) {
     clicked.RemoveAll();
@@ -25,15 +26,6 @@ void UIBaseButton::Show(State state, bool animate) {
     for (auto& t : m_transitions) if (t) t->Show(state, animate);
 }
 void UIBaseButton::ReinitGraphicsTransition() { for (auto& t : m_transitions) if (t) t->Init(); }
-
-void UIBaseButton::OnPointerClick(PointerEvent& e) {
-    if (IsInteractable()) UISounds::Click();
-    Button::OnPointerClick(e);
-}
-void UIBaseButton::OnSubmit() {
-    if (IsInteractable()) UISounds::Click();
-    Button::OnSubmit();
-}
 
 void UIIndexedButton::Init(Callback<int> onClickIdx, int index) {
     m_onClickIdx = std::move(onClickIdx);

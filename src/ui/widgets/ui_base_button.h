@@ -5,7 +5,7 @@ namespace game {
 
 class GraphicTransitionBehaviour;
 
-// The game's button, which the shared blocks are made of: a caption, the click sound. A page binds it in code:
+// The game's button, which the shared blocks are made of, with its caption. A page binds it in code:
 //     m_land->Init({this, &RunwayPage::OnLand});
 class UIBaseButton : public Button {
 public:
@@ -15,9 +15,6 @@ public:
     void SetLabelString(const std::string& text);
     void SetImage(const SpriteAtlas& atlas, std::string_view spriteName);
     void ReinitGraphicsTransition();                                     // after its looks were changed by code
-
-    void OnPointerClick(PointerEvent& e) override;
-    void OnSubmit() override;
 
 protected:
     void Show(State state, bool animate) override;

@@ -1,69 +1,51 @@
 #include "ui/widgets/ui_base_toggle.h"
 
+#include "engine/ui/blocks.h"
+#include "model/localized.h"
+
 namespace game {
 
-COMPONENT(UIToggleGroup)
 COMPONENT(ToggleBehaviour)
 COMPONENT(ColorToggleBehaviour, ToggleBehaviour)
-COMPONENT(UIBaseToggle, UIBaseButton)
+COMPONENT(UIBaseToggle, Toggle)
 
-void UIToggleGroup::Select(UIBaseToggle& toggle) {
-    if (selectedToggle) selectedToggle->Toggle(false);
-    selectedToggle = &toggle;
-    toggle.Toggle(true);
+void UIBaseToggle::InitSingleToggle(Callback<bool> listener) {
+    changed.RemoveAll();
+    changed.Add(std::move(listener));
 }
-void UIToggleGroup::GraphicSelect(UIBaseToggle& toggle) {
-    if (selectedToggle) selectedToggle->GraphicToggle(false);
-    selectedToggle = &toggle;
-    toggle.GraphicToggle(true);
+void UIBaseToggle::Join(Callback<bool> listener, const Ref<UIToggleGroup>& group) {
+    InitSingleToggle(std::move(listener));
+    if (group) SetGroup(group);
 }
-
-void UIBaseToggle::OnCreate() {
-    UIBaseButton::OnCreate();
-    clicked.Add(this, &UIBaseToggle::Click);
-    if (m_toggleImage) m_toggleImage->SetActive(m_isSelected);
+void UIBaseToggle::Init(Callback<bool> listener, bool startsSelected, Ref<UIToggleGroup> group) {
+    Join(std::move(listener), group);
+    if (startsSelected || !Group()) Toggle(startsSelected); else SetOnSilently(false);
 }
-void UIBaseToggle::Init(Callback<bool> changed, bool startsSelected, Ref<UIToggleGroup> group) {
-    m_isSelected = startsSelected;
-    Init(std::move(changed), group);
-}
-void UIBaseToggle::Init(Callback<bool> changed, Ref<UIToggleGroup> group) {
-    InitToggle(std::move(changed), &UIBaseToggle::ToggleLoudly, group);
-}
-void UIBaseToggle::InitWithGraphicToggle(Callback<bool> changed, bool selected, Ref<UIToggleGroup> group) {
-    m_isSelected = selected;
-    InitToggle(std::move(changed), &UIBaseToggle::GraphicToggle, group);
-}
-void UIBaseToggle::InitSingleToggle(Callback<bool> changed) {
-    OnToggleValueChanged.RemoveAll();
-    OnToggleValueChanged.Add(std::move(changed));
-}
-void UIBaseToggle::InitToggle(Callback<bool> changed, void (UIBaseToggle::*first)(bool), const Ref<UIToggleGroup>& group) {
-    InitSingleToggle(std::move(changed));
-    if (group) m_toggleGroup = group;
-    if (!m_toggleGroup) (this->*first)(m_isSelected);
-    else if (m_isSelected) m_toggleGroup->Select(*this);
+void UIBaseToggle::Init(Callback<bool> listener, Ref<UIToggleGroup> group) { Init(std::move(listener), IsOn(), group); }
+void UIBaseToggle::InitWithGraphicToggle(Callback<bool> listener, bool selected, Ref<UIToggleGroup> group) {
+    Join(std::move(listener), group);
+    if (selected && Group()) Toggle(true); else GraphicToggle(selected);
 }
 
 void UIBaseToggle::Toggle(bool active, bool sendCallback) {
-    m_isSelected = active;
-    if (sendCallback) OnToggleValueChanged(active);
-    for (auto& b : m_toggleBehaviours) if (b) b->ToggleChange(active);
-    if (m_toggleImage) m_toggleImage->SetActive(active);
+    if (!sendCallback) SetOnSilently(active);
+    else if (active == IsOn()) Tell();
+    else SetOn(active);
 }
 void UIBaseToggle::GraphicToggle(bool active) {
-    Toggle(active, false);
-    if (m_toggleImage) m_toggleImage->SetActive(active && Interactable());
+    SetOnSilently(active);
     if (active) EventSystem::Select(node);
 }
-void UIBaseToggle::Click() {
-    if (!m_toggleGroup) Toggle(!m_isSelected);
-    else if (!m_isSelected) m_toggleGroup->Select(*this);
-    else if (m_toggleGroup->isAllowSwitchOff()) Toggle(false);
-}
 void UIBaseToggle::SetInteractable(bool on) {
-    if (!on) GraphicToggle(false);
-    UIBaseButton::SetInteractable(on);
+    if (!on) SetOnSilently(false);
+    Toggle::SetInteractable(on);
 }
+void UIBaseToggle::ShowValue(bool animate) {
+    Toggle::ShowValue(animate);
+    for (auto& b : m_toggleBehaviours) if (b) b->ToggleChange(IsOn());
+}
+
+void UIBaseToggle::SetLabelKey(const std::string& key) { SetLabelString(Localized(key)); }
+void UIBaseToggle::SetLabelString(const std::string& text) { if (auto caption = node->Get<Caption>()) caption->SetText(text); }
 
 }  // namespace game

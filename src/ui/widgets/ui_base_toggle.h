@@ -1,22 +1,9 @@
 #pragma once
-#include "ui/widgets/ui_base_button.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 
-class UIBaseToggle;
-
-// Keeps at most one of its toggles on.
-class UIToggleGroup : public Component {
-public:
-    bool isAllowSwitchOff() const { return m_AllowSwitchOff; }           // the one that is on can be clicked off
-    void Register(UIBaseToggle& toggle, bool defaulSelected) { if (defaulSelected) Select(toggle); }
-    void Select(UIBaseToggle& toggle);                                   // the old one hears "off" before the new one hears "on"
-    void GraphicSelect(UIBaseToggle& toggle);                            // and nobody hears of it
-private:
-    bool m_AllowSwitchOff = false;
-    Ref<UIBaseToggle> selectedToggle;
-    FIELDS(m_AllowSwitchOff)
-};
+using UIToggleGroup = ToggleGroup;
 
 // Changes something else with a toggle's value.
 class ToggleBehaviour : public Component {
@@ -32,10 +19,11 @@ private:
     FIELDS(m_graphicTargets, m_toggleColor, m_untoggleColor)
 };
 
-// A button that stays on or off.
-class UIBaseToggle : public UIBaseButton {
+// The game's toggle, which the shared blocks are made of: switches, tabs, rockers. A page binds it in code:
+//     m_music->Init({this, &SettingsContent::OnMusic}, RPlayerSettings::MusicEnabled);
+class UIBaseToggle : public Toggle {
 public:
-    Event<bool> OnToggleValueChanged;
+    Event<bool>& OnToggleValueChanged = changed;
 
     // The callback takes the place of earlier ones and hears the first value, too, but for InitWithGraphicToggle and single ones.
     void Init(Callback<bool> onToggleValueChanged, bool startsSelected, Ref<UIToggleGroup> toggleGroup = {});
@@ -43,24 +31,21 @@ public:
     void InitWithGraphicToggle(Callback<bool> onToggleValueChanged, bool isSelectedAtStart, Ref<UIToggleGroup> toggleGroup = {});
     void InitSingleToggle(Callback<bool> onToggleValueChanged);
 
-    bool isSelected() const { return m_isSelected; }
-    void Toggle(bool active, bool sendCallback = true);
-    void SetIsOnWithoutNotify(bool value) { Toggle(value, false); }
+    bool isSelected() const { return IsOn(); }
+    void Toggle(bool active, bool sendCallback = true);                  // tells of it even when nothing changes
+    void SetIsOnWithoutNotify(bool value) { SetOnSilently(value); }
     void GraphicToggle(bool active);                                     // silent; what is on gets the focus
-    void Click();
-    void SetInteractable(bool on);                                       // what is not available is off, silently
+    void SetInteractable(bool on) override;                              // what is not available is off, silently
+    void SetLabelKey(const std::string& key);
+    void SetLabelString(const std::string& text);
 
 protected:
-    void OnCreate() override;
+    void ShowValue(bool animate) override;
 
 private:
-    void InitToggle(Callback<bool> changed, void (UIBaseToggle::*first)(bool), const Ref<UIToggleGroup>& group);
-    void ToggleLoudly(bool active) { Toggle(active); }
-    Ref<Node> m_toggleImage;                                             // shown while it is on
+    void Join(Callback<bool> changed, const Ref<UIToggleGroup>& group);
     std::vector<Ref<ToggleBehaviour>> m_toggleBehaviours;
-    Ref<UIToggleGroup> m_toggleGroup;
-    bool m_isSelected = false;
-    FIELDS(m_toggleImage, m_toggleBehaviours, m_toggleGroup, m_isSelected)
+    FIELDS(m_toggleBehaviours)
 };
 
 }  // namespace game

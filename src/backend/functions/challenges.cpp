@@ -1,0 +1,63 @@
+#include "backend/host/boards.h"
+#include "backend/host/function.h"
+#include "backend/requests.h"
+#include "backend/rules.h"
+
+// The day's competition.
+namespace game {
+
+static const ChallengeInfoData& Info(const HostPlayer& player, const std::string& leaderboard) {
+    for (auto& row : player.titles.challengeInfoData) if (row->LeaderboardKey == leaderboard) return *row;
+    player.Refuse("the player takes part in no challenge");
+}
+static int Period(const HostPlayer& player, const ChallengeInfoData& info) { return Rules::ChallengePeriod(player.titles.configData, info, player.now); }
+[[noreturn]] static void Changed() { throw OutOfStep("[INVALID_CHALLENGE] there is another challenge now"); }
+
+SERVE("ActivateChallenge")(HostPlayer& player, const ActivateChallengeRequest& in) {
+    for (auto& info : player.titles.challengeInfoData) {
+        if (info->Rank != in.Rank) continue;
+        if (player.titles.GetRankByLevel(player.Level()) < info->Rank) player.Refuse("the player's rank is too low");
+        const int period = Period(player, *info);
+        if (Rules::ChallengeOf(*info, period) != in.TournamentID) Changed();
+        auto& mine = *player.TournamentSubscription;
+        if (mine.LeaderboardID != info->LeaderboardKey || mine.Version != period) mine = {in.TournamentID, info->LeaderboardKey, period, 0};
+        return SubscriptionResult{mine};
+    }
+    player.Refuse("there is no challenge for rank " + std::to_string(in.Rank));
+};
+SERVE("StartChallengeActivity")(HostPlayer& player, const StartChallengeRequest&) {
+    auto& mine = *player.TournamentSubscription;
+    const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
+    if (mine.Version != Period(player, info)) Changed();
+    player.Charge(CurrencyType::HC, Rules::PriceOfTry(info, mine.NumberOfTries, player));
+    ++mine.NumberOfTries;
+};
+SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in) {
+    auto& mine = *player.TournamentSubscription;
+    const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
+    if (in.LeaderboardVersion != mine.Version || mine.Version != Period(player, info)) Changed();
+    if (!mine.NumberOfTries) player.Refuse("no try was begun");
+    int lowest = 0, highest = 0;
+    for (auto& challenge : player.titles.challengeData) if (challenge->TournamentID == mine.ChallengeID)
+        for (auto& config : player.titles.challengeConfigData) if (config->ChallengeType == challenge->ChallengeType) lowest = config->Min, highest = config->Max;
+    const std::string board = info.LeaderboardKey + ' ';
+    auto& scores = *player.Scores;
+    for (auto old = scores.begin(); old != scores.end();)                // three periods are enough to look back
+        old = old->first.starts_with(board) && std::atoi(old->first.c_str() + board.size()) < mine.Version - 2 ? scores.erase(old) : std::next(old);
+    const int score = std::clamp(in.Score, lowest, highest);
+    auto [best, isFirst] = scores.try_emplace(board + std::to_string(mine.Version), score);
+    best->second = std::max(best->second, score);
+    ++(*player.Statistics)["Challenge"];
+};
+SERVE("CollectChallenge", ElseReload)(HostPlayer& player, const CollectChallengeRequest&) {
+    auto& mine = *player.TournamentSubscription;
+    if (mine.Version < 0) return;                     // collected before
+    const ChallengeInfoData& info = Info(player, mine.LeaderboardID);
+    if (mine.Version >= Period(player, info)) player.Refuse("the challenge is not over yet");
+    if (auto place = Boards(player, "").PlaceOf(info, mine.Version))
+        if (auto prize = Rules::RewardOfPlace(player.titles, info.Rank, mine.Version, *place))
+            for (int i = 0; i < 4; ++i) if (prize->Currency == CurrencyCodes[i]) player.Give(CurrencyType(i), prize->Reward);
+    mine = {};
+};
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#include "backend/host/function.h"
+#include "backend/requests.h"
+#include "backend/rules.h"
+
+// Flights: begun, ended and paid, and the slots that offer those for other airlines.
+namespace game {
+
+// ---- Slots -------------------------------------------------------------------------------------------------------------------------------
+static std::vector<SlotActivity> Activities(const HostPlayer& player, const AssignRequest& in) {
+    if (in.AssignActivities.size() > 100'000) player.Refuse("too many slots");
+    return in.AssignActivities.empty() ? std::vector<SlotActivity>() : ParseJson<std::vector<SlotActivity>>(in.AssignActivities);
+}
+static std::vector<SlotRecord> GrindSlots(HostPlayer& player) {
+    auto slots = *player.Slots;
+    std::erase_if(slots, [](auto& slot) { return slot.SlotID <= 0; });   // the game keeps those of contracts with them
+    return slots;
+}
+
+// The game chooses what there is to fly.
+SERVE("AssignActivities")(HostPlayer& player, const AssignRequest& in) {
+    for (auto& activity : Activities(player, in)) {
+        auto* slot = activity.SlotID > 0 ? FindIn(*player.Slots, &SlotRecord::SlotID, activity.SlotID) : nullptr;
+        if (!slot) continue;
+        static_cast<SlotActivity&>(*slot) = activity;
+        slot->Completed = false;
+    }
+};
+SERVE("General.Pilots.RefreshSlots")(HostPlayer& player, const NoParameters&) {
+    player.SettleSlots();
+    return SlotsResult{GrindSlots(player)};
+};
+// Another flight at once, instead of waiting for the slot.
+SERVE("ForceRefreshSlot", ElseReload)(HostPlayer& player, const AssignRequest& in) {
+    const auto activities = Activities(player, in);
+    if (activities.size() != 1) player.Refuse("one slot at a time");
+    SlotRecord& slot = player.GrindSlot(activities[0].SlotID);
+    if (const int price = Rules::PriceOfWait(player.titles.configData, slot.RefreshFinishDate - player.now)) {
+        player.Charge(CurrencyType::HC, price);
+        player.Give(CurrencyType::GQ, player.titles.configData.RechargeIncrease);
+    }
+    static_cast<SlotActivity&>(slot) = activities[0];
+    slot.Completed = false;
+    slot.RefreshFinishDate = 0;
+};
+// An advertisement was watched: the slot is ready sooner.
+SERVE("ReduceRefreshTimeSlot")(HostPlayer& player, const SlotRequest& in) {
+    SlotRecord& slot = player.GrindSlot(in.SlotID);
+    if (slot.RefreshFinishDate <= player.now) return;
+    if (!player.SeeAd("OtherFlightsTime")) player.Refuse("no more advertisements for today");
+    slot.RefreshFinishDate -= player.titles.configData.AdsToTime;
+};
+
+// ---- A flight --------------------------------------------------------------------------------------------------------------------------------
+SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
+    OpenFlight flight{.FlightID = in.FlightID, .LicenseID = in.LicenseID, .SlotID = in.SlotID, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};
+    const bool landing = in.ActivityType >= RW_FlightActivityType::LANDING;
+    flight.Airport = landing ? in.DepartureAirport : in.ArrivalAirport;  // the other end is the one that was discovered
+    if (in.SlotID > 0) {
+        const SlotRecord& slot = player.GrindSlot(in.SlotID);
+        if (slot.RefreshFinishDate > player.now) player.Refuse("the slot is recharging");
+        flight.InSoft = in.IsVCSReward;
+        flight.AirplaneID = slot.AirplaneID;
+        if (in.IsVCSReward) player.Charge(CurrencyType::GQ, std::min(player.Has(CurrencyType::GQ), player.titles.configData.RechargeDecrease));
+    } else if (auto* slot = FindIn(*player.Slots, &SlotRecord::SlotID, in.SlotID)) {
+        if (slot->ExpireDate <= player.now) player.Refuse("the contract has expired");
+        flight.AirplaneID = slot->AirplaneID;
+    }
+    if (!flight.AirplaneID.empty()) player.LastLicense(flight.AirplaneID);           // it is his, and he may fly it
+    player.Flight = flight;
+    player.FlightPlan = {in.FlightID, in.LicenseID, flight.AirplaneID, in.ActivityType, in.DepartureAirport, in.ArrivalAirport, in.StartDate, 0, in.Simulation};
+};
+
+// Counts for the player, the airplane and the airport.
+static void Count(HostPlayer& player, const OpenFlight& flight, const EndFlightRequest& in, int soft, int points) {
+    static constexpr const char* kinds[] = {"Takeoff", "TakeoffComplete", "FlightComplete", "Landing", "LandingComplete"};
+    auto& overall = *player.Statistics;
+    const size_t kind = size_t(flight.Type);
+    const int seconds = std::clamp(in.FlightDuration, 0, 86400);
+    overall["FlightTime"] += seconds;
+    if (in.CrashResult) ++overall["Crash"];
+    else if (kind < std::size(kinds)) ++overall[kinds[kind]];
+    if (!in.CrashResult && in.PerfectReward) ++overall["PerfectActivity"];
+    if (flight.AirplaneID.empty()) return;
+    for (auto& record : {&player.StatisticsOf(player.StatAircrafts, flight.AirplaneID), &player.StatisticsOf(player.StatAirports, flight.Airport)}) {
+        record->FlightTime += seconds;
+        if (in.CrashResult) { ++record->Crash; continue; }
+        int* const counters[] = {&record->Takeoff, &record->TakeoffComplete, &record->FlightComplete, &record->Landing, &record->LandingComplete};
+        if (kind < std::size(counters)) ++*counters[kind];
+        record->SoftCurrencyEarned += soft;
+        record->PilotPointsEarned += points;
+        record->PerfectActivity += in.PerfectReward;
+    }
+}
+
+SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
+    OpenFlight& flight = *player.Flight;
+    auto* slot = in.SlotID == -1 ? nullptr : FindIn(*player.Slots, &SlotRecord::SlotID, in.SlotID);
+    const bool grind = slot && slot->SlotID > 0;
+    // A flight that nobody has begun pays nothing, nor does one that has ended already.
+    if (flight.IsOpen && flight.FlightID == in.FlightID && flight.SlotID == in.SlotID) {
+        flight.IsOpen = false;
+        flight.PaidSoft = 0;
+        int points = 0;
+        if (slot) {
+            const LicenseData& license = player.LastLicense(flight.AirplaneID);
+            if (grind && flight.InSoft) {
+                const int seconds = std::clamp(slot->Duration, 0, 86400);
+                const int most = in.CrashResult ? std::max(1, Rules::BonusOfFlight(flight.Type, player).fixed)
+                                                : Rules::MaxFlightReward(player.titles, license, flight.Type, float(seconds), player);
+                flight.PaidSoft = std::clamp(in.SoftReward, int(in.CrashResult), most);
+            } else {
+                auto hub = player.titles.GetSlotDistributionByHubCount(player.Hub().HubCount);
+                points = std::clamp(in.PPReward, int(in.CrashResult), in.CrashResult ? 1 : grind ? Rules::GrindPoints(*hub, license) : license.PPReward);
+            }
+        }
+        player.Give(CurrencyType::SC, flight.PaidSoft);
+        player.Give(CurrencyType::PP, points);
+        Count(player, flight, in, flight.PaidSoft, points);
+        PENDING("quests, the pilot vault, the flight pass and clubs, which count flights");
+        if (grind) {                                  // it rests, and stays with its airplane
+            SlotRecord rest;
+            rest.SlotID = slot->SlotID;
+            rest.AirplaneID = slot->AirplaneID;
+            rest.RefreshFinishDate = flight.Started + Rules::SlotRechargeSeconds;
+            *slot = rest;
+        } else if (slot) slot->Completed |= !in.CrashResult;
+    }
+    return grind ? SlotsResult{{{*slot}}} : SlotsResult();
+};
+// An advertisement after a flight for another airline: more of what it paid.
+SERVE("GetAdsBonusReward")(HostPlayer& player, const AdsBonusRequest& in) {
+    OpenFlight& flight = *player.Flight;
+    if (flight.IsOpen || flight.FlightID != in.FlightID || !flight.PaidSoft) return;
+    if (!player.SeeAd("OtherFlightsBonus")) player.Refuse("no more advertisements for today");
+    player.Give(CurrencyType::SC, Rules::AdBonusOfFlight(player.titles.configData, std::exchange(flight.PaidSoft, 0)));
+};
+
+// Exams are passed by "EnableLicense"; these only tell how it went.
+SERVE("EndLicenseActivity")(HostPlayer&, const EndExamRequest&) {};
+SERVE("EndPracticeActivity")(HostPlayer&, const EndPracticeRequest&) {};
+
+// ---- Free flights: they cost pilot points, and bring experience ----------------------------------------------------------------------------------
+SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
+    if (auto airplane = player.titles.GetAirplane(in.AircraftId)) {
+        player.Charge(CurrencyType::PP, Rules::PriceOfFreeFlight(*airplane, player.LastLicense(in.AircraftId)));
+    } else {
+        auto charter = player.titles.charterFleet.airplanes.find(in.AircraftId);
+        if (charter == player.titles.charterFleet.airplanes.end() || !player.CharterFleetAirplanes->contains(in.AircraftId)) player.Refuse("the airplane is not the player's");
+        player.Charge(CurrencyType::PP, charter->second.freeFlightPP);
+    }
+    return Success();
+};
+SERVE("FreeFlightEnd")(HostPlayer&, const EndFreeFlightRequest&) {
+    PENDING("experience for the flight pass");
+    return Success();
+};
+
+}  // namespace game

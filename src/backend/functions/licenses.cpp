@@ -1,0 +1,101 @@
+#include "backend/host/function.h"
+#include "backend/requests.h"
+#include "backend/rules.h"
+
+// Exams, and airplanes, which are licences without one.
+namespace game {
+
+static CareerResult Situation(HostPlayer& player) { return {.Workers = {}, .ContractSituation = *player.ContractSituation, .Slots = {}}; }
+static void MustBe(const HostPlayer& player, const LicenseData& license, LicenseStatus status) {
+    const auto now = Rules::StatusOf(license, player);
+    if (now != status) player.Refuse(license.LicenseID + " is " + Name(now));
+}
+static LicenseRecord* Begun(HostPlayer& player, const std::string& id) { return FindIn(*player.Patents, &LicenseRecord::LicenseID, id); }
+static LicenseRecord& Begin(HostPlayer& player, const LicenseData& license) {
+    return player.Patents->emplace_back(LicenseRecord{.LicenseID = license.LicenseID, .AirplaneID = license.AirplaneID, .TimeStatus = player.now});
+}
+static CareerResult Pass(HostPlayer& player, LicenseRecord& record, LicenseExamStatus how) {
+    record.TimeStatus = 0;
+    record.ExamStatus = how;
+    record.TimeCompleted = player.now;
+    player.DealContracts();
+    return Situation(player);
+}
+
+SERVE("StartUnlockLicense", ElseReload)(HostPlayer& player, const LicenseRequest& in) {
+    const LicenseData& license = player.License(in.LicenseID);
+    if (Begun(player, in.LicenseID)) return;
+    if (license.IsZero()) player.Refuse("an airplane is bought");
+    MustBe(player, license, LicenseStatus::AVAILABLE);
+    player.ChargeRestHard(CurrencyType::SC, Rules::PriceOf(license, player));
+    Begin(player, license);
+};
+
+// An advertisement was watched, or tickets are used up: "reduce_license_time.600" takes ten minutes off.
+SERVE("ReduceUnlockLicenseTime")(HostPlayer& player, const ReduceLicenseRequest& in) {
+    LicenseRecord* record = Begun(player, in.LicenseID);
+    if (!record || !Rules::WaitLeft(player.License(in.LicenseID), player)) player.Refuse("there is no wait");
+    int seconds = player.titles.configData.AdsToTime;
+    if (in.Consumables) {
+        seconds = 0;
+        for (auto& ticket : *in.Consumables) {
+            if (!ticket.Code.starts_with("reduce_license_time.")) player.Refuse(ticket.Code + " is no ticket");
+            player.TakeConsumable(ticket.Code, ticket.Count);
+            seconds += std::atoi(ticket.Code.substr(ticket.Code.rfind('.') + 1).c_str()) * ticket.Count;
+        }
+    } else if (!player.SeeAd("LicenseTime")) player.Refuse("no more advertisements for today");
+    record->TimeStatus = std::max(1, record->TimeStatus - seconds);
+};
+
+// Ends the wait, when it is over or for hard currency; "force" passes the exam, too.
+SERVE("FinishUnlockLicense", ElseReload)(HostPlayer& player, const FinishLicenseRequest& in) {
+    const LicenseData& license = player.License(in.LicenseID);
+    LicenseRecord* record = Begun(player, in.LicenseID);
+    if (record && record->Passed()) return CareerResult();
+    const int left = Rules::WaitLeft(license, player), price = Rules::PriceOfWait(player.titles.configData, left);
+    if (in.UsePremiumCurrency && in.ForceUnlock) {
+        if (!record) MustBe(player, license, LicenseStatus::AVAILABLE);
+        if (license.IsZero()) player.Refuse("an airplane is bought");
+        player.Charge(CurrencyType::HC, record ? price + license.VCPSkipExam : license.VCPUnlock);
+        return Pass(player, record ? *record : Begin(player, license), LicenseExamStatus::Payed);
+    }
+    if (!record) player.Refuse("it was not begun");
+    if (in.UsePremiumCurrency) player.Charge(CurrencyType::HC, price);
+    else if (left > Rules::ClockTolerance) player.Refuse("the wait is not over yet");
+    record->TimeStatus = 0;
+    return CareerResult();
+};
+
+// The exam is passed: flown, or paid. The game sends this again when it hears nothing.
+SERVE("EnableLicense")(HostPlayer& player, const EnableLicenseRequest& in) {
+    const LicenseData& license = player.License(in.LicenseID);
+    LicenseRecord* record = Begun(player, in.LicenseID);
+    if (record && record->Passed()) return Situation(player);
+    if (license.IsZero()) player.Refuse("an airplane is bought");
+    if (!record) {                                    // the tutorial begins its two exams by itself
+        auto* tutorial = FindIn(*player.TutorialStatuses, &TutorialStatus::TutorialCode, std::string("legacy"));
+        if ((tutorial && (tutorial->IsCompleted || tutorial->IsSkipped)) || (in.LicenseID != "A1_L1" && in.LicenseID != "A1_L2")) player.Refuse("it was not begun");
+        MustBe(player, license, LicenseStatus::AVAILABLE);
+        record = &Begin(player, license);
+        record->TimeStatus = 0;
+    }
+    const int left = Rules::WaitLeft(license, player);
+    if (in.UsePremiumCurrency) player.Charge(CurrencyType::HC, license.VCPSkipExam + Rules::PriceOfWait(player.titles.configData, left));
+    else if (left > Rules::ClockTolerance) player.Refuse("the wait is not over yet");
+    return Pass(player, *record, in.UsePremiumCurrency ? LicenseExamStatus::Payed : LicenseExamStatus::Completed);
+};
+
+SERVE("BuyAircraft", ElseReload)(HostPlayer& player, const BuyAircraftRequest& in) {
+    const LicenseData& license = player.License(in.LicenseID);
+    if (!license.IsZero()) player.Refuse("this is an exam");
+    if (auto* record = Begun(player, in.LicenseID); record && record->Passed()) return Situation(player);
+    MustBe(player, license, LicenseStatus::AVAILABLE);
+    const int price = Rules::PriceOf(license, player);
+    if (in.UseConsumable) player.TakeConsumable("buy_airplane", 1);
+    else if (in.UsePremiumCurrency) player.Charge(CurrencyType::HC, license.VCPUnlock >= 1 ? license.VCPUnlock : Rules::SoftToHard(player.titles.configData, price));
+    else player.ChargeRestHard(CurrencyType::SC, price);
+    player.GiveAirplane(in.LicenseID);
+    return Situation(player);
+};
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include "backend/functions/new_player.h"
+#include "backend/host/function.h"
+#include "backend/host/store.h"
+#include "backend/requests.h"
+#include "foundation/playfab_server_config.h"
+#include "foundation/string_ext.h"
+#include "model/server.h"
+
+// Who plays: made, recovered, renamed, deleted; what he has learned in tutorials; what he looked at.
+namespace game {
+
+void MakePlayer(HostPlayer& player, bool afterTutorial) {
+    player.Reset();
+    const auto& made = player.titles.newPlayer;
+    player.Purse = made.Currencies;
+    (*player.Purse)["GQ since"] = player.now;
+    player.Statistics = {{"Level", made.Level}, {"Route", made.Route}};
+    player.Airline = made.Airline;
+    player.Consumables = made.Consumables;
+    player.LastDailyCollect = player.now;
+    player.TDVersion = player.titles.configData.TDCurrentVersion;
+    if (!*player.NumericPlayerId) player.NumericPlayerId = std::stoi(player.store().Run("SELECT id FROM accounts WHERE player = ?", {player.id}).at(0)[0]);
+
+    std::vector<std::string> licenses = made.Licenses;
+    if (afterTutorial) {
+        licenses.insert(licenses.end(), {"A1_L1", "A1_L2"});
+        player.TutorialStatuses = {{.TutorialCode = "legacy", .CompletedSteps = {"A1_L1", "A1_L2", "1ST_ACT"}, .IsCompleted = true}};
+    }
+    for (auto& id : licenses)
+        player.Patents->push_back({id, player.License(id).AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+    CompletePlayer(player);
+}
+
+// The game can't start without these, however empty.
+void CompletePlayer(HostPlayer& player) {
+    player.Patents.Keep();
+    player.FlightPlan.Keep();
+    player.Airline.Keep();
+    player.Slots.Keep();
+    player.AirRoutes.Keep();
+    player.Contracts.Keep();
+    player.AchievementStatus.Keep();
+    player.LastDailyCollect.Keep();
+    player.TutorialStatuses.Keep();
+    player.Workers.Keep();
+    player.SpendingBuffer.Keep();
+    player.SettleSlots();
+    player.SettleWorkers();
+    if (!player.ContractSituation.Exists()) player.DealContracts();
+}
+
+SERVE("RecoverPilot")(HostPlayer& player, const RecoverPilotRequest& in) {
+    // Until the menu tutorial is there, new players begin as it would leave them.
+    if (!player.Purse.Exists()) {
+        PENDING("the menu tutorial, with which a new player begins");
+        if (in.CreateEmptyPilot) MakePlayer(player, true); else player.Refuse("there is no player yet");
+    } else CompletePlayer(player);
+
+    auto answer = player.SharedDocuments();
+    std::vector<StatisticValue> statistics;
+    for (auto& [name, value] : *player.Statistics) statistics.push_back({name, value});
+    answer.emplace("PlayerStatistics", Json(statistics));
+    OrderedMap<std::string, int> currencies;
+    for (int i = 0; i < 4; ++i) currencies.emplace(CurrencyCodes[i], player.Has(CurrencyType(i)));
+    answer.emplace("Currencies", Json(currencies));
+    return answer;
+};
+SERVE("InitPilot")(HostPlayer& player, const InitPilotRequest& in) {
+    const bool flown = std::ranges::any_of(*player.Patents, [&](auto& record) { return record.Passed() && !player.License(record.LicenseID).IsZero(); });
+    if (flown && !in.IgnoreLicenses) player.Refuse("the player has passed an exam already");
+    MakePlayer(player, true);
+};
+SERVE("InitEmptyPilot")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };
+SERVE("ResetUser")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };
+SERVE("DeleteUser")(HostPlayer& player, const NoParameters&) { player.Delete(); };
+SERVE("SwitchPlayer")(HostPlayer& player, const SwitchPlayerRequest& in) {
+    if (!App::Development()) player.Refuse("for developers only");
+    player.CopyFrom(in.SourcePlayfabID);
+};
+
+SERVE("GetNumericPlayerId")(HostPlayer& player, const NoParameters&) {
+    auto account = player.store().Run("SELECT id FROM accounts WHERE player = ?", {player.id});
+    return account.empty() ? std::string("0") : account[0][0];
+};
+SERVE("GetReadOnlyData")(HostPlayer& player, const KeysRequest& in) {
+    return in.Keys.empty() ? OrderedMap<std::string, Json>() : player.SharedDocuments(in.Keys);
+};
+SERVE("GetServerVersion")(HostPlayer&, const NoParameters&) {
+    return ServerVersionData{.ScriptRevision = 1, .TitleID = PlayFabServerConfig::GetServerTitleId(), .IsDebug = PlayFabServerConfig::IsDebugServer(),
+                             .RequiredAppVersion = 0, .RequiredBuildNumber = "", .CacheVersion = "1"};
+};
+SERVE("GetTitleDataPatches")(HostPlayer&, const VersionRequest&) { return OrderedMap<std::string, std::string>(); };       // host and game are one build
+
+// Title data have changed since: what no longer exists goes.
+SERVE("SolveData")(HostPlayer& player, const NoParameters&) {
+    const auto& titles = player.titles;
+    std::erase_if(*player.Patents, [&](auto& record) { return !titles.GetLicenseData(record.LicenseID); });
+    std::erase_if(*player.Contracts, [&](auto& record) { return !titles.GetAirplane(record.AirplaneID); });
+    std::erase_if(*player.AirRoutes, [&](auto& record) { return !titles.GetAirplane(record.AirplaneID); });
+    std::erase_if(*player.Skills, [&](auto& record) { return !FindIn(titles.skillTree.Skills, &SkillTreeSkillData::SkillId, record.SkillId); });
+    player.DealContracts();
+    CompletePlayer(player);
+    player.TDVersion = titles.configData.TDCurrentVersion;
+};
+
+SERVE("UpdateUserAirline")(HostPlayer& player, const AirlineRecord& in) {
+    for (auto* colour : {&in.C1, &in.C2, &in.C3})
+        if (colour->size() != 6 || !std::ranges::all_of(*colour, [](unsigned char c) { return std::isxdigit(c); })) player.Refuse("a colour has six hexadecimal digits");
+    if (Length(in.Name) > 25) player.Refuse("the name is too long");
+    player.Airline = in;
+};
+SERVE("DisplayNameChanged")(HostPlayer& player, const NoParameters&) { player.DisplayNameChanged = 1; };         // once for an account
+
+// Replays that somebody has uploaded. Simulated pilots have none.
+SERVE("GetPlayerReplayUrl")(HostPlayer&, const ReplayRequest& in) {
+    ReplayResult result;
+    const std::string folder = Files::Join("uploads", in.PlayFabId);
+    if (!folder.empty()) for (auto& name : Files::List(folder)) result.Metadata[name].DownloadUrl = "file://" + Files::Path(folder + "/" + name);
+    return result;
+};
+
+// ---- Achievements ------------------------------------------------------------------------------------------------------------------------
+// What is counted: "STATS,Landing,LandingComplete", "HUBCOUNT", "COUNTSTATS,StatAirports,Landing,5" ...
+static int Counter(const StatisticRecord& record, std::string_view name) {
+    for (auto& field : detail::RecordOf<StatisticRecord>().fields)
+        if (field.name == name && field.type->kind == Kind::Int) return *reinterpret_cast<const int*>(reinterpret_cast<const char*>(&record) + field.offset);
+    return 0;
+}
+static int CountFor(HostPlayer& player, const std::string& function) {
+    auto words = Split(function);
+    words.resize(std::max<size_t>(words.size(), 4));
+    const std::string& key = words[0];
+    auto passed = [&](bool airplanes, const std::string& of) {
+        return int(std::ranges::count_if(*player.Patents, [&](auto& record) {
+            auto license = player.titles.GetLicenseData(record.LicenseID);
+            return license && record.Passed() && license->IsZero() == airplanes && (of.empty() || record.AirplaneID == of);
+        }));
+    };
+    auto& places = key == "STATAIRC" || words[1] == "StatAircrafts" ? *player.StatAircrafts : *player.StatAirports;
+    if (key == "HUBCOUNT") return player.Hub().HubCount;
+    if (key == "ENABLELIC") return passed(false, words[1]);
+    if (key == "ENABLEAIRC") return passed(true, "");
+    if (key == "STATS") { int sum = 0; for (auto& name : words) if (!name.empty() && name != key) sum += (*player.Statistics)[name]; return sum; }
+    if (key == "COUNTSTATS") return int(std::ranges::count_if(places, [&](auto& place) { return Counter(place, words[2]) > std::atoi(words[3].c_str()); }));
+    auto* place = FindIn(places, &StatisticRecord::StatisticID, words[1]);
+    return place ? Counter(*place, words[2]) : 0;
+}
+SERVE("UnlockAchievement", ElseReload)(HostPlayer& player, const AchievementRequest& in) {
+    for (auto& achievement : player.titles.achievementData) {
+        if (achievement->AchievementID != in.AchievementID) continue;
+        int& level = (*player.AchievementStatus)[in.AchievementID];
+        if (level > 2 || CountFor(player, achievement->Function) < achievement->Value(level)) player.Refuse("not reached yet");
+        player.Give(CurrencyType::HC, achievement->Reward(level++));
+        return;
+    }
+    player.Refuse("there is no achievement " + in.AchievementID);
+};
+
+// ---- Tutorials -----------------------------------------------------------------------------------------------------------------------------
+static TutorialStatus& StatusOf(HostPlayer& player, const std::string& code) {
+    if (code.empty() || code.size() > 60) player.Refuse("a tutorial needs its code");
+    if (auto* known = FindIn(*player.TutorialStatuses, &TutorialStatus::TutorialCode, code)) return *known;
+    if (player.TutorialStatuses->size() > 50) player.Refuse("so many tutorials don't exist");
+    return player.TutorialStatuses->emplace_back(TutorialStatus{.TutorialCode = code});
+}
+static void AddStep(HostPlayer& player, const TutorialRequest& in) {
+    auto& steps = StatusOf(player, in.TutorialCode).CompletedSteps;
+    if (!in.StepCode.empty() && in.StepCode.size() < 60 && steps.size() < 200 && std::ranges::find(steps, in.StepCode) == steps.end()) steps.push_back(in.StepCode);
+}
+SERVE("TutorialStarted")(HostPlayer& player, const TutorialRequest& in) { StatusOf(player, in.TutorialCode); return *player.TutorialStatuses; };
+SERVE("TutorialStepCompleted")(HostPlayer& player, const TutorialRequest& in) { AddStep(player, in); return *player.TutorialStatuses; };
+SERVE("TutorialCompleted")(HostPlayer& player, const TutorialRequest& in) {
+    StatusOf(player, in.TutorialCode).IsCompleted = true;
+    return *player.TutorialStatuses;
+};
+SERVE("TutorialSkipped")(HostPlayer& player, const TutorialRequest& in) {
+    AddStep(player, in);
+    StatusOf(player, in.TutorialCode).IsSkipped = true;
+    return *player.TutorialStatuses;
+};
+
+// ---- What the player looked at ---------------------------------------------------------------------------------------------------------------
+SERVE("TrackItemClicked")(HostPlayer&, const NoParameters&) { return Success(); };
+SERVE("TrackNavigation")(HostPlayer&, const NoParameters&) { return Success(); };
+SERVE("TrackApplicationLoaded")(HostPlayer&, const NoParameters&) { return Success(); };
+SERVE("PlayerData.Track")(HostPlayer& player, const TrackRequest& in) {
+    auto& items = *player.Tracker;
+    for (auto item = items.begin(); item != items.end();) item = item->second.end && *item->second.end < player.now ? items.erase(item) : std::next(item);
+    if (in.Key.empty() || in.Key.size() > 100 || items.size() > 500) player.Refuse("nothing to track");
+    TrackedItem& item = items[in.Key];
+    if (!item.count++) item.from = player.now;
+    item.last = player.now;
+    item.end = in.End;
+    return items;
+};
+
+}  // namespace game

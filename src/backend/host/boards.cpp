@@ -1,0 +1,113 @@
+#include "backend/host/boards.h"
+
+#include "backend/rules.h"
+
+namespace game {
+
+static constexpr int pilotsOfAChallenge = 200, pilotsOfAll = 1000, careerDays = 400;
+
+// Pilot number `number`, or what he does in one competition: the same whenever it is asked for.
+static Random Seeded(const std::string& what, int number, int turn = 0) {
+    const std::string text = what + ' ' + std::to_string(number) + ' ' + std::to_string(turn);
+    return Random(TextHash(text.data(), text.size()));
+}
+static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn = 0) {
+    Random random = Seeded("name " + board, number, turn);
+    auto any = [&](auto& names) { return names.empty() ? std::string("Pilot") : names[size_t(random.Range(0, int(names.size())))]; };
+    return random.Value() < pilots.nicknameShare ? any(pilots.nicknames) : any(pilots.first) + ' ' + any(pilots.last);
+}
+// Between the best (0), the middling (0.5) and the weakest (1).
+static float OnCurve(const Titles::PilotsData& pilots, const std::string& kind, float place) {
+    auto curve = pilots.curves.find(kind);
+    if (curve == pilots.curves.end() || curve->second.size() < 3) return 0;
+    const float* from = &curve->second[place < 0.5f ? 0 : 1];
+    const float part = place < 0.5f ? place * 2 : place * 2 - 1;
+    return from[0] + (from[1] - from[0]) * part;
+}
+
+std::vector<LeaderboardEntry> Boards::Sorted(std::vector<LeaderboardEntry> others, int ownScore) {
+    others.push_back({.PlayFabId = m_player.id, .DisplayName = m_playerName, .StatValue = ownScore, .statistics = {{"Level", m_player.Level()}}});
+    std::ranges::stable_sort(others, std::greater(), &LeaderboardEntry::StatValue);
+    for (size_t i = 0; i < others.size(); ++i) others[i].Position = int(i);
+    return others;
+}
+
+std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challenge, int period) {
+    const Titles& titles = m_player.titles;
+    const std::string& board = challenge.LeaderboardKey;
+    auto ofPeriod = [&]() -> std::shared_ptr<ChallengeData> {
+        for (auto& row : titles.challengeData) if (row->TournamentID == Rules::ChallengeOf(challenge, period)) return row;
+        return nullptr;
+    }();
+    ChallengeConfigData config;
+    for (auto& row : titles.challengeConfigData) if (ofPeriod && row->ChallengeType == ofPeriod->ChallengeType) config = *row;
+
+    const int length = challenge.DurationMM * 60, begin = titles.configData.TournamentPivotDate + period * length;
+    std::vector<LeaderboardEntry> pilots;
+    for (int number = 0; number < pilotsOfAChallenge; ++number) {
+        const float strength = Seeded(board, number).Value();
+        Random random = Seeded(board, number, period);
+        int best = config.Min;
+        for (int tries = random.Range(0, 5); tries > 0; --tries) {      // some don't fly at all
+            const int moment = begin + ToInt(random.Value() * float(length));
+            const float place = std::clamp(1 - strength + random.Range(-0.25f, 0.25f), 0.0f, 1.0f);
+            const int score = std::clamp(RoundToInt(OnCurve(titles.pilots, config.ChallengeType, place) * float(config.Factor)), config.Min, config.Max);
+            if (moment <= m_player.now) best = std::max(best, score);
+        }
+        if (best == config.Min) continue;
+        auto rank = titles.GetRankDataInfo(challenge.Rank);
+        pilots.push_back({.PlayFabId = board + "-" + std::to_string(number), .DisplayName = NameOf(titles.pilots, board, number),
+                          .StatValue = best, .statistics = {{"Level", (rank ? rank->Level : 1) + random.Range(0, 8)}}});
+    }
+    auto own = m_player.Scores->find(board + ' ' + std::to_string(period));
+    return Sorted(std::move(pilots), own == m_player.Scores->end() ? config.Min : own->second);
+}
+
+// Careers of all ages: when one is over, another pilot takes his place.
+std::vector<LeaderboardEntry> Boards::Routes() {
+    const Titles& titles = m_player.titles;
+    std::vector<LeaderboardEntry> pilots;
+    for (int number = 0; number < pilotsOfAll; ++number) {
+        const float life = float(m_player.now) / 86400 + Seeded("career", number).Value() * careerDays;
+        const int turn = int(life / careerDays);
+        const float days = life - float(turn * careerDays);
+        const int routes = int(days * OnCurve(titles.pilots, "Route", Seeded("Route", number, turn).Value()));
+        int level = 1;
+        while (level < titles.GetMaxLevel() && routes >= titles.GetLevelDataInfo(level + 1)->Route) ++level;
+        pilots.push_back({.PlayFabId = "Route-" + std::to_string(number), .DisplayName = NameOf(titles.pilots, "Route", number, turn),
+                          .StatValue = routes, .statistics = {{"Level", level}}});
+    }
+    return Sorted(std::move(pilots), m_player.Routes());
+}
+
+Leaderboard Boards::Get(const LeaderboardRequest& request) {
+    Leaderboard board;
+    std::vector<LeaderboardEntry> all;
+    std::shared_ptr<ChallengeInfoData> challenge;
+    for (auto& row : m_player.titles.challengeInfoData) if (row->LeaderboardKey == request.StatisticName) challenge = row;
+    if (challenge) {
+        const int current = Rules::ChallengePeriod(m_player.titles.configData, *challenge, m_player.now);
+        board.Version = request.Version.value_or(current);
+        if (board.Version < 0 || board.Version > current)
+            throw BackendError(BackendErrorCode::LeaderboardVersionNotAvailable, "there is no such period");
+        board.NextReset = DateTime::FromUnix(m_player.titles.configData.TournamentPivotDate + (double(board.Version) + 1) * challenge->DurationMM * 60);
+        all = Challenge(*challenge, board.Version);
+    } else if (request.StatisticName == "Route") all = Routes();
+    else throw BackendError(BackendErrorCode::InvalidParams, "there is no leaderboard " + request.StatisticName);
+
+    const int count = std::clamp(request.MaxResultsCount, 1, 100), size = int(all.size());
+    int from = std::clamp(request.StartPosition, 0, size);
+    if (request.AroundPlayer) {
+        const int own = std::ranges::find(all, m_player.id, &LeaderboardEntry::PlayFabId)->Position;
+        from = std::clamp(own - count / 2, 0, std::max(0, size - count));
+    }
+    board.entries.assign(all.begin() + from, all.begin() + std::min(from + count, size));
+    return board;
+}
+std::optional<int> Boards::PlaceOf(const ChallengeInfoData& challenge, int period) {
+    if (!m_player.Scores->contains(challenge.LeaderboardKey + ' ' + std::to_string(period))) return {};
+    for (auto& entry : Challenge(challenge, period)) if (entry.PlayFabId == m_player.id) return entry.Position;
+    return {};
+}
+
+}  // namespace game

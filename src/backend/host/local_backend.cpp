@@ -1,0 +1,258 @@
+#include "backend/host/local_backend.h"
+
+#include "backend/host/boards.h"
+#include "backend/host/function.h"
+#include "backend/requests.h"
+
+#include <filesystem>
+#include <random>
+
+namespace game {
+
+std::unique_ptr<Backend> Backend::Make() { return std::make_unique<LocalBackend>(); }
+
+// Does it on the next frame, after all that was asked before.
+template<class F> static auto Later(F work) {
+    using Result = decltype(work());
+    Source<Result> answer;
+    World::Post([answer, work = std::move(work)] {
+        try {
+            if constexpr (std::is_void_v<Result>) work(), answer.Set();
+            else answer.Set(work());
+        } catch (const Store::Failure& failure) {
+            LogWarning(std::string("The backend can't save: ") + failure.what());
+            answer.Fail(std::make_exception_ptr(BackendError(BackendErrorCode::ServiceUnavailable, failure.what())));
+        } catch (...) {
+            answer.Fail(std::current_exception());
+        }
+    });
+    return answer.Result();
+}
+
+static std::string FileOfPlayers() {
+    std::filesystem::create_directories(Files::Home());
+    return Files::Path("backend.db");
+}
+LocalBackend::LocalBackend() : m_store(FileOfPlayers()) {}
+
+// ---- Time --------------------------------------------------------------------------------------------------------------------------------
+// The latest moment that anybody was told is kept. When the device's clock falls behind it, time goes on from there.
+int LocalBackend::Now() {
+    auto read = [&](const char* key) {
+        auto rows = m_store.Run("SELECT value FROM host WHERE key = ?", {key});
+        return rows.empty() ? 0 : std::stoll(rows[0][0]);
+    };
+    auto keep = [&](const char* key, int64_t value) { m_store.Run("INSERT OR REPLACE INTO host VALUES (?, ?)", {key, std::to_string(value)}); };
+    const int64_t device = int64_t(DateTime::UtcNow().Unix()), latest = read("latest"), ahead = read("ahead");
+    const int64_t now = std::max(device + ahead, latest);
+    if (now > device + ahead) keep("ahead", now - device);
+    if (now > latest) keep("latest", now);
+    return int(std::min<int64_t>(now, INT_MAX));
+}
+void LocalBackend::SkipTime(int seconds) {
+    m_store.Run("INSERT OR REPLACE INTO host VALUES ('latest', ?)", {std::to_string(Now() + int64_t(seconds))});
+    Now();
+}
+Task<DateTime> LocalBackend::GetTime() { return Later([this] { return DateTime::FromUnix(Now()); }); }
+
+// ---- Accounts ----------------------------------------------------------------------------------------------------------------------------
+static std::string NewId() {
+    std::random_device random;
+    std::string id;
+    for (int i = 0; i < 16; ++i) id += "0123456789ABCDEF"[random() & 15];
+    return id;
+}
+static std::string OwnerOf(Store& store, const Identity& identity) {
+    auto rows = store.Run("SELECT player FROM identities WHERE kind = ? AND token = ?", {std::to_string(int(identity.kind)), identity.token});
+    return rows.empty() ? "" : rows[0][0];
+}
+static void AddIdentity(Store& store, const Identity& identity, const std::string& player) {
+    store.Run("INSERT INTO identities VALUES (?, ?, ?)", {std::to_string(int(identity.kind)), identity.token, player});
+}
+
+LoginResult LocalBackend::LogIn(const LoginRequest& request) {
+    if (request.identity.token.empty()) throw BackendError(BackendErrorCode::InvalidParams, "an identity needs its token");
+    LoginResult login;
+    Store::Transaction transaction(m_store);
+    const int now = Now();
+    std::string player = OwnerOf(m_store, request.identity);
+    if (player.empty()) {
+        if (!request.createAccount) throw BackendError(BackendErrorCode::AccountNotFound, "nobody is known by this identity");
+        login.NewlyCreated = true;
+        player = NewId();
+        m_store.Run("INSERT INTO accounts (player, created) VALUES (?, ?)", {player, std::to_string(now)});
+        AddIdentity(m_store, request.identity, player);
+    }
+    auto account = m_store.Run("SELECT created, name, avatar FROM accounts WHERE player = ?", {player}).at(0);
+    login.PlayFabId = player;
+    login.SessionTicket = player + "-" + NewId();
+    login.LastLoginTime = DateTime::FromUnix(now);
+    login.account = {.DisplayName = account[1], .AvatarUrl = account[2], .Created = DateTime::FromUnix(std::stod(account[0])), .linked = {}};
+    for (auto& row : m_store.Run("SELECT kind FROM identities WHERE player = ?", {player}))
+        login.account.linked.push_back(IdentityKind(std::stoi(row[0])));
+
+    login.titleData.emplace();
+    for (auto& key : request.titleDataKeys)
+        if (auto table = titles.texts.find(key); table != titles.texts.end()) login.titleData->emplace(key, table->second);
+    login.userData.emplace();
+    login.readOnlyData.emplace();
+    for (auto& row : m_store.Run("SELECT kind, key, json FROM documents WHERE player = ? AND kind <> 'own'", {player}))
+        (row[0] == "user" ? login.userData : login.readOnlyData)->emplace(row[1], PlainText(Json::Of(row[2])));
+    HostPlayer state(m_store, titles, player, now);
+    login.currencies.emplace();
+    for (int i = 0; i < 4; ++i) login.currencies->emplace(CurrencyCodes[i], state.Has(CurrencyType(i)));
+    login.recharge["GQ"] = {state.SecondsToRecharge(), HostPlayer::RechargeMax};
+    login.statistics = *state.Statistics;
+    transaction.Commit();
+    m_player = player;
+    return login;
+}
+Task<LoginResult> LocalBackend::Login(LoginRequest request) {
+    return Later([this, request] {
+        m_store.KeepCopy();                           // what the last session has left is good: it was just opened
+        return LogIn(request);
+    });
+}
+
+Task<> LocalBackend::Link(Identity identity) {
+    return Later([this, identity] {
+        const bool device = identity.kind <= IdentityKind::Custom;
+        Store::Transaction transaction(m_store);
+        const std::string owner = OwnerOf(m_store, identity);
+        if (owner == m_player) return;
+        if (!owner.empty()) throw BackendError(device ? BackendErrorCode::LinkedDeviceAlreadyClaimed : BackendErrorCode::LinkedAccountAlreadyClaimed,
+                                               "this identity belongs to another account");
+        if (!m_store.Run("SELECT 1 FROM identities WHERE player = ? AND kind = ?", {m_player, std::to_string(int(identity.kind))}).empty())
+            throw BackendError(device ? BackendErrorCode::DeviceAlreadyLinked : BackendErrorCode::AccountAlreadyLinked, "the account has one already");
+        AddIdentity(m_store, identity, m_player);
+        transaction.Commit();
+    });
+}
+Task<> LocalBackend::Unlink(Identity identity) {
+    return Later([this, identity] {
+        const bool device = identity.kind <= IdentityKind::Custom;
+        const std::string kind = std::to_string(int(identity.kind));
+        auto rows = device ? m_store.Run("DELETE FROM identities WHERE player = ? AND kind = ? AND token = ? RETURNING 1", {m_player, kind, identity.token})
+                           : m_store.Run("DELETE FROM identities WHERE player = ? AND kind = ? RETURNING 1", {m_player, kind});
+        if (rows.empty()) throw BackendError(device ? BackendErrorCode::DeviceNotLinked : BackendErrorCode::AccountNotLinked, "it is not linked");
+    });
+}
+Task<std::string> LocalBackend::UpdateDisplayName(std::string name) {
+    return Later([this, name] {
+        if (Length(name) < 3 || Length(name) > 25) throw BackendError(BackendErrorCode::InvalidParams, "a name has 3 to 25 characters");
+        m_store.Run("UPDATE accounts SET name = ? WHERE player = ?", {name, m_player});
+        return name;
+    });
+}
+Task<> LocalBackend::UpdateAvatarUrl(std::string url) {
+    return Later([this, url] { m_store.Run("UPDATE accounts SET avatar = ? WHERE player = ?", {url, m_player}); });
+}
+
+// ---- Data --------------------------------------------------------------------------------------------------------------------------------
+Task<OrderedMap<std::string, std::string>> LocalBackend::GetTitleData(std::vector<std::string> keys) {
+    return Later([this, keys] {
+        OrderedMap<std::string, std::string> found;
+        for (auto& key : keys) if (auto table = titles.texts.find(key); table != titles.texts.end()) found.emplace(key, table->second);
+        return found;
+    });
+}
+Task<OrderedMap<std::string, std::string>> LocalBackend::GetUserData(std::vector<std::string> keys) {
+    return Later([this, keys] {
+        OrderedMap<std::string, std::string> found;
+        for (auto& key : keys)
+            for (auto& row : m_store.Run("SELECT json FROM documents WHERE player = ? AND kind = 'user' AND key = ?", {m_player, key}))
+                found.emplace(key, PlainText(Json::Of(row[0])));
+        return found;
+    });
+}
+Task<> LocalBackend::UpdateUserData(OrderedMap<std::string, std::string> data) {
+    return Later([this, data] {
+        Store::Transaction transaction(m_store);
+        for (auto& [key, text] : data) m_store.Run("INSERT OR REPLACE INTO documents VALUES (?, 'user', ?, ?)", {m_player, key, ToJson(text)});
+        transaction.Commit();
+    });
+}
+Task<std::vector<std::string>> LocalBackend::GetPlayerSegments() { return Later([] { return std::vector<std::string>(); }); }
+Task<Leaderboard> LocalBackend::GetLeaderboard(LeaderboardRequest request) {
+    return Later([this, request] {
+        HostPlayer player = Player();
+        auto name = m_store.Run("SELECT name FROM accounts WHERE player = ?", {m_player});
+        return Boards(player, name.empty() ? "" : name[0][0]).Get(request);
+    });
+}
+Task<> LocalBackend::UploadFile(std::string name, std::string bytes) {
+    return Later([this, name, bytes] {
+        const std::string file = Files::Join("uploads/" + m_player, name);
+        if (file.empty() || !Files::Write(file, bytes)) throw BackendError(BackendErrorCode::InvalidParams, name + " can't be stored");
+    });
+}
+
+// ---- Server functions ----------------------------------------------------------------------------------------------------------------------
+Json LocalBackend::Answer(std::string_view function, const Json& parameters, const ContextData& context) {
+    APIResponseSuccessData answer;
+    auto refuse = [&](const std::string& why) { answer = {.Error = Json(why)}; return Json(answer); };
+    if (function == "Server.RunManyHandlers") {
+        answer.Result = RunMany(parameters, context);
+        answer.Success = true;
+    } else {
+        auto found = ServerFunction::All().find(function);
+        if (found == ServerFunction::All().end()) return refuse("there is no function " + std::string(function) + ", or it is switched off");
+        try {
+            Store::Transaction transaction(m_store);
+            HostPlayer player = Player();
+            answer.Result = found->second(player, parameters);
+            player.Save();
+            transaction.Commit();
+            answer.Success = true;
+        } catch (const Refusal& why) {
+            return refuse(why.what());
+        } catch (const std::invalid_argument& why) {   // parameters of another shape
+            return refuse(why.what());
+        }
+    }
+    HostPlayer player = Player();
+    if (!player.Purse.Exists()) return Json(answer);  // not made yet, or just deleted
+    auto& state = answer.PlayerData.emplace();
+    state.Currency.emplace();
+    for (int i = 0; i < 4; ++i) state.Currency->push_back({CurrencyType(i), player.Has(CurrencyType(i))});
+    state.Progress = {player.Level(), player.Routes()};
+    state.Missions.emplace();
+    state.ReadOnly.emplace();
+    if (context.ReadOnlyKeys) for (auto& key : *context.ReadOnlyKeys)
+        for (auto& row : m_store.Run("SELECT json FROM documents WHERE player = ? AND kind = 'shared' AND key = ?", {m_player, key}))
+            state.ReadOnly->emplace(key, Json::Of(row[0]));
+    return Json(answer);
+}
+
+// Several at once, for the start. Each in its own transaction; one that refuses has no result.
+Json LocalBackend::RunMany(const Json& parameters, const ContextData& context) {
+    RequestManyResults answers;
+    for (auto& handler : ParseJson<RequestMany>(parameters.Text()).Handlers) {
+        auto& answer = answers.Results.emplace_back(HandlerResult{handler.Name, {}});
+        if (handler.Name == "Server.RunManyHandlers") continue;
+        try {
+            const auto inner = Answer(handler.Name, handler.Parameters, context).As<APIResponseSuccessData>();
+            if (inner.Success) answer.Result = inner.Result.Text();
+        } catch (const OutOfStep&) {}
+    }
+    return Json(answers);
+}
+
+ServerFunctionResult LocalBackend::Run(const ServerFunctionCall& call) {
+    ServerFunctionResult result{.FunctionName = call.FunctionName};
+    try {
+        const auto request = ParseJson<APIRequestData>(call.FunctionParameter.Text());
+        result.FunctionResult = Answer(call.FunctionName, request.Parameters, request.Context);
+    } catch (const Store::Failure&) {
+        throw;
+    } catch (const OutOfStep& why) {
+        result.Error = {"CloudScriptError", why.what(), why.what()};
+    } catch (const std::exception& why) {
+        LogError(call.FunctionName + ": " + why.what());
+        result.Error = {"CloudScriptError", why.what(), why.what()};
+    }
+    return result;
+}
+Task<ServerFunctionResult> LocalBackend::Call(ServerFunctionCall call) { return Later([this, call] { return Run(call); }); }
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include "backend/backend.h"
+#include "backend/envelope.h"
+#include "backend/host/player.h"
+#include "backend/host/store.h"
+
+namespace game {
+
+// The backend inside the game: with it all of the game is alive without a network. It answers on the next frame and keeps its players in
+// "backend.db" in the player's folder.
+class LocalBackend : public Backend {
+public:
+    LocalBackend();
+    const Titles titles;
+
+    Task<LoginResult> Login(LoginRequest request) override;
+    Task<> Link(Identity identity) override;
+    Task<> Unlink(Identity identity) override;
+    Task<std::string> UpdateDisplayName(std::string name) override;
+    Task<> UpdateAvatarUrl(std::string url) override;
+    Task<ServerFunctionResult> Call(ServerFunctionCall call) override;
+    Task<OrderedMap<std::string, std::string>> GetTitleData(std::vector<std::string> keys) override;
+    Task<OrderedMap<std::string, std::string>> GetUserData(std::vector<std::string> keys) override;
+    Task<> UpdateUserData(OrderedMap<std::string, std::string> data) override;
+    Task<std::vector<std::string>> GetPlayerSegments() override;
+    Task<DateTime> GetTime() override;
+    Task<Leaderboard> GetLeaderboard(LeaderboardRequest request) override;
+    Task<> UploadFile(std::string name, std::string bytes) override;
+
+    // At once, for tests and the command line.
+    LoginResult LogIn(const LoginRequest& request);
+    ServerFunctionResult Run(const ServerFunctionCall& call);
+    HostPlayer Player() { return HostPlayer(m_store, titles, m_player, Now()); }
+
+    // The time of this world, in seconds since 1970. It never runs backwards, whatever the device's clock does, or waits would begin anew.
+    int Now();
+    void SkipTime(int seconds);                       // as if so much time had passed
+
+private:
+    Json Answer(std::string_view function, const Json& parameters, const ContextData& context);
+    Json RunMany(const Json& parameters, const ContextData& context);
+    Store m_store;
+    std::string m_player;                             // the account that has logged in
+};
+
+}  // namespace game

@@ -1,0 +1,221 @@
+#include "backend/host/player.h"
+
+#include "backend/host/store.h"
+#include "backend/rules.h"
+
+#include <ranges>
+
+namespace game {
+
+// ---- Documents -------------------------------------------------------------------------------------------------------------------------
+static const char* KindOf(DocumentBase::Kind kind) { return kind == DocumentBase::Shared ? "shared" : "own"; }
+DocumentBase::DocumentBase(HostPlayer& player, std::string_view key, Kind kind) : key(key), kind(kind), m_player(player) {
+    player.m_documents.push_back(this);
+}
+std::optional<std::string> DocumentBase::Load() const {
+    auto rows = m_player.m_store.Run("SELECT json FROM documents WHERE player = ? AND kind = ? AND key = ?", {m_player.id, KindOf(kind), key});
+    return rows.empty() ? std::nullopt : std::optional(std::move(rows[0][0]));
+}
+
+HostPlayer::HostPlayer(Store& store, const Titles& titles, std::string id, int now)
+    : titles(titles), id(std::move(id)), now(now), m_store(store) {}
+
+void HostPlayer::Save() {
+    for (DocumentBase* document : m_documents)
+        if (auto text = document->Changed())
+            m_store.Run("INSERT OR REPLACE INTO documents VALUES (?, ?, ?, ?)", {id, KindOf(document->kind), document->key, *text});
+}
+
+HostPlayer::Map<Json> HostPlayer::SharedDocuments(const List<std::string>& keys) {
+    Save();
+    Map<Json> found;
+    for (auto& row : m_store.Run("SELECT key, json FROM documents WHERE player = ? AND kind = 'shared'", {id}))
+        if (keys.empty() || std::ranges::find(keys, row[0]) != keys.end()) found.emplace(row[0], Json::Of(row[1]));
+    return found;
+}
+void HostPlayer::Reset() {
+    const int number = *NumericPlayerId, renamed = *DisplayNameChanged;
+    m_store.Run("DELETE FROM documents WHERE player = ? AND kind <> 'user'", {id});
+    for (DocumentBase* document : m_documents) document->Forget();
+    NumericPlayerId = number;
+    DisplayNameChanged = renamed;
+}
+void HostPlayer::Delete() {
+    for (DocumentBase* document : m_documents) document->Forget();
+    m_store.Run("DELETE FROM documents WHERE player = ?", {id});
+    m_store.Run("DELETE FROM identities WHERE player = ?", {id});
+    m_store.Run("DELETE FROM accounts WHERE player = ?", {id});
+}
+void HostPlayer::CopyFrom(const std::string& otherId) {
+    if (m_store.Run("SELECT 1 FROM accounts WHERE player = ?", {otherId}).empty()) Refuse("there is no account " + otherId);
+    Reset();
+    m_store.Run("INSERT OR REPLACE INTO documents SELECT ?, kind, key, json FROM documents WHERE player = ? AND key <> 'NumericPlayerId'", {id, otherId});
+}
+
+// ---- Money -----------------------------------------------------------------------------------------------------------------------------
+static int SecondsAPoint(const Titles& titles) { return 86400 / std::max(1, titles.configData.RechargeRate); }
+
+// Grind quality comes back by itself. "GQ since" is when the next point began to come.
+int HostPlayer::Has(CurrencyType currency) {
+    int& amount = (*Purse)[CurrencyCodes[int(currency)]];
+    if (currency == CurrencyType::GQ) {
+        int& since = (*Purse)["GQ since"];
+        const int points = amount < RechargeMax ? std::max(0, (now - since) / SecondsAPoint(titles)) : 0;
+        if (amount + points >= RechargeMax) since = now, amount = std::max(amount, RechargeMax);
+        else since += points * SecondsAPoint(titles), amount += points;
+    }
+    return amount;
+}
+int HostPlayer::SecondsToRecharge() {
+    return Has(CurrencyType::GQ) >= RechargeMax ? 0 : SecondsAPoint(titles) - (now - (*Purse)["GQ since"]);
+}
+void HostPlayer::Charge(CurrencyType currency, int amount) {
+    if (amount < 0 || Has(currency) < amount) Refuse("not enough " + Name(currency) + ": " + std::to_string(amount) + " are needed");
+    (*Purse)[CurrencyCodes[int(currency)]] -= amount;
+}
+void HostPlayer::ChargeRestHard(CurrencyType currency, int price) {
+    auto pay = currency == CurrencyType::SC ? Rules::PaySoft : Rules::PayPoints;
+    const auto payment = pay(titles.configData, price, Has(currency));
+    Charge(CurrencyType::HC, payment.hard);
+    Charge(currency, payment.amount);
+}
+void HostPlayer::Give(CurrencyType currency, int amount) {
+    if (amount <= 0) return;
+    int& purse = (*Purse)[CurrencyCodes[int(currency)]];
+    purse = ToInt(double(Has(currency)) + amount);
+    if (currency == CurrencyType::GQ) purse = std::min(purse, RechargeMax);
+    if (currency == CurrencyType::SC) (*Statistics)["SoftCurrencyEarned"] += amount;
+    if (currency == CurrencyType::PP) (*Statistics)["PilotPointsEarned"] += amount;
+}
+
+void HostPlayer::Give(const Reward& reward) {
+    const int amount = RoundToInt(reward.value);
+    switch (reward.clientRewardType) {
+    case RewardType::SC: case RewardType::HC: case RewardType::PP: case RewardType::GQ:
+        return Give(CurrencyType(int(reward.clientRewardType)), amount);
+    case RewardType::AirplanePremium: {
+        auto& airplane = StatisticsOf(StatAircrafts, reward.itemId);
+        airplane.IsPremium = true;
+        airplane.PremiumMultiplier = reward.value;
+        return;
+    }
+    case RewardType::AirplaneSkin: {
+        auto& skins = StatisticsOf(StatAircrafts, reward.itemId.substr(0, reward.itemId.find('.'))).AvailableSkins;
+        if (std::ranges::find(skins, reward.itemId) == skins.end()) skins.push_back(reward.itemId);
+        return;
+    }
+    case RewardType::GetAirplane: return GiveAirplane(reward.itemId);
+    case RewardType::LootBox:
+        for (int i = 0; i < amount; ++i) LootBoxes->push_back({reward.itemId, now, {}});
+        return;
+    case RewardType::PremiumAccount:
+        PremiumAccount->End = std::max(PremiumAccount->End, now) + amount;
+        return;
+    case RewardType::Consumable:
+        if (auto* known = FindIn(*Consumables, &UserConsumableData::Code, reward.itemId)) known->Count += amount;
+        else Consumables->push_back({reward.itemId, amount});
+        return;
+    default: PENDING("rewards of type " + Name(reward.clientRewardType) + " come with their feature");
+    }
+}
+void HostPlayer::TakeConsumable(const std::string& code, int count) {
+    auto* owned = FindIn(*Consumables, &UserConsumableData::Code, code);
+    if (count < 0 || !owned || owned->Count < count) Refuse("not enough of " + code);
+    owned->Count -= count;
+}
+
+AdPlacementData HostPlayer::Placement(const std::string& placement) {
+    const auto* row = FindIn(titles.adPlacements, &AdPlacementData::PlacementID, placement);
+    if (!row || !row->IsEnabled) Refuse("there are no advertisements at " + placement);
+    AdPlacementData state = *row;
+    const SeenAds seen = (*Ads)[placement];
+    state.DailyLimitLeft = row->DailyLimit ? row->DailyLimit - (seen.Today == now / 86400 ? seen.Count : 0) : INT_MAX;
+    state.NextAdTsSec = state.DailyLimitLeft > 0 ? seen.Last + row->TimeBetweenAds : (now / 86400 + 1) * 86400;
+    return state;
+}
+bool HostPlayer::SeeAd(const std::string& placement) {
+    if (Placement(placement).NextAdTsSec > now) return false;
+    SeenAds& seen = (*Ads)[placement];
+    seen = {now / 86400, seen.Today == now / 86400 ? seen.Count + 1 : 1, now};
+    return true;
+}
+
+// ---- The career ------------------------------------------------------------------------------------------------------------------------
+// Looking at a document may load it, which changes nothing for whoever asks.
+static HostPlayer& Loading(const HostPlayer& player) { return const_cast<HostPlayer&>(player); }
+
+int HostPlayer::Level() const { return std::max(1, (*Loading(*this).Statistics)["Level"]); }
+int HostPlayer::Routes() const { return (*Loading(*this).Statistics)["Route"]; }
+const LicenseRecord* HostPlayer::FindLicense(const std::string& licenseID) const {
+    return FindIn(*Loading(*this).Patents, &LicenseRecord::LicenseID, licenseID);
+}
+float HostPlayer::GetBonusForSkill(SkillType skill, BonusType bonus) const {
+    return Rules::BonusOf(titles.skillTree, *Loading(*this).Skills, skill, bonus, now);
+}
+const HubData& HostPlayer::Hub() const { return *titles.GetHubByRoutes(Routes()); }
+const LicenseData& HostPlayer::License(const std::string& licenseID) const {
+    auto license = titles.GetLicenseData(licenseID);
+    if (!license) Refuse("there is no licence " + licenseID);
+    return *license;
+}
+const LicenseData& HostPlayer::LastLicense(const std::string& airplaneID) const {
+    auto license = Rules::LastCompleted(titles, airplaneID, *this);
+    if (!license) Refuse("the airplane " + airplaneID + " is not the player's");
+    return *license;
+}
+StatisticRecord& HostPlayer::StatisticsOf(Document<List<StatisticRecord>>& records, const std::string& id) {
+    if (auto* known = FindIn(*records, &StatisticRecord::StatisticID, id)) return *known;
+    records->push_back({.StatisticID = id});
+    return records->back();
+}
+float HostPlayer::PremiumFactor(const std::string& airplaneID) {
+    auto* airplane = FindIn(*StatAircrafts, &StatisticRecord::StatisticID, airplaneID);
+    return airplane && airplane->IsPremium ? airplane->PremiumMultiplier : 1;
+}
+
+float HostPlayer::ContractFactor() { return PremiumAccount->End > now ? titles.premiumAccountData->ContractMultiplier : 1; }
+float HostPlayer::WorkerFactor() { return PremiumAccount->End > now ? titles.premiumAccountData->WorkerMultiplier : 1; }
+SlotRecord& HostPlayer::GrindSlot(int slotID) {
+    auto* slot = slotID > 0 ? FindIn(*Slots, &SlotRecord::SlotID, slotID) : nullptr;
+    if (!slot) Refuse("there is no slot " + std::to_string(slotID));
+    return *slot;
+}
+
+void HostPlayer::GiveAirplane(const std::string& licenseID) {
+    const auto& zero = License(licenseID);
+    auto* record = FindIn(*Patents, &LicenseRecord::LicenseID, licenseID);
+    if (record && record->Passed()) return;
+    if (!record) record = &Patents->emplace_back(LicenseRecord{.LicenseID = licenseID, .AirplaneID = zero.AirplaneID});
+    record->TimeStatus = 0;
+    record->ExamStatus = LicenseExamStatus::Completed;
+    record->TimeCompleted = now;
+    StatisticsOf(StatAircrafts, zero.AirplaneID);
+    DealContracts();
+}
+
+void HostPlayer::DealContracts() {
+    std::vector<std::string> airplanes, untrained;    // the newest first; contracts need an exam
+    for (auto& airplane : titles.airplanesData | std::views::reverse)
+        if (auto last = Rules::LastCompleted(titles, airplane->AirplaneID, *this)) (last->IsZero() ? untrained : airplanes).push_back(airplane->AirplaneID);
+    if (airplanes.empty()) airplanes = untrained;     // but somebody must have an offer, or the game asks for ever
+    ContractSituation = List<ContractSituationRecord>();
+    auto shares = titles.GetContractHubData(Hub().HubCount);
+    if (!shares || airplanes.empty()) return;
+    size_t place = 0;
+    for (int count : shares->AirplaneIndexDistribution()) {
+        const std::string& airplane = airplanes[std::min(place++, airplanes.size() - 1)];    // what is not there yet goes to the oldest
+        if (!count) continue;
+        if (auto* known = FindIn(*ContractSituation, &ContractSituationRecord::AirplaneID, airplane)) known->AvailableCount += count;
+        else ContractSituation->push_back({airplane, count});
+    }
+}
+void HostPlayer::SettleSlots() {
+    for (int number = 1; number <= Hub().Grind; ++number)
+        if (!FindIn(*Slots, &SlotRecord::SlotID, number)) Slots->emplace_back().SlotID = number;
+}
+void HostPlayer::SettleWorkers() {
+    auto row = titles.GetWorkersData(Routes());
+    for (int number = int(Workers->size()) + 1; row && number <= row->Worker; ++number) Workers->push_back({.WorkerID = number});
+}
+
+}  // namespace game
