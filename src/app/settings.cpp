@@ -10,7 +10,7 @@ AppSettings& AppSettings::Get() {
         if (!loaded) loaded = std::make_shared<AppSettings>();
         bool own = loaded->contentHost.empty();
         if (loaded->privacyPage.empty()) loaded->privacyPage = (own ? "host" : loaded->contentHost) + "/privacy.html";
-        if (own) loaded->contentHost = "file://" + Files::Content() + "/host";
+        if (own) loaded->contentHost = "file://" + Files::Program() + "/content/host";
         return loaded;
     }();
     return *settings;

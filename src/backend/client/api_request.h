@@ -19,6 +19,7 @@ public:
     APIRequestData FunctionRequest;
     bool GeneratePlayStreamEvent;                     // as the title data say
     int RetryCount = 0;                               // how often it was sent again
+    Callback<const BackendError&> dropped;            // it failed, but may have run: whoever can't live with that hears it here
 
     ServerFunctionCall CloudScriptRequest() const;
     void OnAnswer(ServerFunctionResult result);       // the function ran: it may still have thrown
@@ -29,8 +30,10 @@ public:
 
 private:
     void OnSuccess(ServerFunctionResult result);
+    void Fail(const BackendError& error);
     Callback<const ServerFunctionResult&> m_successCallback;
     Callback<const BackendError&> m_errorCallback;
+    bool m_hasErrorCallback = false;                  // its owner may have gone since
 };
 
 }  // namespace game

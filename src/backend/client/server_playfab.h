@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/backend.h"
+#include "backend/envelope.h"
 #include "backend/titledata/datasets.h"
 #include "model/server.h"
 
@@ -20,16 +21,40 @@ struct UserLoginInfo {
     explicit UserLoginInfo(const LoginResult& login);
 };
 
+// The game's copy of what the server keeps of the player, as far as the session needs it. PlayerData is one and says so in its .cpp:
+//     ENGINE_AT_START((IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerData>(source); }, true))
+class IPlayerState : public Object {
+public:
+    struct Source {                                   // what it is made from
+        std::string displayName;
+        const LoginResult& login;                     // with its currencies and statistics
+        const OrderedMap<std::string, std::string>& readOnlyData;        // JSON by key; what a player can't be without is there
+        Ref<Datasets> datasets;
+        std::function<bool()> hasPendingRequests;
+    };
+    static inline std::function<std::shared_ptr<IPlayerState>(const Source&)> Make;
+
+    virtual void UpdateCommonPlayerData(const CommonPlayerData& data) = 0;           // came with an answer
+    virtual void TryRefreshCurrencies() = 0;          // all calls have been answered
+    virtual void ReinitializeTitleData(const Source& source) = 0;        // the tables have changed: what depends on them is read again
+    virtual int ChallengeRank() const = 0;            // of the challenge that the player takes part in, else his own
+    // The player's place in it. None: there is no period at the moment.
+    virtual void UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) = 0;
+    virtual void Dispose() = 0;
+};
+
 // The player's one session with the backend: title data, the player's state, the server's clock, and all calls of server functions.
 class ServerPlayFab : public IServer {
 public:
     static Ref<ServerPlayFab> current() { return dynamic_cast<ServerPlayFab*>(IServer::current.Get()); }      // none before the login
 
     static inline Event<const BackendError&> InitializationFailed;       // its counterpart InitializationSuccess is IServer's
+    static inline Event<ServerPlayFab&> OnNumericIdUpdated;              // the player's number is known
     Event<const std::string&> RequestDropped;         // a call that may have run or not, and won't be sent again: its function
 
     Ref<Datasets> datasets() const { return m_datasets.get(); }          // none before the first login is complete
-    Ref<PlayerData> playerData() const { return m_playerData; }
+    Ref<IPlayerState> playerState() const { return m_playerState.get(); }
+    template<class T = PlayerData> Ref<T> playerData() const { return dynamic_cast<T*>(m_playerState.get()); }       // include its header
     const LoginResult& loginResult() const { return m_loginResult; }
     UserLoginInfo userLoginInfo;
     bool isTutorialCompleted = false, IsTutorialRunning = false;
@@ -65,7 +90,7 @@ protected:
     void StartClock(const DateTime& loginTime);
 
     std::shared_ptr<Datasets> m_datasets;
-    Ref<PlayerData> m_playerData;
+    std::shared_ptr<IPlayerState> m_playerState;
     LoginResult m_loginResult;
     bool m_isInitialized = false;
 

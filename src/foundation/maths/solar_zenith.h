@@ -4,7 +4,8 @@
 namespace game {
 
 struct SolarZenith {
-    static float ComputeSolarZenith(float Latitude, float Longitude);    // degrees between the sun and straight up, now
+    // Degrees between the sun and straight up: beyond 90 it has set.
+    static float ComputeSolarZenith(float Latitude, float Longitude, const DateTime& date = DateTime::UtcNow());
     static float ConvertToJulian2000(const DateTime& date);              // days since the start of 2000, to the hour
 };
 

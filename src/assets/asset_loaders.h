@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The templates of an airplane and of an airport. Each may be missing.
+struct AirplaneAssetResult { Ref<Node> AirplaneTemplate, OtherAirplaneTemplate, ShadowTemplate, CockpitTemplate, InstrumentTemplate; };
+struct AirportAssetResult { Ref<Node> TerrainTemplate, ElementsTemplate, ChartTemplate; };
+
+// Who gives them by id. Null: there is no such thing.
+class IAirplaneLoader {
+public:
+    virtual ~IAirplaneLoader() = default;
+    virtual Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) = 0;
+    virtual void UnloadAirplane(const std::string& airplaneId) {}
+    virtual void UnloadAllAirplanes() {}
+};
+class IAirportLoader {
+public:
+    virtual ~IAirportLoader() = default;
+    virtual Task<std::shared_ptr<AirportAssetResult>> LoadAirport(std::string airportId) = 0;
+    virtual void UnloadAirport(const std::string& airportId) {}
+    virtual void UnloadAllAirports() {}
+};
+
+// From the game's own content: rworld/Airplanes/A320/A320_Cockpit, rworld/HD/EGLL/Elements.
+class AirplaneResourcesLoader : public Component, public IAirplaneLoader {
+public:
+    static constexpr const char* RESORCES_PATH = "rworld/Airplanes";
+    Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) override;
+};
+class AirportResourcesLoader : public Component, public IAirportLoader {
+public:
+    static constexpr const char* RESOURCES_PATH = "rworld/HD";
+    Task<std::shared_ptr<AirportAssetResult>> LoadAirport(std::string airportId) override;
+};
+
+struct AssetLoaderFactory {                            // each call adds a loader to the node
+    static Ref<IAirplaneLoader> GetAirplaneLoader(Node& node);
+    static Ref<IAirportLoader> GetAirportLoader(Node& node);
+};
+
+}  // namespace game

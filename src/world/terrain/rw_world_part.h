@@ -1,0 +1,29 @@
+#pragma once
+#include "world/places/rw_waypoint.h"
+
+namespace game {
+
+// A quadrant of the world's map: what its ground looks like, and which airports and weather stations lie in it. Making one writes its
+// heights into the world manager's picture and tells the manager of them.
+class RW_WorldPart {
+public:
+    int TextureSet = 1;                                // of the ground's pictures
+    std::string WorldArea = "Europe";
+    float LongitudeWidth = 0, LatitudeHeight = 0;      // metres
+    float QuadroCenterLongitude = 0, QuadroCenterLatitude = 0;
+    int QuadroX = 0, QuadroY = 0;
+    Rect QuadroCoords;                                 // degrees, x is the longitude
+
+    RW_WorldPart() = default;
+    RW_WorldPart(int quadro_x, int quadro_y) { LoadWorldPart(quadro_x, quadro_y); }
+    void LoadWorldPart(int quadro_x, int quadro_y);
+    bool IsCurrent() const;                            // the airplane is over it
+    const std::vector<std::shared_ptr<RW_Waypoint>>& GetWaypoints();     // loaded when first asked for
+    static const char* GetWorldArea(int WorldAreaCode);
+
+private:
+    std::vector<std::shared_ptr<RW_Waypoint>> Waypoints;
+    bool waypointLoaded = false;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The flight that goes on in the world, as far as land and weather have to know it. The level is one and puts itself into Active; it
+// overrides what it has.
+class WorldFlight {
+public:
+    static inline Ref<WorldFlight> Active;
+    virtual ~WorldFlight() = default;
+
+    virtual Ref<Node> Aircraft() const { return {}; }                    // the player's airplane
+    virtual Ref<Node> CameraGroup() const { return {}; }
+    virtual float Speed() const { return 0; }                            // of the airplane, m/s
+    virtual float WindForce() const { return 0; }                        // m/s
+    virtual float WindWorldDirection() const { return 0; }               // degrees
+    virtual bool FollowsCamera() const { return false; }                 // a replay is watched from a camera of its own
+
+    virtual void UpdateWindSetting(float wind, float direction) {}       // m/s, degrees
+    virtual void UpdateWindSetting(float wind, float direction, float gustDuration, float gustStrength) {}
+
+    // The world has moved below the airplane, which stands elsewhere in the scene now, as do the cameras and all below "Airs". Whatever
+    // else keeps places in the scene moves along: the last samples of its position, ribbons, targets.
+    virtual void WorldMoved(Vec3 delta) {}
+    virtual void LoadWorldEnded() {}
+    virtual void TerrainSDChanged() {}                                   // new land was joined to the old
+    virtual void ResetReplay() {}                                        // a recording can't go back beyond such a move
+    virtual void ResetTraffic() {}                                       // after LoadWorldEnded
+};
+
+}  // namespace game

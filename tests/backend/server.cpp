@@ -1,0 +1,142 @@
+#include "../engine/world_test.h"
+#include "backend/client/api_request.h"
+#include "backend/client/server_playfab_game.h"
+#include "backend/client/server_request.h"
+#include "backend/host/local_backend.h"
+#include "backend/requests.h"
+
+using namespace game;
+
+namespace {
+// The embedded backend behind a line that may break.
+struct BrokenLine : LocalBackend {
+    std::vector<std::string> called;
+    std::function<std::string(const std::string& function)> fails;       // with this message; empty: it works
+    std::function<std::string(const std::string& function)> answers;     // this instead of the function's own
+    Task<ServerFunctionResult> Call(ServerFunctionCall call) override {
+        called.push_back(call.FunctionName);
+        Source<ServerFunctionResult> answer;
+        const std::string problem = fails ? fails(call.FunctionName) : "", instead = answers ? answers(call.FunctionName) : "";
+        if (problem.empty() && instead.empty()) return LocalBackend::Call(call);
+        World::Post([=] {
+            if (!problem.empty()) answer.Fail(std::make_exception_ptr(BackendError(BackendErrorCode::ServiceUnavailable, problem)));
+            else answer.Set(ServerFunctionResult{.FunctionName = call.FunctionName, .FunctionResult = Json::Of(instead)});
+        });
+        return answer.Result();
+    }
+};
+
+struct ServerTest : WorldTest {
+    BrokenLine* line = new BrokenLine;
+    std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
+    bool ready = false;
+    std::string failed, log;
+    ServerTest() {
+        Backend::Set(std::unique_ptr<Backend>(line));
+        IServer::current = server.get();
+        IServer::InitializationSuccess.Add(server.get(), [this] { ready = true; });
+        ServerPlayFab::InitializationFailed.Add(server.get(), [this](const BackendError& error) { failed = error.message; });
+        server->RequestDropped.Add(server.get(), [this](const std::string& function) { log += function + " dropped. "; });
+    }
+    ~ServerTest() override { IServer::current = nullptr; }
+    void Start() {
+        server->RefreshLoginData(line->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->Initialize();
+        for (int i = 0; i < 200 && !ready && failed.empty(); ++i) Frames(1);
+    }
+    std::shared_ptr<APIRequest> Request(const std::string& function) {
+        return std::make_shared<APIRequest>(function, Json::Of("{}"),
+            Callback<const ServerFunctionResult&>(server.get(), [this](auto& result) { log += result.FunctionName + " = " + PlainText(result.FunctionResult) + ". "; }),
+            Callback<const BackendError&>(server.get(), [this, function](auto& error) { log += function + " failed. "; }));
+    }
+};
+
+TEST_F(ServerTest, ANewPlayerComesFromTheLoginToTheMenu) {
+    Start();
+    ASSERT_TRUE(ready) << failed;
+    EXPECT_TRUE(server->isInitialized());
+    EXPECT_EQ(Datasets::current()->GetAirplane("S340")->AirplaneName, "Saab 340");
+    EXPECT_EQ(server->userLoginInfo.PlayerId, "1");
+    EXPECT_NEAR(server->ServerTimeStamp(), line->Now(), 2);
+}
+
+TEST_F(ServerTest, ThePlayerIsToldWhenTheStartCanNotGoOn) {
+    line->fails = [](auto& function) { return function == "RecoverPilot" ? "the line broke" : ""; };
+    Start();
+    EXPECT_EQ(failed, "the line broke");
+    EXPECT_TRUE(Logged("The start with the backend failed"));
+    line->fails = nullptr;
+    failed.clear();
+    Start();                                          // as the popup's button does
+    EXPECT_TRUE(ready);
+}
+
+TEST_F(ServerTest, RequestsGoOutOneAfterTheOther) {
+    Start();
+    line->called.clear();
+    for (auto* function : {"TrackNavigation", "TrackItemClicked", "GetServerVersion"}) server->AddWork(Request(function));
+    server->ReadWorker(Request("GetReadOnlyData"));
+    server->ReadWorker(Request("GetReadOnlyData"));   // is being read
+    Frames(100);
+    EXPECT_EQ(line->called, (std::vector<std::string>{"GetReadOnlyData", "TrackNavigation", "TrackItemClicked", "GetServerVersion"}));
+    EXPECT_FALSE(server->HasPendingRequests());
+}
+
+// Only what can't have arrived, or does no harm twice, is sent again.
+TEST_F(ServerTest, FailedRequestsAreSentAgainOrDropped) {
+    Start();
+    auto tries = [&](const char* function, const char* problem) {
+        line->called.clear();
+        log.clear();
+        line->fails = [=](auto& called) { return called == function ? problem : ""; };
+        server->AddWork(Request(function));
+        Frames(600);
+        return line->called.size();
+    };
+    EXPECT_EQ(tries("TrackNavigation", "Cannot connect to destination host"), 4u);
+    EXPECT_EQ(log, "TrackNavigation failed. ");
+    EXPECT_EQ(tries("TrackNavigation", "the answer was lost"), 1u);
+    EXPECT_EQ(log, "TrackNavigation dropped. ");
+    EXPECT_EQ(tries("EnableLicense", "the answer was lost"), 4u);
+}
+TEST_F(ServerTest, ADisposedServerTellsNobody) {
+    Start();
+    line->fails = [](auto&) { return "No Internet Connection"; };
+    server->AddWork(Request("TrackNavigation"));
+    server->AddWork(Request("TrackItemClicked"));
+    Frames(10);
+    server->Dispose();
+    Frames(600);
+    EXPECT_EQ(log, "");
+    EXPECT_FALSE(server->HasPendingRequests());
+}
+
+TEST_F(ServerTest, AnswersAreUnwrapped) {
+    Start();
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"PlayerData": {"Progress": {"Level": 1}}, "Result": {"a": 1}, "Success": true})", "X = {\"a\":1}. "},
+        {R"("{\"PlayerData\": null, \"Result\": 5, \"Success\": false}")", "X = 5. "},
+        {R"({"PlayerData": null, "Result": null, "Success": false, "Error": "no"})", "X failed. "},
+        {R"({"PlayerData": {}, "Result": null})", "X failed. "},
+        {R"({"anything":"else"})", "X = {\"anything\":\"else\"}. "}};
+    for (auto& [answer, expected] : cases) {
+        log.clear();
+        line->answers = [=](auto&) { return answer; };
+        server->ExecuteImmediately(Request("X"), false);
+        Frames(3);
+        EXPECT_EQ(log, expected) << answer;
+    }
+}
+
+TEST_F(ServerTest, TypedRequestsReadTheirResult) {
+    Start();
+    int scripts = 0;
+    ServerRequest<ServerVersionData>(*server).Request("GetServerVersion", {}, {server.get(), [&](auto& version) { scripts = version.ScriptRevision; }});
+    Token silenced = ServerRequestReadOnlyData<>(*server).Request("GetReadOnlyData", Json(KeysRequest{{"Slots"}}), {{"Slots"}},
+        {server.get(), [&](auto&) { log += "answer "; }}, {}, {server.get(), [&] { log += "finally "; }});
+    silenced.Cancel();
+    Frames(60);
+    EXPECT_EQ(scripts, 1);
+    EXPECT_EQ(log, "finally ");
+}
+}  // namespace
