@@ -16,7 +16,7 @@ const char* Options::Help() {
            "  --tap X,Y@FRAME           touch this pixel, counted from the upper left corner, in this frame\n"
            "  --key NAME@FRAME          press a key: A, 5, F5, Escape, LeftShift, UpArrow, Space, Return\n"
            "  --picture FILE.png@FRAME  keep what this frame showed; without @FRAME the last one\n"
-           "  --home DIR                where preferences and saved data live\n"
+           "  --home DIR                where preferences and saved data live; one game at a time uses it\n"
            "  --verbose                 also tell what goes well, and how long the start took\n"
            "--tap, --key and --picture may be repeated. The exit status is 0 when all went as asked and no error was logged.\n";
 }
