@@ -1,81 +1,12 @@
-#include "../engine/world_test.h"
-#include "backend/client/flight_activity_api.h"
-#include "backend/client/license_api.h"
+#include "client_test.h"
+
 #include "backend/client/player_utils_api.h"
-#include "backend/client/server_playfab_game.h"
 #include "backend/client/tutorial_api.h"
 #include "backend/client/utils_api.h"
-#include "backend/host/local_backend.h"
+#include "features/economy/gifts.h"
 #include "foundation/feature_manager.h"
-#include "player_copy.h"
 
 namespace {
-using enum CurrencyType;
-using Activity = RW_FlightActivityType;
-
-// The game's session with the embedded backend, and a copy of the player that only knows what the calls have shown.
-struct ClientTest : WorldTest {
-    LocalBackend* backend = new LocalBackend;
-    std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
-    int answers = 0;
-    Callback<> Done{server.get(), [this] { ++answers; }};
-    ServerAPI::Reply Answered{server.get(), [this](auto&) { ++answers; }};
-
-    ClientTest() {
-        Backend::Set(std::unique_ptr<Backend>(backend));
-        IServer::current = server.get();
-        IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerCopy>(source); };
-        bool ready = false;
-        IServer::InitializationSuccess.Add(server.get(), [&] { ready = true; });
-        server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
-        server->Initialize();
-        for (int i = 0; i < 200 && !ready; ++i) Frames(1);
-        EXPECT_TRUE(ready);
-    }
-    ~ClientTest() override {
-        IPlayerState::Make = nullptr;
-        IServer::current = nullptr;
-    }
-    PlayerCopy& Shown() { return *server->playerData<PlayerCopy>(); }
-    void Change(std::function<void(HostPlayer&)> change) { auto player = backend->Player(); change(player); player.Save(); }
-    void Give(CurrencyType currency, int amount) {
-        Change([&](auto& player) { player.Give(currency, amount); });
-        Shown().AddCurrency(currency, amount);
-    }
-    void Wait(int seconds) {
-        backend->SkipTime(seconds);
-        server->AddFixRealTimeSinceStartupOffset(seconds);
-    }
-    // All calls were answered, and the server has come to what the game has shown.
-    void Agree(const char* when) {
-        for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1);
-        auto player = backend->Player();
-        for (auto currency : {SC, HC, PP, GQ}) EXPECT_EQ(Shown().Balance(currency), player.Has(currency)) << Name(currency) << " after " << when;
-        ASSERT_EQ(Shown().licenses.size(), player.Patents->size()) << when;
-        for (auto& license : Shown().licenses) {
-            const auto* real = player.FindLicense(license.LicenseID);
-            ASSERT_TRUE(real) << license.LicenseID << " after " << when;
-            EXPECT_EQ(license.ExamStatus, real->ExamStatus) << license.LicenseID << " after " << when;
-            EXPECT_NEAR(license.TimeStatus, real->TimeStatus, 5) << license.LicenseID << " after " << when;
-        }
-        EXPECT_EQ(Shown().contracts.size(), player.Contracts->size()) << when;
-        EXPECT_EQ(Shown().airRoutes.size(), player.AirRoutes->size()) << when;
-        EXPECT_EQ(Shown().GetContractAvailableCount(), [&] { int n = 0; for (auto& row : *player.ContractSituation) n += row.AvailableCount; return n; }()) << when;
-        ASSERT_EQ(Shown().workers.size(), player.Workers->size()) << when;
-        for (size_t i = 0; i < Shown().workers.size(); ++i) EXPECT_EQ(Shown().workers[i].AirplaneID, (*player.Workers)[i].AirplaneID) << when;
-    }
-    static PlayedActivity Of(const SlotActivity& slot, bool inSoft, const std::string& contract = {}) {
-        PlayedActivity activity;
-        static_cast<SlotActivity&>(activity.slot.emplace()) = slot;
-        activity.slot->ContractID = contract;
-        activity.type = slot.ActivityType;
-        activity.inSoft = inSoft;
-        activity.softMax = 60, activity.pointsMax = 3;
-        activity.startTS = 1000;
-        return activity;
-    }
-};
-
 TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     auto& licenses = *server->licenseAPI;
     int started = 0;
@@ -91,7 +22,7 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     const std::string exam = open(tables.licenseData);
     ASSERT_NE(exam, "none");
     EXPECT_FALSE(licenses.StartUnlockLicense("no such exam"));
-    EXPECT_TRUE(licenses.StartUnlockLicense(exam, Answered));            // the rest in hard currency, if he is short
+    EXPECT_TRUE(licenses.StartUnlockLicense(exam, Reply));            // the rest in hard currency, if he is short
     EXPECT_FALSE(licenses.StartUnlockLicense(exam));
     EXPECT_FALSE(licenses.EnableLicense(exam, false)) << "the wait has only begun";
     Agree("the start of an exam");
@@ -99,7 +30,7 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     Agree("an advertisement");
     EXPECT_TRUE(licenses.FinishUnlockLicense(exam, true, false) || Rules::StatusOf(*tables.GetLicenseData(exam), Shown()) == LicenseStatus::EXAM);
     Agree("the end of the wait");
-    EXPECT_TRUE(licenses.EnableLicense(exam, true, Answered));
+    EXPECT_TRUE(licenses.EnableLicense(exam, true, Reply));
     Agree("a paid exam");
     EXPECT_EQ(started, 1);
     EXPECT_EQ(answers, 2);
@@ -155,7 +86,7 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     auto& flights = *server->flightActivityAPI;
     SlotActivity landing{.SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
-    flights.AssignActivities({landing}, Answered);
+    flights.AssignActivities({landing}, Reply);
     const auto flight = Of(landing, true);
     flights.StartFlightActivity(flight, false);
     flights.EndFlightActivity(flight, {.soft = 0, .crashed = true}, Done);           // even a crash brings one
@@ -180,8 +111,8 @@ TEST_F(ClientTest, SlotsGoOutSeventyAtATime) {
     auto& flights = *server->flightActivityAPI;
     for (auto [count, calls] : {std::pair{0, 0}, {1, 1}, {70, 1}, {71, 1}, {140, 1}}) {
         answers = 0;
-        flights.AssignActivities(std::vector<SlotActivity>(size_t(count)), Answered);
-        for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1);
+        flights.AssignActivities(std::vector<SlotActivity>(size_t(count)), Reply);
+        Answered();
         EXPECT_EQ(answers, calls) << count;
     }
 }
@@ -227,7 +158,7 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     FeatureManager::IsTrackNavigationEnabled = true;
     PlayerTracker::Instance().TrackNavigation("Map");
     PlayerTracker::Instance().TrackNavigation("Map");
-    for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1);
+    Answered();
     auto* gyro = PlayerCopy::Find(Shown().tutorials, &TutorialStatus::TutorialCode, std::string("gyro"));
     ASSERT_TRUE(gyro);
     EXPECT_EQ(gyro->CompletedSteps, std::vector<std::string>{"first"});
@@ -237,6 +168,52 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     answers = 0;
     server->playerUtilsAPI->UpdatePlayerName("Somebody else", {}, Done); // only once
     EXPECT_EQ(answers, 1);
+}
+
+// ---- Gift codes ------------------------------------------------------------------------------------------------------------------------
+struct GiftTest : ClientTest {
+    std::string log;
+    ConnectionManager::Text Got{server.get(), [this](auto& text) { log += text + ". "; }}, Failed{server.get(), [this](auto& text) { log += "no: " + text + ". "; }};
+    std::string Claim(const std::string& code) {
+        log.clear();
+        GiftCodeManager::ClaimGiftCode(code, Got, Failed);
+        Frames(3);
+        return log;
+    }
+};
+TEST_F(GiftTest, AreGivenOnceAndShown) {
+    auto gifts = ParseJson<std::vector<GiftCodeServiceResponse>>(Claim("TAILWIND").substr(0, log.size() - 2));
+    ASSERT_EQ(gifts.size(), 1u);
+    Node& page = Node::Make("Page");
+    for (auto* currency : {"PM", "SF", "PP"}) {                          // nobody gives pilot points
+        gifts[0].currency = currency;
+        GiftClaimFactoryCreator::ClaimGift(gifts[0], page);
+    }
+    EXPECT_EQ(page.Children().size(), 2u);
+    EXPECT_EQ(page.Children()[0]->GetBelow<Label>()->Text(), "20");
+    Shown().AddCurrency(SC, -20);
+    Agree("a gift");
+    EXPECT_EQ(Claim("TAILWIND"), "[]. ");
+    EXPECT_EQ(Claim("NOSUCHCODE"), "[]. ");
+    EXPECT_EQ(Claim(""), "no: gift_code_wrong. ");
+    FeatureManager::IsGiftCodesEnabled = false;
+    EXPECT_EQ(Claim("FIRSTFLIGHT"), "no: gift_code_wrong. ");
+}
+TEST_F(GiftTest, AreAskedForFiveTimesUnderOneKey) {
+    std::set<std::string> keys;
+    int tries = 0;
+    WebRequest::Serve(GiftCodeManager::URL(), [&](const WebRequest& request) -> WebRequest::Answer {
+        ++tries;
+        keys.insert(request.headers.at("idempotency-key"));
+        EXPECT_EQ(request.headers.at("x-authorization"), server->GetSessionTicket());
+        EXPECT_EQ(request.body, R"({"code":"FIRSTFLIGHT"})");
+        return {503, "busy"};
+    });
+    EXPECT_EQ(Claim("FIRSTFLIGHT"), "");
+    for (int i = 0; i < 600; ++i) Frames(1);
+    EXPECT_EQ(log, "no: HTTP 503. ");
+    EXPECT_EQ(tries, 5);
+    EXPECT_EQ(keys.size(), 1u);
 }
 
 }  // namespace

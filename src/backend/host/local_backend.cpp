@@ -1,5 +1,6 @@
 #include "backend/host/local_backend.h"
 
+#include "backend/client/gift_codes.h"
 #include "backend/host/boards.h"
 #include "backend/host/function.h"
 #include "backend/requests.h"
@@ -33,7 +34,16 @@ static std::string FileOfPlayers() {
     std::filesystem::create_directories(Files::Home());
     return Files::Path("backend.db");
 }
-LocalBackend::LocalBackend() : m_store(FileOfPlayers()) {}
+LocalBackend::LocalBackend() : m_store(FileOfPlayers()) {
+    WebRequest::Serve(GiftCodeManager::URL(), [this](const WebRequest& request) -> WebRequest::Answer {
+        try {
+            return ClaimGift(request);
+        } catch (const Store::Failure& failure) {
+            return {500, failure.what()};
+        }
+    });
+}
+LocalBackend::~LocalBackend() { WebRequest::Serve(GiftCodeManager::URL(), nullptr); }
 
 // ---- Time --------------------------------------------------------------------------------------------------------------------------------
 // The latest moment that anybody was told is kept. When the device's clock falls behind it, time goes on from there.
@@ -105,6 +115,7 @@ LoginResult LocalBackend::LogIn(const LoginRequest& request) {
     login.statistics = *state.Statistics;
     transaction.Commit();
     m_player = player;
+    m_ticket = login.SessionTicket;
     return login;
 }
 Task<LoginResult> LocalBackend::Login(LoginRequest request) {

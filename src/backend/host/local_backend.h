@@ -11,6 +11,7 @@ namespace game {
 class LocalBackend : public Backend {
 public:
     LocalBackend();
+    ~LocalBackend() override;
     const Titles titles;
 
     Task<LoginResult> Login(LoginRequest request) override;
@@ -38,9 +39,10 @@ public:
 
 private:
     Json Answer(std::string_view function, const Json& parameters, const ContextData& context);
+    WebRequest::Answer ClaimGift(const WebRequest& request);
     Json RunMany(const Json& parameters, const ContextData& context);
     Store m_store;
-    std::string m_player;                             // the account that has logged in
+    std::string m_player, m_ticket;                   // the account that has logged in, and its session
 };
 
 }  // namespace game

@@ -57,6 +57,7 @@ namespace {
 struct Net {
     CURLM* multi = (curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init());
     std::vector<std::shared_ptr<WebRequest::State>> active;
+    std::map<std::string, std::function<WebRequest::Answer(const WebRequest&)>> embedded;            // by the beginning of their addresses
     Net() { World::ended.Add(nullptr, [this] { active.clear(); }); }
 };
 Net& All() { static auto* net = new Net; return *net; }
@@ -125,6 +126,13 @@ void WebRequest::State::Header(std::string_view line) {
 }
 
 void WebRequest::State::Start(const WebRequest& r) {
+    for (auto& [prefix, server] : All().embedded) {
+        if (!url.starts_with(prefix)) continue;
+        const Answer answer = server(r);
+        status = answer.status;
+        Take(answer.text.data(), answer.text.size());
+        return status < 400 ? Finish(WebResult::Success) : Finish(WebResult::ProtocolError, "HTTP " + std::to_string(status));
+    }
     if (strncasecmp(url.c_str(), "file://", 7) == 0) {
         // Read in slices by Poll, so that a large file doesn't hold up a frame.
         std::string path = UrlDecode(std::string_view(url).substr(7, url.find_first_of("?#") - 7));
@@ -223,8 +231,13 @@ Task<void> WebRequest::Send() {
     return s.done.Result();
 }
 
+void WebRequest::Serve(const std::string& prefix, std::function<Answer(const WebRequest&)> server) {
+    if (server) All().embedded[prefix] = std::move(server);
+    else All().embedded.erase(prefix);
+}
+
 void WebRequest::Poll() {
-    auto& [multi, active] = All();
+    auto& [multi, active, embedded] = All();
     if (active.empty()) return;
     int left;
     curl_multi_perform(multi, &left);

@@ -2,6 +2,7 @@
 #include "engine/core/routine.h"
 #include "engine/core/type.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -40,6 +41,10 @@ public:
     float Progress() const;                           // 0 to 1; 1 as soon as it is done
     uint64_t Received() const;                        // bytes so far
     std::string Header(std::string_view name) const;  // any case
+
+    // Answers all addresses that begin so in the game itself: for embedded services, and for tests. Without a function: no longer.
+    struct Answer { int status = 200; std::string text; };
+    static void Serve(const std::string& prefix, std::function<Answer(const WebRequest&)> server);
 
     static void Poll();                               // the world calls this once a frame
     struct State;
