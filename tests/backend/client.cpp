@@ -199,17 +199,17 @@ TEST_F(GiftTest, AreGivenOnceAndShown) {
     FeatureManager::IsGiftCodesEnabled = false;
     EXPECT_EQ(Claim("FIRSTFLIGHT"), "no: gift_code_wrong. ");
 }
-TEST_F(GiftTest, AreAskedForFiveTimesUnderOneKey) {
-    std::set<std::string> keys;
-    int tries = 0;
-    WebRequest::Serve(GiftCodeManager::URL(), [&](const WebRequest& request) -> WebRequest::Answer {
+TEST_F(GiftTest, AServiceIsAskedFiveTimesUnderOneKey) {
+    static std::set<std::string> keys;
+    static int tries = 0;
+    WebRequest::Serve([](const WebRequest& request) -> std::optional<Task<WebRequest::Answer>> {
+        if (request.url != "https://busy.localhost/") return {};
         ++tries;
         keys.insert(request.headers.at("idempotency-key"));
-        EXPECT_EQ(request.headers.at("x-authorization"), server->GetSessionTicket());
-        EXPECT_EQ(request.body, R"({"code":"FIRSTFLIGHT"})");
-        return {503, "busy"};
+        EXPECT_EQ(request.headers.at("x-who"), "me");
+        return []() -> Task<WebRequest::Answer> { co_return WebRequest::Answer{503, "busy"}; }();
     });
-    EXPECT_EQ(Claim("FIRSTFLIGHT"), "");
+    ConnectionManager::SendRequest("https://busy.localhost/", {{"x-who", "me"}}, "{}", Got, Failed);
     for (int i = 0; i < 600; ++i) Frames(1);
     EXPECT_EQ(log, "no: HTTP 503. ");
     EXPECT_EQ(tries, 5);

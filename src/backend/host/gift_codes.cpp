@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Gift codes have a service of their own, which knows players by their session tickets.
+// It knows players by their session tickets.
 WebRequest::Answer LocalBackend::ClaimGift(const WebRequest& request) {
     auto header = [&](const char* name) { auto found = request.headers.find(name); return found == request.headers.end() ? "" : found->second; };
     if (m_player.empty() || header("x-authorization") != m_ticket) return {401, "\"who is this?\""};
@@ -25,5 +25,13 @@ WebRequest::Answer LocalBackend::ClaimGift(const WebRequest& request) {
     transaction.Commit();
     return {200, ToJson(changes)};
 }
+
+static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request) {
+    if (request.url != GiftCodeManager::URL()) return {};
+    auto* backend = dynamic_cast<LocalBackend*>(&Backend::Get());
+    if (!backend) return {};                          // a host on the net has its own
+    return [](LocalBackend* backend, WebRequest request) -> Task<WebRequest::Answer> { co_return backend->ClaimGift(request); }(backend, request);
+}
+ENGINE_AT_START(WebRequest::Serve(Answer))
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "backend/host/local_backend.h"
 
-#include "backend/client/gift_codes.h"
 #include "backend/host/boards.h"
 #include "backend/host/function.h"
 #include "backend/requests.h"
@@ -34,16 +33,7 @@ static std::string FileOfPlayers() {
     std::filesystem::create_directories(Files::Home());
     return Files::Path("backend.db");
 }
-LocalBackend::LocalBackend() : m_store(FileOfPlayers()) {
-    WebRequest::Serve(GiftCodeManager::URL(), [this](const WebRequest& request) -> WebRequest::Answer {
-        try {
-            return ClaimGift(request);
-        } catch (const Store::Failure& failure) {
-            return {500, failure.what()};
-        }
-    });
-}
-LocalBackend::~LocalBackend() { WebRequest::Serve(GiftCodeManager::URL(), nullptr); }
+LocalBackend::LocalBackend() : m_store(FileOfPlayers()) {}
 
 // ---- Time --------------------------------------------------------------------------------------------------------------------------------
 // The latest moment that anybody was told is kept. When the device's clock falls behind it, time goes on from there.

@@ -57,7 +57,6 @@ namespace {
 struct Net {
     CURLM* multi = (curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init());
     std::vector<std::shared_ptr<WebRequest::State>> active;
-    std::map<std::string, std::function<WebRequest::Answer(const WebRequest&)>> embedded;            // by the beginning of their addresses
     Net() { World::ended.Add(nullptr, [this] { active.clear(); }); }
 };
 Net& All() { static auto* net = new Net; return *net; }
@@ -126,13 +125,6 @@ void WebRequest::State::Header(std::string_view line) {
 }
 
 void WebRequest::State::Start(const WebRequest& r) {
-    for (auto& [prefix, server] : All().embedded) {
-        if (!url.starts_with(prefix)) continue;
-        const Answer answer = server(r);
-        status = answer.status;
-        Take(answer.text.data(), answer.text.size());
-        return status < 400 ? Finish(WebResult::Success) : Finish(WebResult::ProtocolError, "HTTP " + std::to_string(status));
-    }
     if (strncasecmp(url.c_str(), "file://", 7) == 0) {
         // Read in slices by Poll, so that a large file doesn't hold up a frame.
         std::string path = UrlDecode(std::string_view(url).substr(7, url.find_first_of("?#") - 7));
@@ -219,6 +211,18 @@ WebRequest WebRequest::Post(std::string url, std::string body, std::string conte
     return request;
 }
 
+static std::vector<WebRequest::Server>& Servers() { static std::vector<WebRequest::Server> all; return all; }
+bool WebRequest::Serve(Server server) { Servers().push_back(std::move(server)); return true; }
+
+static Task<> Finish(std::shared_ptr<WebRequest::State> request, Task<WebRequest::Answer> answering) {
+    WebRequest::Answer answer{500, ""};
+    try { answer = co_await answering; } catch (...) { LogCaught(request->url); }
+    request->status = answer.status;
+    if (!request->Take(answer.body.data(), answer.body.size())) co_return;
+    if (answer.status < 400) request->Finish(WebResult::Success);
+    else request->Finish(WebResult::ProtocolError, "HTTP " + std::to_string(answer.status));
+}
+
 Task<void> WebRequest::Send() {
     state_ = std::make_shared<State>();
     State& s = *state_;
@@ -226,18 +230,15 @@ Task<void> WebRequest::Send() {
     s.body = body;
     s.most = most;
     if (!saveTo.empty()) s.saveTo = Files::Path(saveTo), s.part = s.saveTo + ".part";
-    s.Start(*this);
+    std::optional<Task<Answer>> answer;
+    for (auto& server : Servers()) if ((answer = server(*this))) break;
+    if (answer) Finish(state_, *answer); else s.Start(*this);
     All().active.push_back(state_);
     return s.done.Result();
 }
 
-void WebRequest::Serve(const std::string& prefix, std::function<Answer(const WebRequest&)> server) {
-    if (server) All().embedded[prefix] = std::move(server);
-    else All().embedded.erase(prefix);
-}
-
 void WebRequest::Poll() {
-    auto& [multi, active, embedded] = All();
+    auto& [multi, active] = All();
     if (active.empty()) return;
     int left;
     curl_multi_perform(multi, &left);
