@@ -7,14 +7,6 @@ struct CareerTest : ClientTest {
     FlightActivityAPI& flights = *server->flightActivityAPI;
     int flown = 0;
 
-    void Fly(const PlayedActivity& activity, int soft, int points) {
-        flights.StartFlightActivity(activity, false);
-        Wait(240);
-        flights.EndFlightActivity(activity, {.pilotPoints = points, .soft = soft, .statistics = "{}"}, Done);
-        Shown().AddCurrency(SC, soft);                                   // the debriefing counts it up
-        Shown().AddCurrency(PP, points);
-        Agree("a flight");
-    }
     // A landing for another airline.
     void Earn(CurrencyType currency) {
         SlotRecord* slot = nullptr;
@@ -24,27 +16,20 @@ struct CareerTest : ClientTest {
         }
         const auto license = Rules::LastCompleted(*server->datasets(), "S340", Shown());
         const auto row = server->datasets()->GetSlotDistributionByHubCount(Shown().HubCount());
-        const SlotActivity landing{.SlotID = slot->SlotID, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G" + std::to_string(++flown),
-                                   .AirplaneID = "S340"};
+        SlotRecord landing;
+        static_cast<SlotActivity&>(landing) = {.SlotID = slot->SlotID, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G" + std::to_string(++flown),
+                                               .AirplaneID = "S340"};
         flights.AssignActivities({landing});
         const bool inSoft = currency == SC;
         Fly(Of(landing, inSoft), inSoft ? Rules::GrindReward(*row, *license, Activity::LANDING) : 0, inSoft ? 0 : Rules::GrindPoints(*row, *license));
     }
     void FulfilContract() {
-        auto& tables = *server->datasets();
-        const std::string airplane = std::ranges::find_if(Shown().situations, [](auto& row) { return row.AvailableCount > 0; })->AirplaneID;
-        const LicenseData& license = *Rules::LastCompleted(tables, airplane, Shown());
-        const auto kind = tables.GetContractDetail("Generic");
-        ContractRecord record{.ContractID = airplane + "SBSPSBGL", .TemplateID = "Generic", .AirplaneID = airplane, .AirportHubID = "SBSP",
-                              .AirportOtherID = "SBGL", .Reward = int(kind->RewardMult * float(license.Reward_LD))};
-        auto offer = std::make_shared<TestContract>(record, Rules::CostOfContract(*kind, license));
-        offer->flights = {{.SlotID = -1000 - ++flown, .ActivityType = Activity::LANDING, .FlightID = record.ContractID + "0", .AirplaneID = airplane}};
-        while (Shown().Balance(PP) < offer->cost) Earn(PP);
-        Shown().AddCurrency(PP, -offer->cost);                           // the page with the offer takes it
-        flights.AcceptContract(offer, Done);
-        Agree("a new contract");
-        Fly(Of(offer->flights[0], false, record.ContractID), 0, license.PPReward);
-        flights.CollectContract(record.ContractID, Done);
+        auto offer = Offer(std::ranges::find_if(Shown().situations, [](auto& row) { return row.AvailableCount > 0; })->AirplaneID);
+        while (Shown().Balance(PP) < offer->ActivationCost()) Earn(PP);
+        Accept(offer);
+        const int points = server->datasets()->GetLicenseData(offer->LicenseID)->PPReward;
+        for (auto& flight : Shown().contractSlots) Fly(Of(flight, false), 0, points);
+        flights.CollectContract(offer->ContractID, Done);
         Agree("its end");
     }
     // The cheapest exam or airplane that is open.

@@ -5,6 +5,7 @@
 #include "backend/client/utils_api.h"
 #include "features/economy/gifts.h"
 #include "foundation/feature_manager.h"
+#include "world/rw_main.h"
 
 namespace {
 TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
@@ -54,38 +55,26 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     auto& flights = *server->flightActivityAPI;
     Give(PP, 500);
     Give(HC, 500);
-    const auto kind = server->datasets()->GetContractDetail("Generic");
-    const LicenseData& license = *Rules::LastCompleted(*server->datasets(), "S340", Shown());
-    const ContractRecord record{.ContractID = "S340SBSPSBGL", .TemplateID = "Generic", .AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBGL",
-                                .Reward = 60, .RewardAD = Rules::AdBonusOfContract(server->datasets()->configData, 60)};
-    auto offer = std::make_shared<TestContract>(record, Rules::CostOfContract(*kind, license));
-    offer->flights = {{.SlotID = -77, .ActivityType = Activity::LANDING, .FlightID = "C1", .AirplaneID = "S340", .AirportID = "SBSP", .OtherAirportID = "SBGL"}};
-    Shown().AddCurrency(PP, -offer->cost);                               // the page that shows the offer takes it
-    flights.AcceptContract(offer, Done);
-    Agree("a contract");
+    auto offer = Offer("S340");
+    Accept(offer);
     flights.AcceptContract(offer, Done);                                 // it has it already
     EXPECT_TRUE(Logged("already active in userContracts"));
-
-    const auto flight = Of(offer->flights[0], false, record.ContractID);
-    flights.StartFlightActivity(flight, false);
-    Wait(200);
-    flights.EndFlightActivity(flight, {.pilotPoints = license.PPReward, .statistics = "{}"}, Done);
-    Shown().AddCurrency(PP, license.PPReward);                           // the debriefing counts it up
-    Agree("its flight");
-    EXPECT_TRUE(Shown().contractSlots[0].Completed);
+    for (auto& flight : Shown().contractSlots) Fly(Of(flight, false), 0, offer->LicenseID.empty() ? 0 : server->datasets()->GetLicenseData(offer->LicenseID)->PPReward);
+    for (auto& flight : Shown().contractSlots) EXPECT_TRUE(flight.Completed);
     EXPECT_FALSE(Shown().slotsUpdateNeeded);
-    Shown().FindContract(record.ContractID)->IsADView = true;
+    Shown().FindContract(offer->ContractID)->IsADView = true;
     const int before = Shown().Balance(SC);
-    flights.CollectContract(record.ContractID, Done);
-    EXPECT_GT(Shown().Balance(SC), before + 60);
+    flights.CollectContract(offer->ContractID, Done);
+    EXPECT_GT(Shown().Balance(SC), before + offer->AccumulatedReward());
     Agree("its end");
-    EXPECT_EQ(answers, 4);
-    EXPECT_EQ(Shown().statistic.Landing, 1);
+    EXPECT_EQ(answers, 3 + int(offer->Activities.size()));
+    EXPECT_FALSE(Shown().statistic.FlightTime == 0);
 }
 
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     auto& flights = *server->flightActivityAPI;
-    SlotActivity landing{.SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
+    SlotRecord landing;
+    static_cast<SlotActivity&>(landing) = {.SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
     flights.AssignActivities({landing}, Reply);
     const auto flight = Of(landing, true);
     flights.StartFlightActivity(flight, false);
@@ -120,6 +109,7 @@ TEST_F(ClientTest, SlotsGoOutSeventyAtATime) {
 TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
     auto& flights = *server->flightActivityAPI;
     auto exams = server->datasets()->GetLicensesOfAirplane("S340");
+    RW_Main::Init();                                  // how long a route takes is worked out with its flight
     Change([&](auto& player) {
         player.Patents->clear();
         (*player.Statistics)["Route"] = 30;
@@ -134,8 +124,9 @@ TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
     Agree("the first hired pilots");
     ASSERT_FALSE(Shown().workers.empty());
     Give(HC, 100);
-    auto route = std::make_shared<TestRoute>(WorkerRecord{.AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBGL", .FlightID = "S340SBSPSBGL",
-                                                          .FlightDuration = 3600, .RewardVCS = 12});
+    auto route = std::make_shared<RW_WorkerContract>(*exams.back(), "S340", "SBSP", "SBGL");
+    EXPECT_GT(route->AccumulatedReward(), 0);
+    EXPECT_EQ(PlayedActivity(*route->GetSlotData()->Activity).slot->AirplaneID, "S340");
     flights.ActivateWorkerContract(route, Done);
     Agree("a pilot who flies");
     const int id = Shown().WorkerOn("S340")->WorkerID;

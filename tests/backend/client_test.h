@@ -63,14 +63,31 @@ struct ClientTest : WorldTest {
         ASSERT_EQ(Shown().workers.size(), player.Workers->size()) << when;
         for (size_t i = 0; i < Shown().workers.size(); ++i) EXPECT_EQ(Shown().workers[i].AirplaneID, (*player.Workers)[i].AirplaneID) << when;
     }
-    static PlayedActivity Of(const SlotActivity& slot, bool inSoft, const std::string& contract = {}) {
+    static PlayedActivity Of(const SlotRecord& slot, bool inSoft) {
         PlayedActivity activity;
-        static_cast<SlotActivity&>(activity.slot.emplace()) = slot;
-        activity.slot->ContractID = contract;
+        activity.slot = slot;
         activity.type = slot.ActivityType;
         activity.inSoft = inSoft;
         activity.softMax = 60, activity.pointsMax = 3;
         activity.startTS = 1000;
         return activity;
+    }
+    void Fly(const PlayedActivity& activity, int soft, int points) {
+        server->flightActivityAPI->StartFlightActivity(activity, false);
+        Wait(240);
+        server->flightActivityAPI->EndFlightActivity(activity, {.pilotPoints = points, .soft = soft, .statistics = "{}"}, Done);
+        Shown().AddCurrency(SC, soft);                                   // the debriefing counts it up
+        Shown().AddCurrency(PP, points);
+        Agree("a flight");
+    }
+    std::shared_ptr<RW_Contract> Offer(const std::string& airplane) {
+        auto& tables = *server->datasets();
+        return std::make_shared<RW_Contract>(*Rules::LastCompleted(tables, airplane, Shown()), *tables.GetContractDetail("Generic"), airplane, "SBSP",
+                                             std::vector<std::string>{"SBGL"});
+    }
+    void Accept(const std::shared_ptr<RW_Contract>& offer) {
+        Shown().AddCurrency(PP, -offer->ActivationCost());               // the page with the offer takes it
+        server->flightActivityAPI->AcceptContract(offer, Done);
+        Agree("a contract");
     }
 };
