@@ -179,7 +179,7 @@ def equipment():
     return m
 
 
-def write(name, model, materials): model.write(f"{out}/Hangar/{name}.obj", materials)
+def write(name, model, materials): model.write(f"{out}/Hangar/{name}", materials)
 
 
 write("Hall", hall(), ["Paint", "Lamp"])
