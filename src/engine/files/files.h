@@ -61,6 +61,8 @@ private:
     std::vector<std::string> names_;
 };
 
+std::string Zip(std::string_view name, std::string_view bytes);         // an archive of this one file
+
 std::string Deflate(std::string_view bytes);                             // zlib format
 std::optional<std::string> Inflate(std::string_view bytes, size_t most = 256u << 20);   // zlib or gzip; none when damaged or larger
 std::string Base64(std::string_view bytes);

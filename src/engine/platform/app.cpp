@@ -144,7 +144,6 @@ static void Loop(const Options& options) {
 // Two games in one folder would undo each other's settings. A run that nobody sees makes do with a copy of them.
 struct PlayersFolder {
     explicit PlayersFolder(const Options& options) {
-        if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
         const auto claim = Files::ClaimHome();
         if (claim == Files::Claim::Unwritable) LogWarning("Nothing can be kept in " + Files::Home() + "; --home DIR names another folder.");
         if (claim != Files::Claim::Taken) return;
@@ -174,10 +173,12 @@ int App::Run(int argc, char** argv) {
         return 2;
     }
     if (options.help) {
-        std::fputs(Options::Help(), stdout);
+        std::fputs(Options::Help().c_str(), stdout);
         return 0;
     }
     verboseLog = options.verbose;
+    if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
+    if (options.RunExtras()) return LoggedErrors() > 0;                  // beside a running game, too
     Culture::SetDevice(Language() + '-' + Region());
     PlayersFolder folder(options);
     if (!folder.usable) return 1;
