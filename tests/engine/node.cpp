@@ -55,12 +55,12 @@ TEST_F(NodeTest, HooksRunInOrder) {
     Frames(1);
     EXPECT_EQ(Traced(), "!d1d2x1x2");
 }
-struct Broken : Tracer { void OnCreate() override { throw std::runtime_error("a block is missing"); } };
-COMPONENT(Broken, Tracer)
+struct HalfMade : Tracer { void OnCreate() override { throw std::runtime_error("a block is missing"); } };
+COMPONENT(HalfMade, Tracer)
 TEST_F(NodeTest, WhatFailedToBeCreatedStaysOff) {
     Node& node = Node::Make("page");
-    node.Add<Broken>();
-    EXPECT_TRUE(Logged("Broken.OnCreate: a block is missing"));
+    node.Add<HalfMade>();
+    EXPECT_TRUE(Logged("HalfMade.OnCreate: a block is missing"));
     node.SetActive(false);
     node.SetActive(true);
     Frames(1);
