@@ -106,7 +106,7 @@ bool Slider::OnMove(Vec2 direction) {
     return true;
 }
 // Held: its number is live.
-void Slider::Show(State state, bool animate) {
+void Slider::Show(State state, Animate animate) {
     Selectable::Show(state, animate);
     if (!number || (handle && number->node->Parent() == handle->node)) return;           // on the pale handle cyan could not be read
     const Color live("cyan");

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+enum class Animate : bool { No, Yes };
+
 // Whatever can be chosen with a finger, the keyboard or a controller. Its box shows the four states of the style guide.
 class Selectable : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp,
                    public ISelect, public IDeselect, public IMove {
@@ -34,7 +36,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    virtual void Show(State state, bool animate);
+    virtual void Show(State state, Animate animate);
     virtual bool ShowsFocus() const { return EventSystem::ShowsFocus(); }            // while it is selected
     virtual bool HeldUntilRelease() const { return false; }              // also when the finger strays from it: what is dragged
     static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
@@ -78,7 +80,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    virtual void ShowValue(bool animate);
+    virtual void ShowValue(Animate animate);
 private:
     friend class ToggleGroup;
     void Flip();
@@ -167,7 +169,7 @@ public:
     bool OnMove(Vec2 direction) override;
 protected:
     void OnEnable() override;
-    void Show(State state, bool animate) override;
+    void Show(State state, Animate animate) override;
     bool HeldUntilRelease() const override { return true; }
 private:
     void Place();
