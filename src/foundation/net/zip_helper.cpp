@@ -14,7 +14,7 @@ std::optional<std::vector<std::string>> ZipHelper::UnzipFile(std::string zipData
     if (!archive.Valid()) return {};
     constexpr uint64_t most = 256u << 20, each = 1u << 16;               // bytes; a small file takes its time, too
     if (archive.Size() + archive.Names().size() * each > most) {
-        Logger::LogError(typeid(ZipHelper), "An archive is too large to be unpacked");
+        LogError(typeid(ZipHelper), "An archive is too large to be unpacked");
         return {};
     }
     for (auto& name : archive.Names()) {
