@@ -287,8 +287,8 @@ def write(h):
     things = equipment(h)
     floor_light(h, things.stands)
     for other in (hall_itself(h), roof(h)): things.add(other)                            # all in one: a single call draws it
-    things.light(h).write(f"{out}/{h.name}/Hall.obj", ["Paint"])
-    floor(h).write(f"{out}/{h.name}/Floor.obj", ["Floor"])
+    things.light(h).write(f"{out}/{h.name}/Hall", ["Paint"])
+    floor(h).write(f"{out}/{h.name}/Floor", ["Floor"])
     with open(f"{out}/{h.name}/Polish.json", "w") as file:
         json.dump({"shader": "floor", "castsShadow": False, "textures": {"_MainTex": f"Models/{h.name}/FloorLight"}}, file)
     def shown(name, material): return {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False, "materials": [material]}
