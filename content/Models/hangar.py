@@ -300,7 +300,7 @@ def write(h):
         # From above, and a little from this side; then the evening behind, which gives everything a warm rim.
         {"name": "Lamps", "rotation": [64, 205, 0], "components": [{"type": "Sun", "color": "#FBF7FF", "intensity": .7, "sky": "#FFFFFF",
                                                                     "shadowDistance": round(reach), "softness": round(1.4 * h.high / 18.6, 1)}]},
-        {"name": "Evening", "rotation": [16, 12, 0], "components": [{"type": "Sun", "color": "#FF9E6B", "intensity": 1.6}]},
+        {"name": "Evening", "rotation": [15, -16, 0], "components": [{"type": "Sun", "color": "#FF9E6B", "intensity": 1.6}]},
         {"name": "Reflections", "position": [0, round(.27 * h.high, 1), 2], "components": [{"type": "ReflectionProbe", "layers": 2}]},
         {"template": "Models/Dusk", "name": "Dusk", "position": [0, 0, h.door - .8]},
     ]
