@@ -33,8 +33,10 @@ void InAppNotificationsManager::TriggerScheduledNotification(int id) {
 }
 void InAppNotificationsManager::CheckNotifications() {
     m_needResync = false;
-    for (size_t i = m_activeNotifications.size(); i-- > 0 && !m_needResync;)         // what is left then waits for the next check
-        if (m_activeNotifications[i].triggerSecs <= Time::real) Fire(Take(i));
+    // An action may take others out. After a cancellation what is left waits for the next check.
+    auto& all = m_activeNotifications;
+    for (size_t left = all.size(); left && !m_needResync; left = std::min(left - 1, all.size()))
+        if (all[left - 1].triggerSecs <= Time::real) Fire(Take(left - 1));
 }
 // Whatever goes wrong in an action, the others still get their turn.
 void InAppNotificationsManager::Fire(const InAppNotification& notification) {

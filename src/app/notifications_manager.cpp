@@ -12,14 +12,16 @@ static const LocalNotifications::Channel channel{"64656661756c74", "Main", "All 
 
 void NotificationsManager::Initialize() {
     if (std::exchange(Initialized, true)) CancelAllInAppNotifications();
-    else {
-        m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);
-        m_localNotificationsHelper = std::make_unique<LocalNotificationsHelper>(*this);
-        LocalNotifications::Get().RegisterChannel(channel);
-        if (auto context = ApplicationContext::current())
-            context->OnApplicationRestart.Add(this, &NotificationsManager::CancelAllInAppNotifications);
-    }
+    else if (auto context = ApplicationContext::current())
+        context->OnApplicationRestart.Add(this, &NotificationsManager::CancelAllInAppNotifications);
     InitializationSuccess();
+}
+
+void NotificationsManager::OnCreate() {
+    node->KeepAcrossLoads();
+    m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);
+    m_localNotificationsHelper = std::make_unique<LocalNotificationsHelper>(*this);
+    LocalNotifications::Get().RegisterChannel(channel);
 }
 
 void NotificationsManager::ScheduleLocalNotification(int seconds, const std::string& title, const std::string& message, int id) {

@@ -66,7 +66,7 @@ public:
     }
 
 protected:
-    void OnCreate() override { node->KeepAcrossLoads(); }
+    void OnCreate() override;
 
 private:
     std::unique_ptr<InAppNotificationsManager> m_inApp;

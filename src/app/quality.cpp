@@ -1,7 +1,6 @@
 #include "app/quality.h"
 
 #include "app/master.h"
-#include "engine/platform/graphics.h"
 
 #include <thread>
 
@@ -98,6 +97,7 @@ const QualityLevel& QualityController::Current() {
     return quality && quality->CurrentQualityLevel() ? *quality->CurrentQualityLevel() : plain;
 }
 
-void ShadowsQualityCamera::OnLateUpdate() { Graphics::shadowDistance = value; }
+void ShadowsQualityCamera::OnEnable() { if (auto camera = node->Get<Camera>()) camera->drawing.Add(this, &ShadowsQualityCamera::Apply); }
+void ShadowsQualityCamera::OnDisable() { if (auto camera = node->Get<Camera>()) camera->drawing.Remove(this, &ShadowsQualityCamera::Apply); }
 
 }  // namespace game

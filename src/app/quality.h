@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/platform/graphics.h"
 
 namespace game {
 
@@ -89,8 +90,10 @@ private:
 // A camera that wants shadows only so far.
 class ShadowsQualityCamera : public Component {
 protected:
-    void OnLateUpdate() override;
+    void OnEnable() override;
+    void OnDisable() override;
 private:
+    void Apply() { Graphics::shadowDistance = value; }                   // as the last one before this camera draws
     float value = 60;                                                    // metres
     FIELDS(value)
 };

@@ -15,6 +15,7 @@ public:
         contentHost, supportMail, supportDomain, supportAppId, privacyPage, gamesClientIdTest, gamesClientIdSubmission, remoteConfigHours)
 
     static AppSettings& Get();                                          // tests point it at hosts of their own
+    static std::string EmbeddedHost();                                   // the one that the game brings along
 };
 
 }  // namespace game

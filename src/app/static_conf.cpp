@@ -1,12 +1,14 @@
 #include "app/static_conf.h"
 
 #include "foundation/feature_manager.h"
+#include "foundation/playfab_server_config.h"
 #include "app/settings.h"
 
 namespace game {
 
 const std::string& StaticConf::CloudflareBaseURL() { return AppSettings::Get().contentHost; }
 const std::string& StaticConf::SupportMail() { return AppSettings::Get().supportMail; }
+std::string StaticConf::PlayFabKey::TitleId() { return PlayFabServerConfig::GetServerTitleId(); }
 
 const std::string& StaticConf::ConstAssetBundle::URLRemoteDownload() {
     static const std::string url = CloudflareBaseURL() + "/file/Torvane/RemoteAssetBundles/" + Lower(App::DataPlatform());

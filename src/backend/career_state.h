@@ -13,6 +13,10 @@ public:
     virtual int Now() const = 0;                      // the server's time
     virtual const LicenseRecord* FindLicense(const std::string& licenseID) const = 0;                // null: never begun
     virtual float GetBonusForSkill(SkillType skill, BonusType bonus) const = 0;        // without: 0 fixed, 1 scaled
+    // By how much more airplanes with a VIP cabin earn, and contracts and hired pilots while a premium account runs.
+    virtual float PremiumFactor(const std::string& airplaneID) const { return 1; }
+    virtual float ContractFactor() const { return 1; }
+    virtual float WorkerFactor() const { return 1; }
 
     static inline const CareerState* current = nullptr;                  // of who plays; null before the login
 };

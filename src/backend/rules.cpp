@@ -43,6 +43,9 @@ int PriceOf(const LicenseData& license, const CareerState& player) {
     if (!license.IsZero()) return license.VCS;
     return Ceil(float(license.VCS) * player.GetBonusForSkill(SkillType::LicensesReducePlaneCost, BonusType::Scaled));
 }
+int HardPriceOf(const ConfigData& config, const LicenseData& airplane, const CareerState& player) {
+    return airplane.VCPUnlock >= 1 ? airplane.VCPUnlock : SoftToHard(config, PriceOf(airplane, player));
+}
 int WaitFor(const LicenseData& license, const CareerState& player) {
     return Ceil(float(license.Time) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
 }
@@ -53,6 +56,13 @@ int WaitEnds(const LicenseData& license, const CareerState& player) {
 int WaitLeft(const LicenseData& license, const CareerState& player) {
     const int end = WaitEnds(license, player);
     return end ? std::max(0, end - player.Now()) : 0;
+}
+int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserConsumableData>>& tickets) {
+    if (!tickets) return config.AdsToTime;
+    int seconds = 0;
+    for (auto& ticket : *tickets)
+        if (ticket.Code.starts_with("reduce_license_time.")) seconds += std::atoi(ticket.Code.substr(ticket.Code.rfind('.') + 1).c_str()) * ticket.Count;
+    return seconds;
 }
 std::shared_ptr<LicenseData> LastCompleted(const TitleTables& tables, const std::string& airplaneID, const CareerState& player) {
     std::shared_ptr<LicenseData> last;
@@ -100,6 +110,17 @@ int PriceOfFreeFlight(const AirplaneData& airplane, const LicenseData& license) 
     return Ceil(airplane.FreeFlightCostMultiplier * float(license.PPReward));
 }
 
+void Count(StatisticRecord& statistics, const FlownFlight& flight) {
+    statistics.FlightTime += flight.Seconds;
+    if (flight.Crashed) { ++statistics.Crash; return; }
+    static constexpr int StatisticRecord::*kinds[] = {&StatisticRecord::Takeoff, &StatisticRecord::TakeoffComplete, &StatisticRecord::FlightComplete,
+                                                      &StatisticRecord::Landing, &StatisticRecord::LandingComplete};
+    if (size_t(flight.Type) < std::size(kinds)) ++(statistics.*kinds[size_t(flight.Type)]);
+    statistics.SoftCurrencyEarned += flight.Soft;
+    statistics.PilotPointsEarned += flight.Points;
+    statistics.PerfectActivity += flight.Perfect;
+}
+
 // ---- Contracts and hired pilots ------------------------------------------------------------------------------------------------------------
 int CostOfContract(const ContractDetailData& kind, const LicenseData& license) { return Ceil(kind.PPMult * float(license.PPReward * kind.Activities)); }
 int WithContractBonus(int cost, const CareerState& player) {
@@ -109,11 +130,28 @@ int PriceOfSkippingContract(const ConfigData& config, const HubData& hub, int re
     const int price = reward < 1 ? Ceil(hub.ContrVCPConv * float(rewardHard)) : SoftToHard(config, Ceil(hub.ContrVCPConv * float(reward)));
     return std::max(1, price);
 }
+int RewardOf(const ContractRecord& contract, const CareerState& player) {
+    return contract.RewardVCP ? 0 : Floor(player.PremiumFactor(contract.AirplaneID) * player.ContractFactor() * float(contract.Reward));
+}
 int AdBonusOfContract(const ConfigData& config, int reward) { return Ceil(float(config.AdsRewardBonusContract) / 100 * float(reward)); }
 int HiredPilotReward(const WorkersData& pilots, const AirplaneData& airplane, const LicenseData& license, int flightSeconds) {
     const float minutes = std::ceil(float(flightSeconds) / 60);
     const float share = 1 - std::exp(-minutes / std::max(0.001f, airplane.WorkerRevFactor));
     return Ceil(pilots.RewMult * (share * float(license.Reward_FC)));
+}
+int RewardOf(const WorkerRecord& pilot, const CareerState& player, bool withAccount) {
+    const float learned = player.GetBonusForSkill(SkillType::WorkerRewardBonus, BonusType::Scaled);
+    return Floor(learned * player.PremiumFactor(pilot.AirplaneID) * (withAccount ? player.WorkerFactor() : 1) * float(pilot.RewardVCS));
+}
+int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player) {
+    return Ceil(player.GetBonusForSkill(SkillType::WorkerReduceActivityTime, BonusType::Scaled) * float(pilot.FlightDuration));
+}
+int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player) {
+    return pilot.AirportOtherID.empty() ? 0 : std::max(0, pilot.StartTS + FlightTimeOf(pilot, player) - player.Now());
+}
+int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player) {
+    return PriceOfSkippingPilot(tables.configData, *tables.GetWorkersData(player.Routes()), pilot.RewardVCS, FlightTimeOf(pilot, player),
+                                FlightTimeLeft(pilot, player));
 }
 int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, int reward, int duration, int secondsLeft) {
     const int highest = SoftToHard(config, Ceil(pilots.MaxSkip * float(reward))), lowest = SoftToHard(config, Ceil(pilots.MinSkip * float(reward)));

@@ -30,9 +30,12 @@ float BonusOf(const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerD
 // ---- Licences and airplanes -----------------------------------------------------------------------------------------------------------
 LicenseStatus StatusOf(const LicenseData& license, const CareerState& player);
 int PriceOf(const LicenseData& license, const CareerState& player);      // SC
+int HardPriceOf(const ConfigData& config, const LicenseData& airplane, const CareerState& player);       // HC instead of that
 int WaitFor(const LicenseData& license, const CareerState& player);      // seconds from its start to the exam
 int WaitEnds(const LicenseData& license, const CareerState& player);     // 0 without a wait
 int WaitLeft(const LicenseData& license, const CareerState& player);     // seconds
+// By how much an advertisement, or tickets ("reduce_license_time.600"), shorten a wait: seconds.
+int TimeSaved(const ConfigData& config, const std::optional<std::vector<UserConsumableData>>& tickets);
 // What an airplane has learned last: its last exam, or that it was bought. None before that.
 std::shared_ptr<LicenseData> LastCompleted(const TitleTables& tables, const std::string& airplaneID, const CareerState& player);
 int RoutesAllowed(const TitleTables& tables, const std::vector<LicenseRecord>& licenses);
@@ -49,15 +52,21 @@ int MaxFlightReward(const TitleTables& tables, const LicenseData& license, RW_Fl
                     const CareerState& player);                          // SC, with all the luck there is
 int AdBonusOfFlight(const ConfigData& config, int reward);               // SC for watching an advertisement
 int PriceOfFreeFlight(const AirplaneData& airplane, const LicenseData& license);         // PP
+void Count(StatisticRecord& statistics, const FlownFlight& flight);      // the whole career's, its airplane's, its airport's
 constexpr int SlotRechargeSeconds = 3600;             // from the start of its flight
 
 // ---- Contracts and hired pilots ---------------------------------------------------------------------------------------------------------
 int CostOfContract(const ContractDetailData& kind, const LicenseData& license);          // PP, before the player's skills
 int WithContractBonus(int cost, const CareerState& player);
 int PriceOfSkippingContract(const ConfigData& config, const HubData& hub, int reward, int rewardHard);               // HC
+int RewardOf(const ContractRecord& contract, const CareerState& player);             // SC, with all bonuses; 0 when it pays HC
 int AdBonusOfContract(const ConfigData& config, int reward);             // for watching an advertisement, in the reward's currency
 int HiredPilotReward(const WorkersData& pilots, const AirplaneData& airplane, const LicenseData& license, int flightSeconds);        // SC
+int RewardOf(const WorkerRecord& pilot, const CareerState& player, bool withAccount = true);     // SC, with all bonuses
+int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player);              // seconds
+int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player);
 int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, int reward, int duration, int secondsLeft);            // HC
+int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player);
 
 // ---- Challenges -------------------------------------------------------------------------------------------------------------------------
 int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int now);   // counts up from the first one ever

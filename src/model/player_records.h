@@ -106,6 +106,14 @@ struct StatisticRecord {                              // overall, and read-only 
            CurrentSkin, AvailableSkins)
 };
 
+// A flight that has ended, as those counters see it.
+struct FlownFlight {
+    std::string AirplaneID, AirportID;                // the second: what was to be discovered, the other end of the flight
+    RW_FlightActivityType Type{};
+    int Seconds = 0, Soft = 0, Points = 0;            // what it paid
+    bool Crashed = false, Perfect = false;
+};
+
 struct SkillTreeSkillPlayerData {                     // read-only "Skills"
     std::string SkillId;
     game::SkillType SkillType{};

@@ -21,10 +21,10 @@ void (*LocalNotifications::run)(const std::vector<std::string>&) = RunBeside;
 
 namespace {
 // While the game runs it shows them itself. When it ends, it leaves what is still to come to the desktop's own timers, and
-// takes it back at the next start.
+// takes it back at the next start. A list among the preferences outlives a game that is killed.
 class DesktopNotifications : public LocalNotifications, public Object {
     static constexpr double Grace = 2;                // seconds: the game takes back what its player needs no more, but not to the second
-    static constexpr auto Saved = "notifications.json";
+    static constexpr auto Saved = "local_notifications";
     static constexpr auto Unit = "flight-notification-";
     struct Entry {
         std::string title, text;
@@ -34,31 +34,33 @@ class DesktopNotifications : public LocalNotifications, public Object {
 
 public:
     DesktopNotifications() {
-        if (auto text = Files::ReadText(Saved)) FromJson(*text, m_pending);
+        if (Preferences::Has(Saved)) FromJson(Preferences::GetString(Saved), m_pending);
         // What was due meanwhile, the desktop has shown.
         std::erase_if(m_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });
         if (!m_pending.empty()) run({"systemctl", "--user", "stop", std::string(Unit) + "*"});
-        Files::Delete(Saved);
         World::Get().Every(1, 1, this, &DesktopNotifications::Check, true);
         App::quitting.Add(this, &DesktopNotifications::Leave);
     }
 
 private:
     void RegisterChannel(const Channel&) override {}  // a desktop knows whole programs only
-    void Send(int id, const Notification& n, const std::string&) override { m_pending[id] = {n.title, n.text, n.time.Unix()}; }
-    void Cancel(int id) override { m_pending.erase(id); }
-    void CancelAll() override { m_pending.clear(); }
+    void Send(int id, const Notification& n, const std::string&) override {
+        m_pending[id] = {n.title, n.text, n.time.Unix()};
+        Keep();
+    }
+    void Cancel(int id) override { if (m_pending.erase(id)) Keep(); }
+    void CancelAll() override { m_pending.clear(); Keep(); }
+    void Keep() { Preferences::SetString(Saved, ToJson(m_pending)); }
 
     void Check() {
-        std::erase_if(m_pending, [now = DateTime::UtcNow().Unix()](auto& entry) {
+        const size_t shown = std::erase_if(m_pending, [now = DateTime::UtcNow().Unix()](auto& entry) {
             if (entry.second.time + Grace > now) return false;
             run(Show(entry.second));
             return true;
         });
+        if (shown) Keep();
     }
     void Leave() {
-        if (m_pending.empty()) return;
-        Files::Write(Saved, ToJson(m_pending));
         for (auto& [id, entry] : m_pending) {
             int seconds = std::max(1, RoundToInt(entry.time - DateTime::UtcNow().Unix()));
             std::vector<std::string> command{"systemd-run", "--user", "--quiet", "--collect", "--unit=" + (Unit + std::to_string(id)),

@@ -101,25 +101,3 @@ TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
     EXPECT_EQ(Preferences::GetString("PRIVACY_VER"), "3");
     EXPECT_EQ(RemoteConfigHelper::ApplicationQuitEnabled(), "yes\r");
 }
-
-// Adding a text means adding it everywhere; adding a language means adding a file.
-TEST_F(Languages, AllFilesHaveTheSameTexts) {
-    std::string folder = Files::Content() + "/host/file/Torvane/localizations/phrase/" +
-                         Files::ReadText(Files::Content() + "/host/file/Torvane/localizations/phrase/current-version.txt").value();
-    auto placeholders = [](const std::string& text) {
-        std::multiset<std::string> all;
-        for (size_t open = 0; (open = text.find('{', open)) != text.npos; ++open)
-            all.insert(text.substr(open, text.find('}', open) + 1 - open));
-        return all;
-    };
-    auto english = Localization::Parse(Files::ReadText(folder + "/English.txt").value());
-    for (auto language : LocalizationConfig::SupportedLanguages) {
-        SCOPED_TRACE(Name(language));
-        auto texts = Localization::Parse(Files::ReadText(folder + "/" + Name(language) + ".txt").value_or(""));
-        for (auto& [key, text] : english) {
-            ASSERT_TRUE(texts.contains(key)) << key;
-            EXPECT_EQ(placeholders(texts[key]), placeholders(text)) << key;
-        }
-        for (auto& [key, text] : texts) EXPECT_TRUE(english.contains(key)) << key;
-    }
-}

@@ -68,6 +68,13 @@ TEST_F(Reminders, CallBackInTheGame) {
     EXPECT_EQ(log, "3 second 2 ");
 }
 
+TEST_F(Reminders, AnActionMayTriggerOthers) {
+    for (int id : {1, 2, 3}) manager->ScheduleInAppNotification(id, 50, Note(std::to_string(id)));
+    manager->ScheduleInAppNotification(4, 5, {nullptr, [this] { for (int id : {1, 2, 3}) manager->TriggerScheduledInAppNotification(id); }});
+    Pass(7);
+    EXPECT_EQ(log, "1 2 3 ");
+}
+
 TEST_F(Reminders, OneStandsForTheEarliestOfSeveral) {
     auto schedule = [&](int seconds, const char* title, int group) {
         manager->ScheduleLocalUpdatingForEarliest(seconds, title, "", 7, group);

@@ -6,6 +6,7 @@
 #include "ui/safe_area_conf.h"
 #include "foundation/jobs/thread_runner.h"
 #include "model/server.h"
+#include "../engine/draw/picture.h"
 #include "../engine/world_test.h"
 using namespace game;
 
@@ -43,6 +44,17 @@ TEST_F(Shell, OnlyAChangeIsToldAndStored) {
     RPlayerSettings::Clear();
     EXPECT_TRUE(RPlayerSettings::Sfx);
     EXPECT_EQ(RPlayerSettings::MusicVolume, 0.8f);
+}
+
+TEST_F(Shell, EachCameraHasItsOwnShadowDistance) {
+    Unseen window{64, 64};
+    std::string seen;
+    for (std::string metres : {"5", "70"}) {
+        LoadTemplate("Camera", R"({"components": [{"type": "Camera", "depth": )" + metres + R"(}, {"type": "ShadowsQualityCamera", "value": )" + metres + "}]}");
+        Instantiate<Camera>("Camera").drawing.Add(nullptr, [&] { seen += std::to_string(int(Graphics::shadowDistance)) + " "; });
+    }
+    Frames(1);
+    EXPECT_EQ(seen, "5 70 ");
 }
 
 TEST_F(Shell, QualitySuitsTheDevice) {

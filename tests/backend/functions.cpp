@@ -1,6 +1,7 @@
 #include "backend_test.h"
 
 #include "backend/host/function.h"
+#include "model/charter_fleet.h"
 
 namespace {
 using enum CurrencyType;
@@ -16,6 +17,133 @@ TEST_F(BackendTest, ANewPlayerHasAnAirplaneMoneyAndOffers) {
     for (auto* key : {"Patents", "FlightPlan", "Airline", "Slots", "AirRoutes", "Contracts", "ContractSituation", "AchievementStatus",
                       "LastDailyCollect", "TutorialStatuses", "Workers", "SpendingBuffer"})
         EXPECT_TRUE(login.readOnlyData->contains(key)) << key;
+}
+
+// ---- Flights -----------------------------------------------------------------------------------------------------------------------------
+struct FlightTest : BackendTest {
+    Json Fly(int sent, bool crash = false) {
+        Call("AssignActivities", AssignRequest{ToJson(std::vector{SlotActivity{.SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING,
+                                                                               .Duration = 3600, .FlightID = "F1", .AirplaneID = "S340"}})});
+        Call("StartFlightActivity", StartFlightRequest{.FlightID = "F1", .SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING,
+                                                       .DepartureAirport = "SBSP", .ArrivalAirport = "SBGL", .IsVCSReward = true});
+        return Call("EndFlightActivity", EndFlightRequest{.FlightID = "F1", .SlotID = 1, .SoftReward = sent, .CrashResult = crash, .FlightDuration = 300});
+    }
+};
+TEST_F(FlightTest, PaysWhatTheTablesAllowAndOnlyOnce) {
+    const int before = Has(SC), most = Rules::MaxFlightReward(Player().titles, Player().LastLicense("S340"), RW_FlightActivityType::LANDING, 3600, Player());
+    Fly(1'000'000);
+    EXPECT_EQ(Has(SC), before + most);
+    EXPECT_EQ(Has(GQ), 100 - Player().titles.configData.RechargeDecrease);
+    Call("EndFlightActivity", EndFlightRequest{.FlightID = "F1", .SlotID = 1, .SoftReward = 80});
+    EXPECT_EQ(Has(SC), before + most);
+    Call("GetAdsBonusReward", AdsBonusRequest{"F1"});
+    Call("GetAdsBonusReward", AdsBonusRequest{"F1"});
+    EXPECT_EQ(Has(SC), before + most + Rules::AdBonusOfFlight(Player().titles.configData, most));
+}
+TEST_F(FlightTest, ACrashPaysOne) { const int before = Has(SC); Fly(500, true); EXPECT_EQ(Has(SC), before + 1); }
+TEST_F(FlightTest, TheSlotRestsForAnHour) {
+    Fly(50);
+    EXPECT_EQ(Player().GrindSlot(1).RefreshFinishDate, backend->Now() + 3600);
+    Fly(50);
+    EXPECT_EQ(Player().Statistics->at("Landing"), 1) << "a resting slot has no flight";
+    Call("ReduceRefreshTimeSlot", SlotRequest{1});    // an advertisement
+    EXPECT_EQ(Player().GrindSlot(1).RefreshFinishDate, backend->Now() + 3000);
+    Call("ForceRefreshSlot", AssignRequest{R"([{"SlotID": 1, "FlightID": "F2", "AirplaneID": "S340"}])"});
+    EXPECT_EQ(Has(HC), 13 - 5) << "ten minutes each";
+    EXPECT_EQ(Player().GrindSlot(1).FlightID, "F2");
+}
+
+// ---- Hired pilots, skills, challenges, the charter fleet -------------------------------------------------------------------------------------
+TEST_F(BackendTest, AHiredPilotEarnsWhileThePlayerIsAway) {
+    Change([](HostPlayer& player) {
+        for (auto& license : player.titles.GetLicensesOfAirplane("S340"))
+            if (!player.FindLicense(license->LicenseID)) player.Patents->push_back({license->LicenseID, "S340", 0, LicenseExamStatus::Completed, player.now});
+        player.AirRoutes->push_back({"S340SBSPSBGL,SBBR", "S340", "SBSP", "SBGL,SBBR", player.now});
+        (*player.Statistics)["Route"] = 30;
+    });
+    Call("OpenWorkers");
+    AssignWorkerRequest job{.AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBBR", .FlightDuration = 7200, .RewardVCS = 1'000'000};
+    Call("AssignWorkerActivity", job);
+    ASSERT_EQ(refused, "");
+    const int reward = Player().Workers->at(0).RewardVCS, before = Has(SC);
+    EXPECT_LT(reward, Player().LastLicense("S340").Reward_FC) << "cut to what he can earn";
+    Call("CollectWorkerActivity", CollectWorkerRequest{1});
+    EXPECT_NE(refused, "");
+    backend->SkipTime(7200);
+    Call("CollectWorkerActivity", CollectWorkerRequest{1});
+    Call("CollectWorkerActivity", CollectWorkerRequest{1});
+    EXPECT_EQ(Has(SC), before + reward);
+    job.AirportOtherID = "KJFK";
+    Call("AssignWorkerActivity", job);
+    EXPECT_EQ(refused, "this air route is not open");
+}
+
+TEST_F(BackendTest, ASkillMakesFlightsPayMore) {
+    Change([](HostPlayer& player) { player.Give(Reward{RewardType::Consumable, 5, "skill_token"}); });
+    Call("SkillTree.StartSkillResearch", ResearchRequest{"flight_pay", 0});
+    EXPECT_EQ(refused, "");
+    EXPECT_EQ(Player().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1);
+    backend->SkipTime(1800);
+    EXPECT_FLOAT_EQ(Player().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1.05f);
+    Call("SkillTree.StartSkillResearch", ResearchRequest{"flight_pay", 3});
+    EXPECT_EQ(refused, "levels come one after the other");
+}
+
+TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
+    const auto info = *Player().titles.challengeInfoData[0];
+    const int period = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
+    Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, 999});
+    EXPECT_TRUE(refused.starts_with("[INVALID_CHALLENGE]"));
+    Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, Rules::ChallengeOf(info, period)});
+    Call("StartChallengeActivity", StartChallengeRequest{});
+    Call("EndChallengeActivity", EndChallengeRequest{0, period, 1'000'000});                 // better than anybody can be
+    auto board = backend->GetLeaderboard({.StatisticName = info.LeaderboardKey, .MaxResultsCount = 3, .AroundPlayer = true});
+    Frames(2);
+    ASSERT_TRUE(board.Succeeded());
+    EXPECT_EQ(board.Result()->entries[0].PlayFabId, Player().id);
+    EXPECT_EQ(board.Result()->entries.size(), 3u) << "others fly, too";
+    Call("CollectChallenge", CollectChallengeRequest{});
+    EXPECT_NE(refused, "") << "it goes on until midnight";
+    backend->SkipTime(info.DurationMM * 60);
+    const auto prize = Rules::RewardOfPlace(Player().titles, info.Rank, period, 0);
+    const auto currency = prize->Currency == "PM" ? HC : PP;
+    const int before = Has(currency);
+    Call("CollectChallenge", CollectChallengeRequest{});
+    Call("CollectChallenge", CollectChallengeRequest{});
+    EXPECT_EQ(Has(currency), before + prize->Reward);
+}
+
+TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {
+    const auto fleet = Call("CharterFleet.GetInitialData").As<CharterFleetInitialData>();
+    const std::string id = fleet.airplanes.begin()->first, option = fleet.airplanes.begin()->second.purchaseOptions[0].optionId;
+    Call("CharterFleet.Airplanes.Buy", CharterOptionRequest{option});
+    ASSERT_EQ(refused, "");
+    auto flights = Call("CharterFleet.Flights.GetList", CharterAirplaneRequest{id}).As<std::vector<CharterActivityData>>();
+    EXPECT_EQ(flights.size(), fleet.airports.size() * 3);
+    for (int i = 0; i < 4; ++i) {
+        const int before = Has(SC);
+        Call("CharterFleet.Flights.Start", CharterFlightRequest{flights[size_t(i)].flightId});
+        ASSERT_EQ(refused, "");
+        Call("CharterFleet.Flights.End", CharterFlightRequest{flights[size_t(i)].flightId, 300, 0.9f});
+        Call("CharterFleet.Flights.End", CharterFlightRequest{flights[size_t(i)].flightId, 300, 0.9f});
+        EXPECT_EQ(Has(SC), before + int(flights[size_t(i)].rewards[0].value));
+    }
+    Call("CharterFleet.Flights.Start", CharterFlightRequest{flights[4].flightId});
+    EXPECT_EQ(refused, "not enough fuel");
+    auto first = Call("CharterFleet.Flights.Refresh", CharterAirportRequest{flights[0].departureAirportId, id}).As<std::vector<CharterActivityData>>();
+    ASSERT_EQ(first.size(), 1u) << "all are flown";
+    EXPECT_GT(first[0].cooldownTimestamp, backend->Now());
+    backend->SkipTime(14400);
+    first = Call("CharterFleet.Flights.Refresh", CharterAirportRequest{flights[0].departureAirportId, id}).As<std::vector<CharterActivityData>>();
+    EXPECT_EQ(first.size(), 3u);
+    EXPECT_EQ(Call("CharterFleet.Airplanes.GetEnergyState", CharterAirplaneRequest{id}).As<AirplaneEnergyData>().fuelAmount, 2);
+}
+
+TEST_F(BackendTest, ANewAccountBeginsWhereNobodyIsKnown) {
+    EXPECT_THROW(backend->LogIn({.identity = {IdentityKind::Custom, "stranger"}}), BackendError);
+    Call("DeleteUser");
+    EXPECT_THROW(backend->LogIn({.identity = {IdentityKind::Custom, "tester"}}), BackendError);
+    EXPECT_TRUE(backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = true}).NewlyCreated);
 }
 
 // Whatever is sent: a function answers or refuses, and no line says that something broke.

@@ -1,4 +1,4 @@
-#include "engine/engine.h"
+#include "engine/ui_kit.h"
 #include "engine/platform/window.h"
 
 #include <benchmark/benchmark.h>

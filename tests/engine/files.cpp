@@ -1,6 +1,7 @@
 #include "engine/files/asset.h"
 #include "world_test.h"
 
+#include <sys/file.h>
 #include <zip.h>
 using namespace engine;
 
@@ -69,7 +70,6 @@ TEST_F(FilesTest, PreferencesOutliveTheGameAndDamage) {
     EXPECT_EQ(Preferences::GetInt("level"), 7);
     EXPECT_EQ(Preferences::GetString("level", "other kind"), "other kind");
     EXPECT_EQ(Preferences::GetInt("", -1), -1);
-    EXPECT_FALSE(Files::Exists("preferences.json"));
     const std::string home = Files::Home();
     Files::SetHome(home + "/other");                      // as a new start would: everything is read again
     EXPECT_FALSE(Preferences::Has("level"));
@@ -91,6 +91,23 @@ TEST_F(FilesTest, PreferencesOutliveTheGameAndDamage) {
     Preferences::SetInt("new", 1);
     Preferences::Save();
     EXPECT_EQ(Files::Read("preferences-damaged-1.json"), "{\"half\": ");
+}
+
+TEST_F(FilesTest, PreferencesAreSavedSoonByThemselves) {
+    Preferences::SetInt("level", 7);
+    for (int i = 0; i < 1000 && !Files::Exists("preferences.json"); ++i) usleep(1000);
+    EXPECT_EQ(Files::Read("preferences.json"), "{\"level\":7}");
+}
+TEST_F(FilesTest, OnlyOneGameGetsTheFolder) {
+    EXPECT_EQ(Files::ClaimHome(), Files::Claim::Ours);
+    EXPECT_EQ(Files::ClaimHome(), Files::Claim::Ours);                   // again is fine
+    int other = open(Files::Path("other").c_str(), O_RDWR | O_CREAT, 0644);
+    ASSERT_EQ(flock(other, LOCK_EX), 0);
+    Files::Rename("other", "running");
+    EXPECT_EQ(Files::ClaimHome(), Files::Claim::Taken);
+    close(other);
+    Files::SetHome("/proc/none");
+    EXPECT_EQ(Files::ClaimHome(), Files::Claim::Unwritable);
 }
 
 // ---- resources ------------------------------------------------------------------------------------------------------
@@ -150,6 +167,12 @@ TEST_F(ResourcesTest, ReportsWhatIsWrongInADataFile) {
     EXPECT_TRUE(Resources::Read("Bad/typo", record));
     EXPECT_EQ(record["titel"], "x");
     EXPECT_FALSE(Resources::Read("Bad/none", record));
+}
+TEST_F(ResourcesTest, TwoClassesOfDataCannotShareAName) {
+    struct OtherTune : DataAsset {};
+    Resources::AddDataClass("Tune", typeid(OtherTune), [] { return std::shared_ptr<DataAsset>(); }, detail::RecordOf<Tune>);
+    EXPECT_TRUE(Logged("two classes of data are called Tune"));
+    EXPECT_TRUE(Resources::Load<Tune>("Tunes/b"));
 }
 TEST_F(ResourcesTest, LoadsBesideTheGameAndReleases) {
     std::shared_ptr<Wave> got;

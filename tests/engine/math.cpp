@@ -33,6 +33,8 @@ TEST(Math, RandomNumbersKeepTheirRangeAndFollowTheirSeed) {
         drawn.insert(number);
         float part = one.Range(0.5f, 0.6f);
         EXPECT_TRUE(part >= 0.5f && part <= 0.6f && part == same.Range(0.5f, 0.6f));
+        part = one.Part();
+        EXPECT_TRUE(part >= 0 && part < 1 && part == same.Part());
     }
     EXPECT_EQ(drawn, (std::set{-2, -1, 0, 1, 2}));
     EXPECT_EQ(one.Range(4, 4), 4);

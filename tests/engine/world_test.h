@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/files/files.h"
 #include "engine/platform/app.h"
+#include "engine/platform/graphics.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/text/format.h"
@@ -47,6 +48,9 @@ class WorldTest : public testing::Test {
             engine::Screen::width = 1920;
             engine::Screen::height = 1080;
             engine::Screen::safeArea = {{0, 0}, {1920, 1080}};
+            engine::Graphics::preset = 3;
+            engine::Graphics::lines = 0;
+            engine::Graphics::shadowDistance = 10'000;
         }
     };
     Home home_;

@@ -112,6 +112,14 @@ TEST_F(Jobs, KilledOnesCompleteWhenTheirWaitIsOverAndCanGoOn) {
     job->Start(runner); Frames(1);
     EXPECT_EQ(log, "SaKCSbC");
 }
+TEST_F(Jobs, WaitForTheEndOfARoutineThatRunsAlready) {
+    auto after = [](Routine other, std::string* log) -> Routine { co_await other; *log += '!'; };
+    Routine counting = Count(3);
+    RoutineManager::StartRoutine(counting);
+    RoutineJob::Start(after(counting, &log));
+    Frames(5);
+    EXPECT_EQ(log, "123!");
+}
 TEST_F(Jobs, RunnersAreFoundByNameAndEndWithTheirObject) {
     auto& manager = RoutineJobManager::Instance();
     EXPECT_FALSE(manager.GetRunner("map"));

@@ -102,6 +102,13 @@ struct NotificationsTest : WorldTest {
     }
 };
 
+TEST_F(NotificationsTest, OutliveAGameThatIsKilled) {
+    Send(1, 100, "far");
+    LocalNotifications::Set(LocalNotifications::Make());                 // the next start
+    Frames(1, 100);
+    Frames(2, 1);
+    EXPECT_TRUE(!commands.empty() && commands.back().find(" far ") != std::string::npos);
+}
 TEST_F(NotificationsTest, AppearWhileTheGameRunsAndAfterIt) {
     Send(1, 2, "first");
     Send(1, 3, "second");                             // takes its place

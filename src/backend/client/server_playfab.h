@@ -1,12 +1,15 @@
 #pragma once
-#include "backend/backend.h"
-#include "backend/envelope.h"
-#include "backend/titledata/datasets.h"
+#include "backend/client/player_state.h"
 #include "model/server.h"
 
 namespace game {
 
 class APIRequest;
+class FlightActivityAPI;
+class LicenseAPI;
+class PlayerUtilsAPI;
+class TutorialAPI;
+class UtilsAPI;
 
 // This login, in short.
 struct UserLoginInfo {
@@ -21,31 +24,11 @@ struct UserLoginInfo {
     explicit UserLoginInfo(const LoginResult& login);
 };
 
-// The game's copy of what the server keeps of the player, as far as the session needs it. PlayerData is one and says so in its .cpp:
-//     ENGINE_AT_START((IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerData>(source); }, true))
-class IPlayerState : public Object {
-public:
-    struct Source {                                   // what it is made from
-        std::string displayName;
-        const LoginResult& login;                     // with its currencies and statistics
-        const OrderedMap<std::string, std::string>& readOnlyData;        // JSON by key; what a player can't be without is there
-        Ref<Datasets> datasets;
-        std::function<bool()> hasPendingRequests;
-    };
-    static inline std::function<std::shared_ptr<IPlayerState>(const Source&)> Make;
-
-    virtual void UpdateCommonPlayerData(const CommonPlayerData& data) = 0;           // came with an answer
-    virtual void TryRefreshCurrencies() = 0;          // all calls have been answered
-    virtual void ReinitializeTitleData(const Source& source) = 0;        // the tables have changed: what depends on them is read again
-    virtual int ChallengeRank() const = 0;            // of the challenge that the player takes part in, else his own
-    // The player's place in it. None: there is no period at the moment.
-    virtual void UpdateChallenge(const ChallengeInfoData& challenge, std::optional<Leaderboard> leaderboard) = 0;
-    virtual void Dispose() = 0;
-};
-
 // The player's one session with the backend: title data, the player's state, the server's clock, and all calls of server functions.
 class ServerPlayFab : public IServer {
 public:
+    ServerPlayFab();
+    ~ServerPlayFab() override;
     static Ref<ServerPlayFab> current() { return dynamic_cast<ServerPlayFab*>(IServer::current.Get()); }      // none before the login
 
     static inline Event<const BackendError&> InitializationFailed;       // its counterpart InitializationSuccess is IServer's
@@ -81,6 +64,13 @@ public:
     std::string GetUserPlayFabId() const { return userLoginInfo.PlayFabId; }
     std::string GetSessionTicket() const { return userLoginInfo.SessionTicket; }
     std::string getUserSocialAccountId() const { return userLoginInfo.SocialAccountId; }
+
+    // Its functions, by subject.
+    const std::unique_ptr<FlightActivityAPI> flightActivityAPI;          // flights, contracts, hired pilots, challenges
+    const std::unique_ptr<LicenseAPI> licenseAPI;                        // exams, and buying airplanes
+    const std::unique_ptr<PlayerUtilsAPI> playerUtilsAPI;                // the account, names, achievements
+    const std::unique_ptr<TutorialAPI> tutorialAPI;
+    const std::unique_ptr<UtilsAPI> utilsAPI;                            // records on demand, what the player did
 
     // Money was spent: live events with spending goals hear it here.
     static inline Event<> SpendingReported;

@@ -1,6 +1,7 @@
 #include "app/static_conf.h"
 #include "backend/client/api_request.h"
 #include "backend/client/server_playfab_game.h"
+#include "backend/client/utils_api.h"
 #include "backend/requests.h"
 #include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
@@ -236,8 +237,7 @@ void ServerPlayFabGame::RefreshCurrentChallenge(Callback<> onRefreshCompleted) {
 
 // The player is back: his purse may have changed.
 void ServerPlayFabGame::OnFocusChanged(bool hasFocus) {
-    if (!hasFocus || !m_isInitialized) return;
-    AddWork(std::make_shared<APIRequest>("GetServerVersion", Json(), Callback<const ServerFunctionResult&>(), Callback<const BackendError&>(nullptr, [](auto&) {})));
+    if (hasFocus && m_isInitialized) utilsAPI->GetServerVersion({});
 }
 
 }  // namespace game

@@ -7,8 +7,9 @@
 namespace game {
 
 static const ChallengeInfoData& Info(const HostPlayer& player, const std::string& leaderboard) {
-    for (auto& row : player.titles.challengeInfoData) if (row->LeaderboardKey == leaderboard) return *row;
-    player.Refuse("the player takes part in no challenge");
+    auto row = player.titles.GetChallengeInfo(leaderboard);
+    if (!row) player.Refuse("the player takes part in no challenge");
+    return *row;
 }
 static int Period(const HostPlayer& player, const ChallengeInfoData& info) { return Rules::ChallengePeriod(player.titles.configData, info, player.now); }
 [[noreturn]] static void Changed() { throw OutOfStep("[INVALID_CHALLENGE] there is another challenge now"); }

@@ -41,7 +41,7 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
                             .AirportOtherID = in.AirportOtherID, .Duration = kind->Timer, .StartTS = player.now};
     contract.Reward = std::clamp(Rules::Ceil(float(in.Reward) / bonus), 0, most);
     contract.RewardVCP = std::clamp(in.RewardVCP, 0, Rules::Ceil(kind->RewVCPMult * float(kind->Activities * license.ContRewVCP)));
-    const int shown = contract.RewardVCP ? contract.RewardVCP : Rules::Floor(player.PremiumFactor(in.AirplaneID) * player.ContractFactor() * float(contract.Reward));
+    const int shown = contract.RewardVCP ? contract.RewardVCP : Rules::RewardOf(contract, player);
     contract.RewardAD = std::clamp(in.RewardAD, 0, Rules::AdBonusOfContract(titles.configData, shown));
 
     if (skip) {
@@ -82,8 +82,7 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
     const ContractRecord contract = *found;
     for (auto& slot : *player.Slots) if (slot.ContractID == in.ContractID && !slot.Completed) player.Refuse("the contract is not fulfilled yet");
 
-    int soft = Rules::Floor(player.PremiumFactor(contract.AirplaneID) * player.ContractFactor() * float(contract.Reward)), hard = contract.RewardVCP;
-    if (hard) soft = 0;
+    int soft = Rules::RewardOf(contract, player), hard = contract.RewardVCP;
     if (in.IsADView && player.SeeAd("ContractBonus")) (soft ? soft : hard) += contract.RewardAD;
     player.Give(CurrencyType::SC, soft);
     player.Give(CurrencyType::HC, hard);
@@ -124,9 +123,6 @@ static WorkerRecord& Worker(HostPlayer& player, int id) {
     if (!worker) player.Refuse("there is no hired pilot " + std::to_string(id));
     return *worker;
 }
-static int FlightTime(const HostPlayer& player, const WorkerRecord& worker) {
-    return Rules::Ceil(player.GetBonusForSkill(SkillType::WorkerReduceActivityTime, BonusType::Scaled) * float(worker.FlightDuration));
-}
 static void Idle(WorkerRecord& worker) { worker = {.WorkerID = worker.WorkerID}; }
 
 SERVE("AssignWorkerActivity")(HostPlayer& player, const AssignWorkerRequest& in) {
@@ -150,23 +146,21 @@ SERVE("AssignWorkerActivity")(HostPlayer& player, const AssignWorkerRequest& in)
     worker->FlightDuration = std::clamp(Rules::Floor(float(in.FlightDuration) / std::max(0.01f, faster)), 60, 86400);
     const int most = Rules::HiredPilotReward(*player.titles.GetWorkersData(player.Routes()), *player.titles.GetAirplane(in.AirplaneID), license, worker->FlightDuration);
     worker->RewardVCS = std::clamp(Rules::Ceil(float(in.RewardVCS) / std::max(0.01f, richer)), 0, most);
-    worker->RewardVCSAD = std::clamp(in.RewardVCSAD, 0, Rules::AdBonusOfContract(player.titles.configData, Rules::Floor(richer * player.WorkerFactor() * float(worker->RewardVCS))));
+    worker->RewardVCSAD = std::clamp(in.RewardVCSAD, 0, Rules::AdBonusOfContract(player.titles.configData, Rules::RewardOf(*worker, player)));
 };
 SERVE("SkipWorkerActivity", ElseReload)(HostPlayer& player, const SkipWorkerRequest& in) {
     WorkerRecord& worker = Worker(player, in.WorkerID);
-    const int duration = FlightTime(player, worker), left = worker.StartTS + duration - player.now;
     if (worker.AirportOtherID.empty()) player.Refuse("this pilot is not flying");
-    if (left <= 0) return;
+    if (!Rules::FlightTimeLeft(worker, player)) return;
     if ((*player.Statistics)["WorkersActivityComplete"])                 // the first one is free
-        player.Charge(CurrencyType::HC, Rules::PriceOfSkippingPilot(player.titles.configData, *player.titles.GetWorkersData(player.Routes()), worker.RewardVCS, duration, left));
-    worker.StartTS = player.now - duration - 100;
+        player.Charge(CurrencyType::HC, Rules::PriceOfSkippingPilot(player.titles, worker, player));
+    worker.StartTS = player.now - Rules::FlightTimeOf(worker, player) - 100;
 };
 SERVE("CollectWorkerActivity", ElseReload)(HostPlayer& player, const CollectWorkerRequest& in) {
     WorkerRecord& worker = Worker(player, in.WorkerID);
     if (worker.AirportOtherID.empty()) return;        // collected before
-    if (worker.StartTS + FlightTime(player, worker) > player.now + Rules::ClockTolerance) player.Refuse("this pilot is still flying");
-    const float bonus = player.GetBonusForSkill(SkillType::WorkerRewardBonus, BonusType::Scaled) * player.PremiumFactor(worker.AirplaneID) * player.WorkerFactor();
-    int reward = Rules::Floor(bonus * float(worker.RewardVCS));
+    if (Rules::FlightTimeLeft(worker, player) > Rules::ClockTolerance) player.Refuse("this pilot is still flying");
+    int reward = Rules::RewardOf(worker, player);
     if (in.IsADView && player.SeeAd("PilotsBonus")) reward += worker.RewardVCSAD;
     player.Give(CurrencyType::SC, reward);
     ++(*player.Statistics)["WorkersActivityComplete"];

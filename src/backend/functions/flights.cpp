@@ -71,25 +71,16 @@ SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
 };
 
 // Counts for the player, the airplane and the airport.
-static void Count(HostPlayer& player, const OpenFlight& flight, const EndFlightRequest& in, int soft, int points) {
+static void Count(HostPlayer& player, const FlownFlight& flight) {
     static constexpr const char* kinds[] = {"Takeoff", "TakeoffComplete", "FlightComplete", "Landing", "LandingComplete"};
     auto& overall = *player.Statistics;
-    const size_t kind = size_t(flight.Type);
-    const int seconds = std::clamp(in.FlightDuration, 0, 86400);
-    overall["FlightTime"] += seconds;
-    if (in.CrashResult) ++overall["Crash"];
-    else if (kind < std::size(kinds)) ++overall[kinds[kind]];
-    if (!in.CrashResult && in.PerfectReward) ++overall["PerfectActivity"];
+    overall["FlightTime"] += flight.Seconds;
+    if (flight.Crashed) ++overall["Crash"];
+    else if (size_t(flight.Type) < std::size(kinds)) ++overall[kinds[size_t(flight.Type)]];
+    if (!flight.Crashed && flight.Perfect) ++overall["PerfectActivity"];
     if (flight.AirplaneID.empty()) return;
-    for (auto& record : {&player.StatisticsOf(player.StatAircrafts, flight.AirplaneID), &player.StatisticsOf(player.StatAirports, flight.Airport)}) {
-        record->FlightTime += seconds;
-        if (in.CrashResult) { ++record->Crash; continue; }
-        int* const counters[] = {&record->Takeoff, &record->TakeoffComplete, &record->FlightComplete, &record->Landing, &record->LandingComplete};
-        if (kind < std::size(counters)) ++*counters[kind];
-        record->SoftCurrencyEarned += soft;
-        record->PilotPointsEarned += points;
-        record->PerfectActivity += in.PerfectReward;
-    }
+    Rules::Count(player.StatisticsOf(player.StatAircrafts, flight.AirplaneID), flight);
+    Rules::Count(player.StatisticsOf(player.StatAirports, flight.AirportID), flight);
 }
 
 SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
@@ -115,7 +106,8 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
         }
         player.Give(CurrencyType::SC, flight.PaidSoft);
         player.Give(CurrencyType::PP, points);
-        Count(player, flight, in, flight.PaidSoft, points);
+        Count(player, {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), flight.PaidSoft, points,
+                       in.CrashResult, in.PerfectReward});
         PENDING("quests, the pilot vault, the flight pass and clubs, which count flights");
         if (grind) {                                  // it rests, and stays with its airplane
             SlotRecord rest;

@@ -35,16 +35,13 @@ SERVE("StartUnlockLicense", ElseReload)(HostPlayer& player, const LicenseRequest
 SERVE("ReduceUnlockLicenseTime")(HostPlayer& player, const ReduceLicenseRequest& in) {
     LicenseRecord* record = Begun(player, in.LicenseID);
     if (!record || !Rules::WaitLeft(player.License(in.LicenseID), player)) player.Refuse("there is no wait");
-    int seconds = player.titles.configData.AdsToTime;
     if (in.Consumables) {
-        seconds = 0;
         for (auto& ticket : *in.Consumables) {
             if (!ticket.Code.starts_with("reduce_license_time.")) player.Refuse(ticket.Code + " is no ticket");
             player.TakeConsumable(ticket.Code, ticket.Count);
-            seconds += std::atoi(ticket.Code.substr(ticket.Code.rfind('.') + 1).c_str()) * ticket.Count;
         }
     } else if (!player.SeeAd("LicenseTime")) player.Refuse("no more advertisements for today");
-    record->TimeStatus = std::max(1, record->TimeStatus - seconds);
+    record->TimeStatus = std::max(1, record->TimeStatus - Rules::TimeSaved(player.titles.configData, in.Consumables));
 };
 
 // Ends the wait, when it is over or for hard currency; "force" passes the exam, too.
@@ -90,10 +87,9 @@ SERVE("BuyAircraft", ElseReload)(HostPlayer& player, const BuyAircraftRequest& i
     if (!license.IsZero()) player.Refuse("this is an exam");
     if (auto* record = Begun(player, in.LicenseID); record && record->Passed()) return Situation(player);
     MustBe(player, license, LicenseStatus::AVAILABLE);
-    const int price = Rules::PriceOf(license, player);
     if (in.UseConsumable) player.TakeConsumable("buy_airplane", 1);
-    else if (in.UsePremiumCurrency) player.Charge(CurrencyType::HC, license.VCPUnlock >= 1 ? license.VCPUnlock : Rules::SoftToHard(player.titles.configData, price));
-    else player.ChargeRestHard(CurrencyType::SC, price);
+    else if (in.UsePremiumCurrency) player.Charge(CurrencyType::HC, Rules::HardPriceOf(player.titles.configData, license, player));
+    else player.ChargeRestHard(CurrencyType::SC, Rules::PriceOf(license, player));
     player.GiveAirplane(in.LicenseID);
     return Situation(player);
 };

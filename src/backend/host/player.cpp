@@ -168,13 +168,12 @@ StatisticRecord& HostPlayer::StatisticsOf(Document<List<StatisticRecord>>& recor
     records->push_back({.StatisticID = id});
     return records->back();
 }
-float HostPlayer::PremiumFactor(const std::string& airplaneID) {
-    auto* airplane = FindIn(*StatAircrafts, &StatisticRecord::StatisticID, airplaneID);
+float HostPlayer::PremiumFactor(const std::string& airplaneID) const {
+    auto* airplane = FindIn(*Loading(*this).StatAircrafts, &StatisticRecord::StatisticID, airplaneID);
     return airplane && airplane->IsPremium ? airplane->PremiumMultiplier : 1;
 }
-
-float HostPlayer::ContractFactor() { return PremiumAccount->End > now ? titles.premiumAccountData->ContractMultiplier : 1; }
-float HostPlayer::WorkerFactor() { return PremiumAccount->End > now ? titles.premiumAccountData->WorkerMultiplier : 1; }
+float HostPlayer::ContractFactor() const { return Loading(*this).PremiumAccount->End > now ? titles.premiumAccountData->ContractMultiplier : 1; }
+float HostPlayer::WorkerFactor() const { return Loading(*this).PremiumAccount->End > now ? titles.premiumAccountData->WorkerMultiplier : 1; }
 SlotRecord& HostPlayer::GrindSlot(int slotID) {
     auto* slot = slotID > 0 ? FindIn(*Slots, &SlotRecord::SlotID, slotID) : nullptr;
     if (!slot) Refuse("there is no slot " + std::to_string(slotID));

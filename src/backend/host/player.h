@@ -148,12 +148,12 @@ public:
     int Now() const override { return now; }
     const LicenseRecord* FindLicense(const std::string& licenseID) const override;
     float GetBonusForSkill(SkillType skill, BonusType bonus) const override;
+    float PremiumFactor(const std::string& airplaneID) const override;
+    float ContractFactor() const override;
+    float WorkerFactor() const override;
     const HubData& Hub() const;                       // the one that he has reached
     const LicenseData& License(const std::string& licenseID) const;      // refuses when there is none
     const LicenseData& LastLicense(const std::string& airplaneID) const; // refuses when the airplane is not his
-    float PremiumFactor(const std::string& airplaneID);                  // of its VIP cabin
-    float ContractFactor();                           // of the premium account, while it runs
-    float WorkerFactor();
     SlotRecord& GrindSlot(int slotID);                // refuses when there is none
     StatisticRecord& StatisticsOf(Document<List<StatisticRecord>>& records, const std::string& id);          // new when there is none
 

@@ -207,6 +207,9 @@ std::shared_ptr<ContractDetailData> TitleTables::GetContractDetail(const std::st
 std::shared_ptr<ChallengeInfoData> TitleTables::GetChallengeInfo(int rank) const {
     return LastUpTo(challengeInfoData, &ChallengeInfoData::Rank, rank);
 }
+std::shared_ptr<ChallengeInfoData> TitleTables::GetChallengeInfo(const std::string& leaderboardKey) const {
+    return Find(challengeInfoData, &ChallengeInfoData::LeaderboardKey, leaderboardKey);
+}
 std::shared_ptr<ChallengeLimitData> TitleTables::GetChallengeLimitData(RW_ChallengeType type) const {
     return Find(challengeLimitsData, &ChallengeLimitData::ChallengeEnum, type);
 }

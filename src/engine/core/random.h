@@ -11,6 +11,7 @@ public:
     int Range(int min, int max);                      // max excluded; min when there is nothing between
     float Range(float min, float max);                // both ends included
     float Value() { return Range(0.0f, 1.0f); }
+    float Part() { return float(Next() >> 40) / (1 << 24); }             // 0 included, 1 not
 
     static Random& Shared();                          // the one of the whole game; tests may seed it: Random::Shared() = Random(7)
 

@@ -97,6 +97,8 @@ bool Resources::AddKind(const std::type_info& type, const char* extensions, Load
     return true;
 }
 bool Resources::AddDataClass(const char* name, const std::type_info& type, std::shared_ptr<DataAsset> (*make)(), const Type& (*fields)()) {
+    for (auto& [known, c] : All().dataClasses)
+        if (c.name == name) return LogError("two classes of data are called " + c.name), false;
     All().dataClasses[type] = {name, make, fields};
     return true;
 }

@@ -9,6 +9,8 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <pwd.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -19,12 +21,23 @@ static std::string& HomeFolder() {
     static std::string folder = [] {
         if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/') return std::string(data) + "/flight";
         const char* user = std::getenv("HOME");
-        return std::string(user && *user ? user : ".") + "/.local/share/flight";
+        const passwd* own = user && *user == '/' ? nullptr : getpwuid(getuid());
+        return std::string(own ? own->pw_dir : user && *user == '/' ? user : "") + "/.local/share/flight";
     }();
     return folder;
 }
 const std::string& Files::Home() { return HomeFolder(); }
 void Files::SetHome(std::string folder) { HomeFolder() = fs::absolute(folder).string(); }
+
+Files::Claim Files::ClaimHome() {
+    static int held = -1;
+    if (held >= 0) close(std::exchange(held, -1));
+    std::error_code error;
+    fs::create_directories(Home(), error);
+    held = open(Path("running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);            // the lock ends with the program, however it ends
+    if (held >= 0 && flock(held, LOCK_EX | LOCK_NB) == 0) return Claim::Ours;
+    return held >= 0 && errno == EWOULDBLOCK ? Claim::Taken : Claim::Unwritable;
+}
 
 const std::string& Files::Program() {
     static const std::string folder = [] {

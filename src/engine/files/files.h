@@ -16,6 +16,8 @@ public:
     static const std::string& Content();                                 // authored, read only: content/ beside the source or the program
     static const std::string& Program();                                 // where the running program lies
     static void SetHome(std::string folder);
+    enum class Claim { Ours, Taken, Unwritable };
+    static Claim ClaimHome();                                            // for this program alone, until it ends or claims another one
 
     static std::string Path(std::string_view relative);
     static std::string Join(std::string_view folder, std::string_view inside);   // never leads out of the folder: then empty
@@ -29,7 +31,7 @@ public:
     static std::vector<std::string> List(std::string_view folder);       // names, sorted
 };
 
-// Small values that outlive the game, by name. Readable at once; on disk at Save, on pause and at a normal exit.
+// Small values that outlive the game, by name. Readable at once; on disk within a second, or when Save returns.
 class Preferences {
 public:
     static int GetInt(std::string_view key, int otherwise = 0);
@@ -58,6 +60,8 @@ private:
     void* archive_ = nullptr;
     std::vector<std::string> names_;
 };
+
+std::string Zip(std::string_view name, std::string_view bytes);         // an archive of this one file
 
 std::string Deflate(std::string_view bytes);                             // zlib format
 std::optional<std::string> Inflate(std::string_view bytes, size_t most = 256u << 20);   // zlib or gzip; none when damaged or larger

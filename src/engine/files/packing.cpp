@@ -42,6 +42,23 @@ std::optional<std::string> ZipReader::Read(std::string_view name, size_t most) c
     return out;
 }
 
+std::string Zip(std::string_view name, std::string_view bytes) {
+    zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
+    zip_source_keep(target);                               // closing the archive gives up its own hold
+    zip_t* archive = zip_open_from_source(target, ZIP_TRUNCATE, nullptr);
+    zip_int64_t entry = zip_file_add(archive, std::string(name).c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+    zip_set_file_compression(archive, zip_uint64_t(entry), ZIP_CM_DEFLATE, 1);            // quick
+    zip_close(archive);
+    zip_stat_t info;
+    zip_source_open(target);
+    zip_source_stat(target, &info);
+    std::string out(info.size, 0);
+    zip_source_read(target, out.data(), out.size());
+    zip_source_close(target);
+    zip_source_free(target);
+    return out;
+}
+
 // ---- Deflate --------------------------------------------------------------------------------------------------------
 std::string Deflate(std::string_view bytes) {
     uLongf size = compressBound(bytes.size());

@@ -3,10 +3,15 @@
 #include "engine/core/reader.h"
 #include "engine/files/files.h"
 
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
 namespace engine {
 
 namespace {
 // One JSON object in the player's folder. Another folder is another player: tests and --home get their own.
+// A thread of its own writes it soon after a change: a game that is killed, or hangs, has lost next to nothing.
 class Store {
 public:
     explicit Store(const std::string& folder) : home(folder), file_(folder + "/preferences.json") {
@@ -21,7 +26,12 @@ public:
         for (int i = 1; Files::Exists(aside); ++i) aside = home + "/preferences-damaged-" + std::to_string(i) + ".json";
         if (Files::Rename(file_, aside)) LogError(file_ + ':' + json.Error() + "; kept as " + aside + ", and the preferences begin anew");
     }
-    ~Store() { Save(); }                              // also at a normal exit
+    ~Store() {
+        { std::lock_guard hold(lock_); over_ = true; }
+        wake_.notify_one();
+        if (saver_.joinable()) saver_.join();
+        Save();
+    }
 
     template<class T> T Get(std::string_view key, T otherwise) const {
         auto it = values_.find(key);
@@ -31,19 +41,52 @@ public:
     bool Has(std::string_view key) const { return values_.contains(key); }
     void Set(std::string_view key, Json value) {
         if (auto it = values_.find(key); it != values_.end() && it->second == value) return;
-        values_[key] = std::move(value);
-        changed_ = true;
+        Change([&] { values_[key] = std::move(value); });
     }
-    void Delete(std::string_view key) { changed_ |= values_.erase(key) > 0; }
-    void DeleteAll() { changed_ |= !values_.empty(); values_.clear(); }
-    void Save() { if (changed_) changed_ = !Files::Write(file_, ToJson(values_)); }
+    void Delete(std::string_view key) { if (Has(key)) Change([&] { values_.erase(key); }); }
+    void DeleteAll() { if (!values_.empty()) Change([&] { values_.clear(); }); }
+
+    void Save() {
+        std::lock_guard writing(writing_);            // the later text is written later
+        std::string text;
+        {
+            std::lock_guard hold(lock_);
+            if (!std::exchange(changed_, false)) return;
+            text = ToJson(values_);
+        }
+        if (Files::Write(file_, text)) return;
+        std::lock_guard hold(lock_);
+        changed_ = true;                              // the next change, or the end of the game, tries again
+    }
 
     const std::string home;
 
 private:
+    template<class F> void Change(F change) {
+        std::lock_guard hold(lock_);
+        change();
+        changed_ = due_ = true;
+        if (!saver_.joinable()) saver_ = std::thread([this] { SaveSoon(); });
+        wake_.notify_one();
+    }
+    void SaveSoon() {
+        for (std::unique_lock hold(lock_);;) {
+            wake_.wait(hold, [this] { return due_ || over_; });
+            wake_.wait_for(hold, std::chrono::milliseconds(300), [this] { return over_; });  // changes come together
+            if (over_) return;
+            due_ = false;
+            hold.unlock();
+            Save();
+            hold.lock();
+        }
+    }
+
     std::string file_;
-    OrderedMap<std::string, Json> values_;
-    bool changed_ = false;
+    OrderedMap<std::string, Json> values_;            // only the main thread changes them
+    bool changed_ = false, due_ = false, over_ = false;
+    std::mutex lock_, writing_;
+    std::condition_variable wake_;
+    std::thread saver_;
 };
 Store& Now() {
     static std::unique_ptr<Store> store;

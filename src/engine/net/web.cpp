@@ -211,6 +211,18 @@ WebRequest WebRequest::Post(std::string url, std::string body, std::string conte
     return request;
 }
 
+static std::vector<WebRequest::Server>& Servers() { static std::vector<WebRequest::Server> all; return all; }
+bool WebRequest::Serve(Server server) { Servers().push_back(std::move(server)); return true; }
+
+static Task<> Finish(std::shared_ptr<WebRequest::State> request, Task<WebRequest::Answer> answering) {
+    WebRequest::Answer answer{500, ""};
+    try { answer = co_await answering; } catch (...) { LogCaught(request->url); }
+    request->status = answer.status;
+    if (!request->Take(answer.body.data(), answer.body.size())) co_return;
+    if (answer.status < 400) request->Finish(WebResult::Success);
+    else request->Finish(WebResult::ProtocolError, "HTTP " + std::to_string(answer.status));
+}
+
 Task<void> WebRequest::Send() {
     state_ = std::make_shared<State>();
     State& s = *state_;
@@ -218,7 +230,9 @@ Task<void> WebRequest::Send() {
     s.body = body;
     s.most = most;
     if (!saveTo.empty()) s.saveTo = Files::Path(saveTo), s.part = s.saveTo + ".part";
-    s.Start(*this);
+    std::optional<Task<Answer>> answer;
+    for (auto& server : Servers()) if ((answer = server(*this))) break;
+    if (answer) Finish(state_, *answer); else s.Start(*this);
     All().active.push_back(state_);
     return s.done.Result();
 }

@@ -2,6 +2,7 @@
 #include "engine/core/routine.h"
 #include "engine/core/type.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -13,7 +14,7 @@ ENUM(WebResult, InProgress, Success, ConnectionError, ProtocolError, DataProcess
 
 // One request. Runs beside the game, reports on the main thread, and never inside the call that sent it.
 //     WebRequest r = WebRequest::Get(url); r.timeout = 5; co_await r.Send(); if (r.Result() == WebResult::Success) Use(r.Text());
-// http, https and file only; certificates are always checked; redirects stay among http and https.
+// http, https and file only, unless the game itself answers (Serve); certificates are always checked; redirects stay among http and https.
 class WebRequest {
 public:
     struct Part { std::string name, value, fileName, contentType; };     // of a form; a file when it has a name
@@ -40,6 +41,11 @@ public:
     float Progress() const;                           // 0 to 1; 1 as soon as it is done
     uint64_t Received() const;                        // bytes so far
     std::string Header(std::string_view name) const;  // any case
+
+    // Addresses that the game answers itself: those of a service that it carries along. The first one that knows an address has it.
+    struct Answer { int status = 200; std::string body; };
+    using Server = std::function<std::optional<Task<Answer>>(const WebRequest& request)>;
+    static bool Serve(Server server);
 
     static void Poll();                               // the world calls this once a frame
     struct State;

@@ -19,6 +19,7 @@
 #include <filesystem>
 #include <random>
 #include <thread>
+#include <unistd.h>
 
 namespace engine {
 
@@ -140,6 +141,30 @@ static void Loop(const Options& options) {
     }
 }
 
+// Two games in one folder would undo each other's settings. A run that nobody sees makes do with a copy of them.
+struct PlayersFolder {
+    explicit PlayersFolder(const Options& options) {
+        const auto claim = Files::ClaimHome();
+        if (claim == Files::Claim::Unwritable) LogWarning("Nothing can be kept in " + Files::Home() + "; --home DIR names another folder.");
+        if (claim != Files::Claim::Taken) return;
+        if (!options.frames) {
+            usable = false;
+            Window::Tell("trouble_running", "The game is already running.");
+            return;
+        }
+        const std::string settings = Files::Read("preferences.json").value_or("{}");
+        copy = (std::filesystem::temp_directory_path() / "flight-XXXXXX").string();
+        Files::SetHome(mkdtemp(copy.data()) ? copy : "/nonexistent");
+        Files::Write("preferences.json", settings);
+    }
+    ~PlayersFolder() {
+        std::error_code error;
+        if (!copy.empty()) std::filesystem::remove_all(copy, error);
+    }
+    bool usable = true;
+    std::string copy;
+};
+
 int App::Run(int argc, char** argv) {
     starting(Start::Begun);
     Options options;
@@ -148,15 +173,22 @@ int App::Run(int argc, char** argv) {
         return 2;
     }
     if (options.help) {
-        std::fputs(Options::Help(), stdout);
+        std::fputs(Options::Help().c_str(), stdout);
         return 0;
     }
     verboseLog = options.verbose;
     if (!options.home.empty()) Files::SetHome(std::filesystem::absolute(options.home).string());
+    if (options.RunExtras()) return LoggedErrors() > 0;                  // beside a running game, too
     Culture::SetDevice(Language() + '-' + Region());
+    PlayersFolder folder(options);
+    if (!folder.usable) return 1;
     quitStatus.reset();
     starting(Start::BeforeWindow);
-    Window::Open({options.width, options.height, options.offscreen});
+    const bool drawn = Window::Open({options.width, options.height, options.offscreen});
+    if (!options.frames && !Window::Seen()) return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
+    if (!options.frames && !drawn) return Window::Tell("trouble_no_graphics", "No graphics card with OpenGL 3.3 or ES 3.0, so the game can't be drawn."), 1;
+    if (options.scene.empty() && options.page.empty() && Scenes::All().empty())
+        return Window::Tell("trouble_no_content", "There is no content/Scenes.json: parts of the game are missing."), 1;
     Speakers::wanted = Window::Seen();
     starting(Start::AfterWindow);
     starting(Start::BeforeFirstScene);

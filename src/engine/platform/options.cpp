@@ -6,7 +6,21 @@
 
 namespace engine {
 
-const char* Options::Help() {
+static std::vector<Options::Extra>& Extras() { static auto* all = new std::vector<Options::Extra>; return *all; }
+bool Options::Add(Extra option) { return Extras().push_back(option), true; }
+bool Options::RunExtras() const {
+    bool done = false;
+    for (auto& extra : Extras()) for (auto& given : extras) if (given[0] == extra.name) done |= extra.run({given.begin() + 1, given.end()});
+    return done;
+}
+
+std::string Options::Help() {
+    std::string more;
+    for (auto& extra : Extras()) {
+        std::string line = "  " + std::string(extra.name) + ' ' + std::string(extra.values);
+        line.resize(std::max<size_t>(line.size() + 1, 28), ' ');
+        more += line + std::string(extra.help) + '\n';
+    }
     return "./play [OPTION ...]\n"
            "  --offscreen               draw without a window, for 120 frames unless --frames says more\n"
            "  --size 1920x1080          pixels of the window or picture\n"
@@ -16,8 +30,8 @@ const char* Options::Help() {
            "  --tap X,Y@FRAME           touch this pixel, counted from the upper left corner, in this frame\n"
            "  --key NAME@FRAME          press a key: A, 5, F5, Escape, LeftShift, UpArrow, Space, Return\n"
            "  --picture FILE.png@FRAME  keep what this frame showed; without @FRAME the last one\n"
-           "  --home DIR                where preferences and saved data live\n"
-           "  --verbose                 also tell what goes well, and how long the start took\n"
+           "  --home DIR                where preferences and saved data live; one game at a time uses it\n"
+           "  --verbose                 also tell what goes well, and how long the start took\n" + more +
            "--tap, --key and --picture may be repeated. The exit status is 0 when all went as asked and no error was logged.\n";
 }
 
@@ -45,6 +59,13 @@ std::string Options::Read(std::span<const char* const> words) {
         if (option == "--help") { help = true; continue; }
         if (option == "--verbose") { verbose = true; continue; }
         if (option == "--offscreen") { offscreen = true; continue; }
+        if (auto extra = std::ranges::find(Extras(), option, &Extra::name); extra != Extras().end()) {
+            const size_t count = size_t(std::ranges::count(extra->values, ' ')) + 1;
+            if (i + count >= words.size()) return std::string(option) + " needs " + std::string(extra->values);
+            extras.emplace_back(words.begin() + i, words.begin() + i + count + 1);
+            i += count;
+            continue;
+        }
         constexpr std::string_view known[] = {"--size", "--frames", "--scene", "--page", "--tap", "--key", "--picture", "--home"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known)) {
             return "unknown option " + std::string(option) + "; --help lists them";

@@ -9,6 +9,14 @@ namespace engine {
 
 // What `./play` was asked for.
 struct Options {
+    // An option that a part of the game brings along, with a value for each word of `values`. It runs before there is a window; when it
+    // answers true, that was all there was to do. Those added first run first.
+    //     ENGINE_AT_START(Options::Add({"--later", "2d", "let time pass in the embedded backend", Later}))
+    struct Extra { std::string_view name, values, help; bool (*run)(const std::vector<std::string>& values); };
+    static bool Add(Extra option);
+    std::vector<std::vector<std::string>> extras;     // name and values, as they were given
+    bool RunExtras() const;
+
     struct Tap { Vec2 at; int frame; };               // pixels from the upper left corner of the picture
     struct Press { std::string key; int frame; };
     struct Shot { std::string file; int frame; };     // frame 0: the last one
@@ -22,7 +30,7 @@ struct Options {
     std::vector<Shot> pictures;
 
     std::string Read(std::span<const char* const> words);            // what is wrong with them, or nothing
-    static const char* Help();
+    static std::string Help();
 };
 
 }  // namespace engine

@@ -68,6 +68,9 @@ static void ShowIcon() {
     SDL_FreeSurface(surface);
 }
 
+bool Window::HasDisplay() {
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string("Linux");
+}
 bool Window::Open(const Wish& wish) {
     if (window) {
         if (context && !gl::Ready()) gl::Start();
@@ -79,8 +82,7 @@ bool Window::Open(const Wish& wish) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
-    bool display = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string("Linux");
-    if (wish.offscreen || !display || SDL_VideoInit(nullptr) != 0) {
+    if (wish.offscreen || !HasDisplay() || SDL_VideoInit(nullptr) != 0) {
         if (!wish.offscreen) LogWarning("There is no display: the game runs unseen.");
         if (SDL_VideoInit("offscreen") != 0 && SDL_VideoInit("dummy") != 0) return false;
     }
@@ -124,7 +126,11 @@ void Window::Close() {
     SDL_Quit();
 }
 
-void Window::Present() { if (context) SDL_GL_SwapWindow(window); }
+void Window::Present() {
+    if (!context) return;
+    SDL_GL_SwapWindow(window);
+    if (!seen) gl::Finish();                          // no screen sets the pace: frames would pile up, and the next upload wait for all of them
+}
 bool Window::Seen() { return seen; }
 bool Window::Focused() { return !seen || SDL_GetKeyboardFocus() == window; }
 bool Window::Away() { return away; }

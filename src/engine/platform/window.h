@@ -12,6 +12,8 @@ struct Window {
     static void Close();
     static void Events();                             // once a frame, before anything reads the input
     static void Present();                            // shows what was drawn
+    static bool HasDisplay();                         // there should be one: the machine has a desktop
+    static void Tell(const std::string& key, const std::string& english);              // why the game can't start: a line, and a box on the screen
     static bool Seen();                               // a person can look at it
     static bool Focused();
     static bool Away();                               // minimised, or in the background of a phone

@@ -8,10 +8,19 @@ namespace game {
 class Randomizer {
 public:
     static Random& randomizer();
-    static float value() { return std::min(randomizer().Value(), 0x1.fffffep-1f); }          // 0 to just below 1
+    static float value() { return randomizer().Part(); }                // 0 to just below 1
     static void InitState(uint64_t seed) { randomizer() = Random(seed); }
     static int Range(int minInclusive, int maxExclusive) { return randomizer().Range(minInclusive, maxExclusive); }
-    static float Range(float min, float max) { return randomizer().Range(min, max); }
+    static float Range(float min, float max) { return min + (max - min) * value(); }
+};
+
+// The same for a generator of one's own.
+struct RandomExtension {
+    static float Value(Random& random) { return random.Part(); }
+    static float Next(Random& random, float minInclusive, float maxExclusive) {
+        const float at = minInclusive + (maxExclusive - minInclusive) * random.Part();
+        return at < maxExclusive ? at : std::nextafter(maxExclusive, minInclusive);      // it may have been rounded up
+    }
 };
 
 struct EnumHelper {

@@ -58,8 +58,13 @@ void SceneWebSocket::ClearAllListeners() {
     m_events.RemoveAllListeners();
 }
 
-void SceneWebSocket::SetConnected() { if (Running()) StartRoutine(Connect(m_socket)); }
-void SceneWebSocket::SetDisconnected() { if (Running()) StartRoutine(Disconnect(m_socket)); }
+bool SceneWebSocket::IsThere(const char* before) const {
+    if (!m_socket) LogError(Name() + "Open comes before " + before);
+    return m_socket != nullptr;
+}
+void SceneWebSocket::SetToken(std::string token) { if (IsThere("SetToken")) m_socket->SetBearer(std::move(token)); }
+void SceneWebSocket::SetConnected() { if (Running() && IsThere("SetConnected")) StartRoutine(Connect(m_socket)); }
+void SceneWebSocket::SetDisconnected() { if (Running() && m_socket) StartRoutine(Disconnect(m_socket)); }
 Routine SceneWebSocket::Connect(Socket socket) {
     double deadline = Time::real + DROPPED_CLOSE_WAIT;
     while (IsClosing(*socket)) co_await NextFrame();

@@ -23,7 +23,7 @@ public:
         m_parsers.Set<T>(code);
         m_events.SetListener<T>(std::move(callback));
     }
-    void SetToken(std::string token) { m_socket->SetBearer(std::move(token)); }
+    void SetToken(std::string token);
     void SetConnected();                              // once a socket that is still closing is out of the way
     void SetDisconnected();
 
@@ -39,6 +39,7 @@ private:
     static Routine Connect(Socket socket);
     static Routine Disconnect(Socket socket);
     void Received(const std::string& frame);
+    bool IsThere(const char* before) const;           // the socket; else the mistake is logged
     void StartPinging(double first);
     void Ping();
     std::string Name() const;                         // "[ClubsWebSocket] "

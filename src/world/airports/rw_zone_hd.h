@@ -22,6 +22,8 @@ public:
     RW_ZoneHD(std::string ID, float latitude, float longitude, int parts, float rangeIn, float rangeOut, float fuseOffset);
     explicit RW_ZoneHD(const std::string& AirportIdent);
 
+    static float HoursAt(std::string_view airport, float longitude);     // from UTC; by the zones' table, elsewhere by the longitude
+
     bool CheckIn(const RW_Coordinate& coord) const { return coord - ZoneCoord < RangeIn; }
     bool CheckOut(const RW_Coordinate& coord) const { return coord - ZoneCoord > RangeOut; }
 };

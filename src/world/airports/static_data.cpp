@@ -20,6 +20,9 @@ RW_City RW_City::Parse(std::string_view Value) {
     return city;
 }
 
+void RW_AirportStaticData::OnLoaded() {
+    for (auto& airport : Airports) airport->NameByPlace();
+}
 const RW_AirportStaticData::Codes& RW_AirportStaticData::AirportsIataDictionary() {
     if (m_airportsIataDictionary.empty()) for (auto& airport : Airports) m_airportsIataDictionary.try_emplace(airport->IataCode, airport);
     return m_airportsIataDictionary;
@@ -27,6 +30,26 @@ const RW_AirportStaticData::Codes& RW_AirportStaticData::AirportsIataDictionary(
 const RW_AirportStaticData::Codes& RW_AirportStaticData::AirportsIcaoDictionary() {
     if (m_airportsIcaoDictionary.empty()) for (auto& airport : Airports) m_airportsIcaoDictionary.try_emplace(airport->Ident, airport);
     return m_airportsIcaoDictionary;
+}
+
+struct Figures {
+    float VR = 73, VRef = 70, VSClean = 55, VLO = 128, maxSpeed = 240;   // m/s
+    FIELDS(VR, VRef, VSClean, VLO, maxSpeed)
+};
+// The speeds stand in the table by which the airplanes fly. A type that is not in it flies like an A320.
+void RW_AircraftStaticData::OnLoaded() {
+    std::map<std::string, Figures> figures;
+    FromJson(Files::ReadText(Resources::File("AircraftFigures", "json")).value_or("{}"), figures);
+    for (auto& type : AircraftList) {
+        const Figures& f = figures[type->ID];
+        type->VSClean = f.VSClean;
+        type->VLO = f.VLO;
+        type->maxSpeed = f.maxSpeed;
+        type->decisionSpeed = f.VR - 3;
+        type->takeoffSpeed = f.VR;
+        type->safetyTakeoffSpeed = f.VR + 6;
+        type->landingSpeed = f.VRef;
+    }
 }
 
 std::shared_ptr<RW_Aircraft> RW_AircraftStaticData::GetAircraftDataFromID(const std::string& ID) const {

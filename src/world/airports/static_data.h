@@ -30,6 +30,7 @@ public:
     using Codes = std::unordered_map<std::string, std::shared_ptr<RW_Airport>>;
     const Codes& AirportsIataDictionary();             // made when first asked for; the first airport of a code counts
     const Codes& AirportsIcaoDictionary();
+    void OnLoaded() override;
 
 private:
     Codes m_airportsIataDictionary, m_airportsIcaoDictionary;
@@ -42,6 +43,7 @@ public:
 
     std::shared_ptr<RW_Aircraft> GetAircraftDataFromID(const std::string& ID) const;
     std::shared_ptr<RW_Aircraft> GetAircraftDataFromIataCode(const std::string& iataCode) const;     // "32N" finds the type of "32"
+    void OnLoaded() override;
 };
 
 class RW_AirlineStaticData : public DataAsset {

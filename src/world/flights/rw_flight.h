@@ -24,8 +24,9 @@ public:
     explicit RW_FlightPoint(const RW_Waypoint& waypoint) : RW_Waypoint(waypoint) {}
 };
 
-// An airline's flight from gate to gate. The world's clock alone decides where it is. Its own coordinate is where it is now.
-class RW_Flight : public RW_Coordinate {
+// An airline's flight from gate to gate. The world's clock alone decides where it is. Its own coordinate is where it is now, and its route
+// the ways out and in that it follows.
+class RW_Flight : public RW_Coordinate, public RW_Route {
 public:
     std::string flightID;                              // the same id: the same flight, also when it was copied to another time
     std::string carrierFsCode, flightNumber;           // the number without the airline's code
@@ -52,7 +53,6 @@ public:
     float flightTime = 0, cruiseTime = 0;              // seconds from take-off to touchdown; without the ways out and in
     float cruiseSpeed = 0, cruiseDistance = 0, cruiseAltitude = 0, totalDistance = 0;
     float MinimumOrthodromicKmDistance = 700;          // longer legs are halved
-    RW_Route route;                                    // the ways out and in that it follows
 
     std::weak_ptr<RW_FlightActivity> FlightActivity;   // what the player may fly of it
 
@@ -88,7 +88,8 @@ public:
     std::shared_ptr<RW_Weather> GetOriginWeather() const;                // never null
     std::shared_ptr<RW_Weather> GetDestinationWeather() const;
 
-    uint32_t GetHashCode() const;
+    void SetID(std::string id) { flightID = std::move(id), flightIDHC = 0; }
+    uint32_t GetHashCode() const;                      // of the id
     friend bool operator==(const RW_Flight& a, const RW_Flight& b) { return a.GetHashCode() == b.GetHashCode(); }
     int CompareTo(const RW_Flight* other) const;       // flights with an activity first, then by id
     static bool StateAscending(const std::shared_ptr<RW_Flight>& a, const std::shared_ptr<RW_Flight>& b);    // for the map; nulls last

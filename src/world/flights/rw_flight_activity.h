@@ -117,7 +117,10 @@ public:
     static bool DateAscending(const std::shared_ptr<RW_FlightActivity>& a, const std::shared_ptr<RW_FlightActivity>& b);
     static bool RewardDescending(const std::shared_ptr<RW_FlightActivity>& a, const std::shared_ptr<RW_FlightActivity>& b);
 
+    static int PlayableSeconds();                      // before its date; 0 before the login
+
 private:
+    void FillSlot();
     std::shared_ptr<SkillData> m_emergencySkill;
     bool isEmergencyGenerated = false;
     Random m_rndForRewardAndDifficulty{0};

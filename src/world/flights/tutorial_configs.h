@@ -31,7 +31,6 @@ public:
     static bool CheckTutorial(Tutorial tutorial);                        // has the player learned it? Nothing before the login
     static bool CheckActivityTutorial(const RW_FlightActivity* activity, Tutorial tutorial);         // is it the exam that teaches it?
     static bool IsJunior();                                              // fewer than three airports
-    static inline std::function<bool(const std::vector<int>&)> HasCharterLicense;    // one of these tutorials; the charter fleet fills it in
 };
 
 }  // namespace game

@@ -27,8 +27,10 @@ public:
     }
     static Ref<Node> CreateLinkedToWorldPoint(float lat, float lon, float alt, float orientation, const std::string& _scope);
 
+    void GoToPlace();                                  // keeps doing so by itself
+
 protected:
-    void UpdateEvery() override;                       // goes to its place
+    void UpdateEvery() override { GoToPlace(); }
 };
 
 }  // namespace game

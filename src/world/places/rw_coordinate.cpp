@@ -24,7 +24,7 @@ Rect RW_Coordinate::GetArea(const RW_Coordinate& start, const RW_Coordinate& end
     return {glm::min(start.Coordinate(), end.Coordinate()), glm::max(start.Coordinate(), end.Coordinate())};
 }
 
-RW_Coordinate RW_Coordinate::MidPoint(const RW_Coordinate& a, const RW_Coordinate& b) {
+RW_Coordinate RW_Coordinate::CalculateOrthodromicMidPoint(const RW_Coordinate& a, const RW_Coordinate& b) {
     float south = a.Latitude * ToRadians, north = b.Latitude * ToRadians, turn = (b.Longitude - a.Longitude) * ToRadians;
     float x = std::cos(north) * std::cos(turn), y = std::cos(north) * std::sin(turn);
     float latitude = std::atan2(std::sin(south) + std::sin(north), std::sqrt(Square(std::cos(south) + x) + y * y));

@@ -26,7 +26,7 @@ public:
     float ActualDistance() const;                      // from where the world is shown now; 1,000 km without a world
     static float TargetHeading(const RW_Coordinate& from, const RW_Coordinate& to);      // clockwise from north, above -180, up to 180
     static Rect GetArea(const RW_Coordinate& start, const RW_Coordinate& end);           // x is the longitude
-    static RW_Coordinate MidPoint(const RW_Coordinate& a, const RW_Coordinate& b);       // of the great circle
+    static RW_Coordinate CalculateOrthodromicMidPoint(const RW_Coordinate& a, const RW_Coordinate& b);       // of the great circle
 
     // Moved by metres. The longitude is not brought back across 180, so that a tile there has two edges side by side.
     RW_Coordinate AddMeters(float dx, float dy) const { return TranslateLongitude(dx).TranslateLatitude(dy); }   // east, then north

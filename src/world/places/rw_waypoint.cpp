@@ -23,6 +23,8 @@ int RW_Waypoint::IconId() const { return KindOf(Type).icon; }
 
 std::string RW_Waypoint::ToString() const { return ToText(Latitude) + ";" + ToText(Longitude) + ";" + Type + ";" + Ident + "\n"; }
 
+void RW_Waypoint::NameByPlace() { uid = "WP" + Type + Ident + ToText(Longitude) + "X" + ToText(Latitude); }
+
 std::optional<RW_Waypoint> RW_Waypoint::Parse(std::string_view Value) {
     try {
         Row row(Value);
@@ -31,7 +33,7 @@ std::optional<RW_Waypoint> RW_Waypoint::Parse(std::string_view Value) {
         point.Longitude = row.Number<float>();
         point.Type = row.Text();
         point.Ident = row.Text();
-        point.uid = "WP" + point.Type + point.Ident + ToText(point.Longitude) + "X" + ToText(point.Latitude);
+        point.NameByPlace();
         return point;
     } catch (const std::invalid_argument&) {
         LogWarning("value:" + std::string(Value));

@@ -23,6 +23,7 @@ public:
     // "45.5;9.25;E;ABC". None, and a warning, when something is missing in it.
     static std::optional<RW_Waypoint> Parse(std::string_view Value);
     std::string ToString() const;                      // the same, with a line feed
+    void NameByPlace();                                // its uid
 
     const char* Description() const;                   // "VOR"
     int IconId() const;                                // on the map; 999 for an unknown kind

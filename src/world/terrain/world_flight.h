@@ -15,6 +15,10 @@ public:
     virtual float Speed() const { return 0; }                            // of the airplane, m/s
     virtual float WindForce() const { return 0; }                        // m/s
     virtual float WindWorldDirection() const { return 0; }               // degrees
+    virtual float Altitude() const { return 0; }                         // above the ground, as the player reads it; metres
+    virtual float LandingSpeed() const { return 0; }                     // of this type, m/s
+    virtual float StableFlight() const { return 0; }                     // at which it keeps its height with these flaps, m/s
+    virtual std::optional<float> PathHeight() const { return {}; }       // in the scene, of the path's nearest point; none off the path
     virtual bool FollowsCamera() const { return false; }                 // a replay is watched from a camera of its own
 
     virtual void UpdateWindSetting(float wind, float direction) {}       // m/s, degrees

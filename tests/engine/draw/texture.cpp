@@ -17,6 +17,8 @@ TEST_F(TextureTest, PngKeepsEveryPixel) {
 
 TEST_F(TextureTest, DamagedPicturesAreNone) {
     std::string png = Texture::Make(40, 40)->EncodePng();
+    auto jpeg = Texture::Decode(*Files::Read(std::filesystem::absolute("tests/inputs/damaged.jpg").string()));
+    EXPECT_TRUE(!jpeg || jpeg->Width() == 33);        // it once ended the game
     EXPECT_FALSE(Texture::Decode(""));
     EXPECT_FALSE(Texture::Decode("not a picture"));
     EXPECT_FALSE(Texture::Decode(png.substr(0, 60)));

@@ -15,7 +15,7 @@ TEST_F(Places, DistancesAndBearingsFollowTheGreatCircle) {
     EXPECT_NEAR(RW_Coordinate::TargetHeading({0, 0}, {1, 0}), 90, 1e-3f);
     EXPECT_NEAR(RW_Coordinate::TargetHeading(heathrow, sydney), 60.2f, 0.5f);
     EXPECT_EQ(RW_Coordinate::TargetHeading(heathrow, heathrow), 0);
-    EXPECT_EQ(std::abs(RW_Coordinate::MidPoint({170, 0}, {-170, 0}).Longitude), 180);
+    EXPECT_EQ(std::abs(RW_Coordinate::CalculateOrthodromicMidPoint({170, 0}, {-170, 0}).Longitude), 180);
 }
 
 TEST_F(Places, MovesByMetresAndStaysOnItsSideOfTheDateLine) {

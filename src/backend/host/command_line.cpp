@@ -1,0 +1,34 @@
+#include "backend/host/local_backend.h"
+#include "engine/platform/options.h"
+#include "backend/requests.h"
+
+#include <cstdio>
+
+// For developers: ./play --call CollectContract '{"ContractID": "..."}' --later 2d
+namespace game {
+
+static bool Later(const std::vector<std::string>& values) {
+    const int amount = std::atoi(values[0].c_str());
+    const char unit = values[0].back();
+    const int seconds = unit == 'd' ? 86400 : unit == 'h' ? 3600 : unit == 'm' ? 60 : unit == 's' ? 1 : 0;
+    if (amount <= 0 || !seconds) return LogError("--later can't be \"" + values[0] + "\": write 90s, 15m, 6h or 2d"), true;
+    LocalBackend().SkipTime(int(std::min<int64_t>(int64_t(amount) * seconds, 3650 * 86400)));
+    return false;
+}
+ENGINE_AT_START(Options::Add({"--later", "2d", "let so much time pass in the embedded backend: 90s, 15m, 6h, 2d", Later}))
+
+// As the player of this home folder, who is made when there is none.
+static bool CallFunction(const std::vector<std::string>& values) {
+    LocalBackend backend;
+    auto call = [&](const std::string& function, const std::string& parameters) {
+        return backend.Run({.FunctionName = function, .FunctionParameter = Json::Of("{\"Parameters\": " + parameters + "}")});
+    };
+    if (backend.LogIn({.identity = {IdentityKind::AndroidDevice, App::DeviceId()}, .createAccount = true}).readOnlyData->empty())
+        call("RecoverPilot", Json(RecoverPilotRequest{true}).Text());
+    const auto result = call(values[0], values[1]);
+    std::printf("%s\n", result.Error ? result.Error->Message.c_str() : result.FunctionResult.Text().c_str());
+    return true;
+}
+ENGINE_AT_START(Options::Add({"--call", "NAME JSON", "call a server function and print its answer, without a window", CallFunction}))
+
+}  // namespace game

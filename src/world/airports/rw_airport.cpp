@@ -1,0 +1,130 @@
+#include "world/airports/rw_airport.h"
+
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// ---- Ways in and out -------------------------------------------------------------------------------------------------------------------
+static std::vector<std::string> SplitList(std::string_view text) {
+    std::vector<std::string> parts;
+    for (size_t end; (end = text.find(',')) != text.npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
+    parts.emplace_back(text);
+    return parts;
+}
+
+void RW_Airport::LoadDetail() {
+    AirportDetail = Resources::Load<RW_AirportDetail>("rworld/airac/" + Ident);
+    if (!AirportDetail) return;
+    Elevation = AirportDetail->Elevation;
+    LandingExclusions = SplitList(AirportDetail->LandingExclusions);
+    TakeoffExclusions = SplitList(AirportDetail->TakeoffExclusions);
+    IsManaged = true;
+}
+
+// The nearest of the points where an airport's air ends.
+static const RW_Waypoint* Nearest(const std::vector<RW_Waypoint>& border, const std::vector<std::string>& exclusions, const RW_Coordinate& to) {
+    const RW_Waypoint* nearest = nullptr;
+    float best = 1e8f;
+    for (auto& point : border) {
+        if (std::ranges::find(exclusions, point.Ident) != exclusions.end()) continue;
+        if (float far = point - to; far < best) best = far, nearest = &point;
+    }
+    return nearest;
+}
+
+RW_Route RW_Airport::GetLandingRoute(const RW_Coordinate& coords, const std::string& assignedRunway) const {
+    if (!AirportDetail || !IsManaged) return {};
+    auto runway = std::ranges::find(AirportDetail->LandingRunwayList, assignedRunway, &RW_Proc::Runway);
+    if (runway == AirportDetail->LandingRunwayList.end()) return {};
+    auto entry = Nearest(runway->BorderWPList, LandingExclusions, coords);
+    return entry ? GetLandingRoute(entry->Ident, assignedRunway) : RW_Route{};
+}
+RW_Route RW_Airport::GetTakeoffRoute(const RW_Coordinate& coords, const std::string& assignedRunway) const {
+    if (!AirportDetail || !IsManaged) return {};
+    for (auto& runway : AirportDetail->TakeoffRunwayList) {
+        if (runway.Runway.find(assignedRunway) == std::string::npos) continue;
+        auto exit = Nearest(runway.BorderWPList, TakeoffExclusions, coords);
+        return exit ? GetTakeoffRoute(exit->Ident, assignedRunway) : RW_Route{};
+    }
+    return {};
+}
+
+RW_Route RW_Airport::GetLandingRoute(const std::string& entrypoint, const std::string& assignedRunway) const {
+    if (!AirportDetail) return {};
+    for (auto& approach : AirportDetail->ApproachList) {
+        if (approach.Runway != assignedRunway) continue;
+        auto begins = [&](const RW_Star& star) {
+            return !star.ProcedurePoints.empty() && star.Serves(approach.Runway) && star.ProcedurePoints.front().Waypoint.Ident == entrypoint;
+        };
+        for (auto& transition : approach.Transitions) {
+            if (transition.ProcedurePoints.empty()) continue;
+            auto& joint = transition.ProcedurePoints.front().Waypoint.Ident;
+            for (auto& star : AirportDetail->StarList)
+                if (begins(star) && star.ProcedurePoints.back().Waypoint.Ident == joint)
+                    return {.Star = &star, .Approach = &approach, .ApproachTransition = &transition};
+        }
+        for (bool vector : {true, false})
+            for (auto& star : AirportDetail->StarList)
+                if (star.EndInVector == vector && begins(star)) return {.Star = &star, .Approach = &approach};
+    }
+    return {};
+}
+RW_Route RW_Airport::GetTakeoffRoute(const std::string& exitpoint, const std::string& assignedRunway) const {
+    if (!AirportDetail) return {};
+    auto ends = [&](const ProcedurePoints& points) { return !points.empty() && points.back().Waypoint.Ident == exitpoint; };
+    for (auto& sid : AirportDetail->SidList) {
+        if (sid.ProcedurePoints.empty() || sid.Runways.find(assignedRunway) == std::string::npos) continue;
+        if (sid.Transitions.empty() && ends(sid.ProcedurePoints)) return {.Sid = &sid};
+        for (auto& transition : sid.Transitions)
+            if (ends(transition.ProcedurePoints)) return {.Sid = &sid, .SidTransition = &transition};
+    }
+    return {};
+}
+
+// ---- The runway in the loaded scene ------------------------------------------------------------------------------------------------------
+Ref<RW_ILS> RW_Airport::GetruntimeILS() {
+    if (!runtimeIls) evaluateRuntimeIls();
+    return runtimeIls;
+}
+Ref<RW_ILS> RW_Airport::GetruntimeILSTakeoffAI() {
+    if (!runtimeIlsTakeoffAI) evaluateRuntimeIls();
+    return runtimeIlsTakeoffAI;
+}
+void RW_Airport::evaluateRuntimeIls() {
+    const auto registered = RW_ILS::OfAirport(Ident);
+    if (registered.empty()) return;
+    auto byIndex = registered;
+    std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
+    runtimeIls = byIndex.front();
+    auto& activity = RW_Main::Activity;
+    if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this)
+        runtimeIls = byIndex[size_t(Random::Shared().Range(0, int(byIndex.size())))];
+    auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != runtimeIls->runwayIndex; });
+    runtimeIlsTakeoffAI = other == registered.end() ? runtimeIls : *other;
+}
+
+// ---- Weather, time, names ------------------------------------------------------------------------------------------------------------------
+const std::shared_ptr<RW_Weather>& RW_Airport::CurrentWeather() {
+    if (!_currentWeather) _currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
+    return _currentWeather;
+}
+
+static const RW_ZoneHD* ZoneOf(const RW_Airport& airport) {
+    auto zone = std::ranges::find(RW_Main::ZoneHDs, airport.Ident, [](auto& z) { return z->ID; });
+    return zone == RW_Main::ZoneHDs.end() ? nullptr : zone->get();
+}
+float RW_Airport::GetLocalDateTimeOffset() const {
+    auto zone = ZoneOf(*this);
+    return zone ? zone->FuseOffset : Round(Longitude / 15);
+}
+DateTime RW_Airport::GetLocalDateTime(const DateTime& utcTime) const { return utcTime.AddSeconds(GetLocalDateTimeOffset() * 3600); }
+
+std::string RW_Airport::MenuDescription() const { return Name + " <b>" + IataCode + "/" + Ident + "</b>"; }
+std::string RW_Airport::ToString() const {
+    return "[RW_Airport " + uid + " " + Ident + " " + Continent + " " + Country + " " + City + " " + Name + " " + ToText(Latitude) + " " +
+           ToText(Longitude) + "]";
+}
+uint32_t RW_Airport::GetHashCode() const { return TextHash(Ident.data(), Ident.size()); }
+
+}  // namespace game

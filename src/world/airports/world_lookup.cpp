@@ -1,0 +1,35 @@
+// What the backend may ask about the world. It needs no loaded database for that, only the tables.
+#include "backend/world_lookup.h"
+
+#include "world/airports/static_data.h"
+
+namespace game {
+
+static const std::vector<WorldLookup::Place>& Places() {
+    static const std::vector<WorldLookup::Place> places = [] {
+        std::vector<WorldLookup::Place> all;
+        auto data = Resources::Load<RW_AirportStaticData>("rworld/data/airportstaticdata");
+        for (auto& a : data ? data->Airports : std::vector<std::shared_ptr<RW_Airport>>())
+            if (a->IsImplemented)
+                all.push_back({a->Ident, a->IataCode, a->Name, a->Continent, a->Country, a->City, a->Latitude, a->Longitude, a->Elevation, true});
+        return all;
+    }();
+    return places;
+}
+
+static const WorldLookup::Place* Airport(const std::string& ident) {
+    auto place = std::ranges::find(Places(), ident, &WorldLookup::Place::Ident);
+    return place == Places().end() ? nullptr : &*place;
+}
+static std::vector<const WorldLookup::Place*> Airports() {
+    std::vector<const WorldLookup::Place*> all;
+    for (auto& place : Places()) all.push_back(&place);
+    return all;
+}
+static std::shared_ptr<RW_Aircraft> Aircraft(const std::string& id) {
+    auto data = Resources::Load<RW_AircraftStaticData>("rworld/data/aircraftstaticdata");
+    return data ? data->GetAircraftDataFromID(id) : nullptr;
+}
+ENGINE_AT_START((WorldLookup::Airport = Airport, WorldLookup::Airports = Airports, WorldLookup::Aircraft = Aircraft, true))
+
+}  // namespace game

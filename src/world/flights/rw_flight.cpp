@@ -1,0 +1,144 @@
+#include "world/flights/rw_flight.h"
+
+#include "backend/titledata/datasets.h"
+#include "world/flights/rw_flight_activity.h"
+#include "world/map/map_utils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+RW_Flight::RW_Flight(std::string flightID, const std::string& aircraftID)
+    : flightID(std::move(flightID)), aircraft(RW_Main::AircraftStaticData->GetAircraftDataFromID(aircraftID)) {}
+
+// ---- Looked up when first asked for --------------------------------------------------------------------------------------------------
+static const std::shared_ptr<RW_Airport>& Resolve(std::shared_ptr<RW_Airport>& airport, const std::string& code) {
+    if (airport || code.empty()) return airport;
+    auto& codes = RW_Main::AirportStaticData->AirportsIataDictionary();
+    if (auto known = codes.find(code); known != codes.end()) airport = known->second;
+    return airport;
+}
+const std::shared_ptr<RW_Airport>& RW_Flight::departureAirport() const { return Resolve(_departureAirport, departureAirportFsCode); }
+const std::shared_ptr<RW_Airport>& RW_Flight::arrivalAirport() const { return Resolve(_arrivalAirport, arrivalAirportFsCode); }
+
+const std::shared_ptr<RW_Aircraft>& RW_Flight::Aircraft() const {
+    if (aircraft) return aircraft;
+    auto tables = Datasets::current();                 // the career's own families, once the player has logged in
+    if (tables && tables->IsInitialized()) aircraft = tables->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
+    else aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
+    return aircraft;
+}
+const std::shared_ptr<AirlineData>& RW_Flight::airlineData() const {
+    if (!_airlineData) _airlineData = RW_Main::AirlineStaticData->GetAirline(carrierFsCode);
+    return _airlineData;
+}
+
+// At a hub it is one of those in use, elsewhere the one that was given to the flight.
+static const std::string& Runway(const std::shared_ptr<RW_Airport>& airport, std::vector<std::string> RW_AirportDetail::* active, int index,
+                                 const std::string& given) {
+    if (!airport || !airport->IsManaged || !airport->AirportDetail) return given;
+    auto& runways = (*airport->AirportDetail).*active;
+    return index >= 0 && index < int(runways.size()) ? runways[size_t(index)] : given;
+}
+const std::string& RW_Flight::AssignedTakeoffRunway() const {
+    return Runway(departureAirport(), &RW_AirportDetail::ActiveTakeoffRunwayList, takeoffRunwayIndex, assignedTakeoffRunway);
+}
+const std::string& RW_Flight::AssignedLandingRunway() const {
+    return Runway(arrivalAirport(), &RW_AirportDetail::ActiveLandingRunwayList, landingRunwayIndex, assignedLandingRunway);
+}
+
+// ---- Where it is by the world's clock ------------------------------------------------------------------------------------------------
+void RW_Flight::Initialize() {
+    if (!Initialized) {
+        Initialized = true;
+        CalculateFlightPath(true);
+    }
+    RefreshFlightStatus();
+}
+void RW_Flight::InitializeForGame() {
+    status = RW_FlightState::UNSET;
+    Initialized = true;
+    CalculateFlightPath(false);
+    RefreshFlightStatus();
+}
+
+void RW_Flight::StandAt(const std::shared_ptr<RW_Airport>& airport) {
+    speed = altitude = 0;
+    if (airport) SetCoordinate(airport->Coordinate());
+}
+
+void RW_Flight::RefreshFlightStatus() {
+    const DateTime now = RW_Main::TimeUtc.AddSeconds(TimeOffset);
+    lastUpdateDatetime = now;
+    if (status == RW_FlightState::LANDED) return;
+    if (now > arrivalDate) {
+        status = now > arrivalTerminalDate ? RW_FlightState::LANDED : RW_FlightState::TAXI_END;
+        return StandAt(arrivalAirport());
+    }
+    if (now < departureDate) {
+        status = now < departureTerminalDate ? RW_FlightState::GROUND : RW_FlightState::TAXI_START;
+        return StandAt(departureAirport());
+    }
+    status = RW_FlightState::INFLIGHT;
+    if (FlightPath.empty()) {
+        if (departureAirport()) SetCoordinate(departureAirport()->Coordinate());
+        return;
+    }
+    ElapsedSeconds = float(double(now.ticks - departureDate.ticks) / DateTime::PerSecond);
+    size_t next = 1;
+    while (next < FlightPath.size() && !(FlightPath[next].FlightTime > ElapsedSeconds)) ++next;
+    if (next >= FlightPath.size()) return StandAt(arrivalAirport());     // a little early
+
+    const RW_FlightPoint &last = FlightPath[next - 1], &point = FlightPath[next];
+    NextFlightPointIndex = int(next);
+    const float since = ElapsedSeconds - last.FlightTime, leg = point.FlightDistance - last.FlightDistance;
+    speed = Lerp(last.Speed, point.Speed, Clamp01(since / (point.FlightTime - last.FlightTime)));
+    const float flown = leg > 0 ? Clamp01((speed + last.Speed) / 2 * since / leg) : 0;
+    Latitude = Lerp(last.Latitude, point.Latitude, flown);
+    Longitude = MapUtils::LerpLongitude(last.Longitude, point.Longitude, flown);
+    altitude = Lerp(last.Altitude, point.Altitude, flown);
+    heading = TargetHeading(last, point);
+}
+
+DateTime RW_Flight::GetActivityDateFromType(RW_FlightActivityType type) const {
+    using enum RW_FlightActivityType;
+    if (!arrivalDate.ticks || !departureDate.ticks) return RW_Main::TimeUtc;
+    switch (type) {
+    case TAKEOFF: return departureDate;
+    case TAKEOFF_COMPLETE: case FLIGHT_COMPLETE: return departureTerminalDate;
+    case LANDING: case LANDING_COMPLETE: case UNKNOWN: return arrivalDate.AddSeconds(-60 * RW_FlightActivity::LandingPlayableDelayMinutes);
+    }
+    return RW_Main::TimeUtc;
+}
+
+// ---- Order, and how it reads ---------------------------------------------------------------------------------------------------------
+uint32_t RW_Flight::GetHashCode() const {
+    if (!flightIDHC) flightIDHC = TextHash(flightID.data(), flightID.size());
+    return flightIDHC;
+}
+
+// Flights that the player can fly come first, those that he can fly now before them all. 0 where both are the same in that.
+static int CompareActivities(const RW_Flight& a, const RW_Flight& b) {
+    auto first = a.FlightActivity.lock(), second = b.FlightActivity.lock();
+    if (!first || !second) return int(bool(second)) - int(bool(first));
+    return (first->State < second->State) - (first->State > second->State);
+}
+int RW_Flight::CompareTo(const RW_Flight* other) const {
+    if (!other) return 1;
+    if (int order = CompareActivities(*this, *other)) return order;
+    int order = flightID.compare(other->flightID);
+    return (order > 0) - (order < 0);
+}
+bool RW_Flight::StateAscending(const std::shared_ptr<RW_Flight>& a, const std::shared_ptr<RW_Flight>& b) {
+    if (!a || !b) return bool(a) > bool(b);
+    if (int order = CompareActivities(*a, *b)) return order < 0;
+    return a->GetHashCode() < b->GetHashCode();
+}
+
+std::string RW_Flight::ToString() const {
+    return Format("[RW_Flight: flightID={0}, carrierFsCode={1}, departureAirport={2}, arrivalAirport={3}, flightNumber={4}, "
+                  "departureTerminalDate={5}, arrivalTerminalDate={6}, AircraftID={7}]",
+                  flightID, carrierFsCode, departureAirportFsCode, arrivalAirportFsCode, flightNumber, departureTerminalDate, arrivalTerminalDate,
+                  AircraftID());
+}
+
+}  // namespace game

@@ -1,0 +1,172 @@
+#include "world/rw_main.h"
+
+#include "foundation/boot_timer.h"
+#include "foundation/jobs/thread_runner.h"
+#include "foundation/maths/randomizer.h"
+#include "world/map/map_utils.h"
+#include "world/places/row.h"
+#include "world/schedule/flight_stats_file_manager.h"
+
+namespace game {
+
+const std::shared_ptr<RW_Airport> RW_Main::EndOfGameAirport = std::make_shared<RW_Airport>("*EOG", "EOG");
+
+// ---- Loading ---------------------------------------------------------------------------------------------------------------------------
+void RW_Main::InitAsync() {
+    TimeUtc = DateTime::UtcNow();
+    auto& files = FlightStatsFileManager::Instance();
+    if (initialized && !files.NeedDownloadNewFlightStats()) return InitializationSuccess();
+    {
+        auto timed = BootTimer::Scope("rw_static_data");
+        LoadStaticData();
+    }
+    {
+        auto timed = BootTimer::Scope("rw_managed_airports");
+        ManagedAirports = LoadManagedAirports();
+    }
+    {
+        auto timed = BootTimer::Scope("rw_zones_weather");
+        LoadZoneHDs();
+        LoadWeathers();
+    }
+    auto timed = BootTimer::Scope("rw_flightstats_check");
+    BootTimer::BeginSpan("rw_flightstats_download");
+    files.CheckFlightStatsFiles(StartLoadFlightsThread);
+}
+void RW_Main::StartLoadFlightsThread() {
+    static std::shared_ptr<ThreadRunner> runner;       // until its report at the end of the frame
+    runner = std::make_shared<ThreadRunner>(LoadFlightsAsync, OnInitializatinEnd);
+    runner->Start();
+}
+void RW_Main::OnInitializatinEnd() {
+    if (LoadedFlights.empty()) return InitializationFailed();
+    initialized = true;
+    InitializationSuccess();
+}
+
+void RW_Main::Init() {
+    if (initialized) return;
+    TimeUtc = DateTime::UtcNow();
+    LoadStaticData();
+    ManagedAirports = LoadManagedAirports();
+    LoadZoneHDs();
+    LoadWeathers();
+    ParseFlights();
+    OnInitializatinEnd();
+}
+
+void RW_Main::LoadStaticData() {
+    auto load = [](auto& asset, const char* path) {
+        using T = typename std::remove_reference_t<decltype(asset)>::element_type;
+        asset = Resources::Load<T>(path);
+        if (!asset) throw std::runtime_error(std::string(path) + " is missing");
+    };
+    load(MapStaticData, "rworld/data/mapstaticdata");
+    load(AirportStaticData, "rworld/data/airportstaticdata");
+    load(AircraftStaticData, "rworld/data/aircraftstaticdata");
+    load(AirlineStaticData, "rworld/data/airlinestaticdata");
+    auto& airports = AirportStaticData->Airports;
+    if (!airports.empty() && airports.back() != EndOfGameAirport) airports.push_back(EndOfGameAirport);
+}
+
+RW_Main::AirportList RW_Main::LoadManagedAirports() {
+    static constexpr const char* hubs[] = {"ATL", "PEK", "DXB", "LAX", "ORD", "HND", "LHR", "HKG", "PVG", "CDG", "DFW", "AMS",
+                                           "FRA", "IST", "CAN", "JFK", "SIN", "DEN", "ICN", "BKK", "JNB", "MEL", "SYD", "BNE",
+                                           "AKL", "CGH", "GIG", "BSB", "BOG", "DME", "MAD", "FCO", "JED", "BOM", "DEL"};
+    AirportList managed;
+    for (auto code : hubs) managed.push_back(LoadAirportDetail(code));
+    return managed;
+}
+std::shared_ptr<RW_Airport> RW_Main::LoadAirportDetail(const std::string& iataCode) {
+    auto airport = AirportStaticData->AirportsIataDictionary().at(iataCode);
+    airport->LoadDetail();
+    return airport;
+}
+
+// ---- Questions ----------------------------------------------------------------------------------------------------------------------------
+std::shared_ptr<RW_Airport> RW_Main::GetAirport(const std::string& airportIdent) {
+    auto& codes = AirportStaticData->AirportsIcaoDictionary();
+    if (auto airport = codes.find(airportIdent); airport != codes.end()) return airport->second;
+    LogError("Airport " + airportIdent + " no found!");
+    return {};
+}
+std::shared_ptr<RW_Airport> RW_Main::GetAirportWithIata(const std::string& airporIata) {
+    auto& codes = AirportStaticData->AirportsIataDictionary();
+    if (auto airport = codes.find(airporIata); airport != codes.end()) return airport->second;
+    LogError("Airport with iata " + airporIata + " no found!");
+    return {};
+}
+std::string RW_Main::GetWorldArea(const std::string& WorldAreaCode) { return MapUtils::GetWorldArea(WorldAreaCode); }
+
+std::vector<std::shared_ptr<RW_Waypoint>> RW_Main::LoadWaypoints(int qx, int qy) {
+    std::vector<std::shared_ptr<RW_Waypoint>> points;
+    auto file = Resources::File(Format("rworld/waypoints/waypoint_{0:00}_{1:00}", qx, qy), "txt");
+    if (file.empty()) return points;
+    EachLine(Files::ReadText(file).value_or(""), [&](std::string_view line) {
+        if (line = Trimmed(line); line.empty()) return;
+        if (auto point = RW_Waypoint::Parse(line)) points.push_back(std::make_shared<RW_Waypoint>(std::move(*point)));
+    });
+    return points;
+}
+
+RW_Main::AirportList RW_Main::GetReachableAirports(const RW_Aircraft& aircraft, const RW_Airport& mainAirport) {
+    const float most = std::min(aircraft.rangeMaxKm, 5000.f) * 1000, least = std::max(aircraft.rangeMinKm, 0.f) * 1000;
+    AirportList reachable;
+    for (auto& airport : AirportStaticData->Airports) {
+        if (airport.get() == &mainAirport || !(airport->IsImplemented || airport->IsManaged)) continue;
+        float far = *airport - mainAirport;
+        if (far > least && far < most) reachable.push_back(airport);
+    }
+    return reachable;
+}
+
+// The implemented airport that suits best, by its distance.
+static std::shared_ptr<RW_Airport> Best(const RW_Airport& from, bool farthest, float below) {
+    std::shared_ptr<RW_Airport> best;
+    float bestFar = farthest ? 0 : below;
+    for (auto& airport : RW_Main::AirportStaticData->Airports) {
+        if (airport.get() == &from || !airport->IsImplemented) continue;
+        float far = *airport - from;
+        if (far < below && (farthest ? far > bestFar : far < bestFar)) best = airport, bestFar = far;
+    }
+    return best;
+}
+std::shared_ptr<RW_Airport> RW_Main::GetCloserReachableAirport(const RW_Aircraft*, const RW_Airport* mainAirport) {
+    if (mainAirport) return Best(*mainAirport, false, std::numeric_limits<float>::max());
+    auto& airports = AirportStaticData->Airports;
+    auto first = std::ranges::find(airports, true, [](auto& airport) { return airport->IsImplemented; });
+    return first == airports.end() ? nullptr : *first;
+}
+std::shared_ptr<RW_Airport> RW_Main::GetFartherReachableAirport(const RW_Aircraft& aircraft, const RW_Airport& mainAirport) {
+    return Best(mainAirport, true, aircraft.rangeMaxKm * 1000);
+}
+std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const RW_Aircraft& aircraft, const RW_Airport& mainAirport, Random* randomizer) {
+    auto reachable = GetReachableAirports(aircraft, mainAirport);
+    if (!reachable.empty()) return reachable[size_t((randomizer ? *randomizer : Randomizer::randomizer()).Range(0, int(reachable.size())))];
+    LogError("GetRandomReachableAirport no reachable airport found for " + aircraft.ID + " from " + mainAirport.Ident);
+    return {};
+}
+
+// The same by their ids. What there is not was logged by who looked it up.
+template<class F> static auto ById(const std::string& aircraftID, const std::string& airportIdent, F ask) {
+    auto aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromID(aircraftID);
+    auto airport = RW_Main::GetAirport(airportIdent);
+    return aircraft && airport ? ask(*aircraft, *airport) : decltype(ask(*aircraft, *airport)){};
+}
+RW_Main::AirportList RW_Main::GetReachableAirports(const std::string& aircraftID, const std::string& mainAirportID) {
+    return ById(aircraftID, mainAirportID, [](auto& aircraft, auto& airport) { return GetReachableAirports(aircraft, airport); });
+}
+std::shared_ptr<RW_Airport> RW_Main::GetCloserReachableAirport(const std::string& aircraftID, const std::string& mainAirportIdent) {
+    return ById(aircraftID, mainAirportIdent, [](auto& aircraft, auto& airport) { return GetCloserReachableAirport(&aircraft, &airport); });
+}
+std::shared_ptr<RW_Airport> RW_Main::GetFartherReachableAirport(const std::string& aircraftID, const std::string& mainAirportIdent) {
+    return ById(aircraftID, mainAirportIdent, [](auto& aircraft, auto& airport) { return GetFartherReachableAirport(aircraft, airport); });
+}
+std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const std::string& aircraftID, const std::string& mainAirportIdent,
+                                                               Random* randomizer) {
+    return ById(aircraftID, mainAirportIdent, [&](auto& aircraft, auto& airport) {
+        return GetRandomReachableAirport(aircraft, airport, randomizer);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#include "app/settings.h"
+#include "app/texts/localization.h"
+#include "../engine/world_test.h"
+using namespace game;
+namespace fs = std::filesystem;
+
+namespace {
+struct Row {
+    std::string place, key;                                              // "content/Texts/start.json:12"
+    OrderedMap<std::string, std::string> texts;                          // by language
+};
+
+// Every file below a folder, as its lines with their places.
+void ForEachLine(const std::string& folder, const std::function<void(const std::string& place, const std::string& line)>& look) {
+    for (auto& file : fs::recursive_directory_iterator(folder)) {
+        auto extension = file.path().extension();
+        if (extension != ".json" && extension != ".h" && extension != ".cpp") continue;
+        std::istringstream lines(Files::ReadText(fs::absolute(file.path()).string()).value_or(""));
+        int number = 0;
+        for (std::string line; std::getline(lines, line);) look(file.path().string() + ":" + std::to_string(++number), line);
+    }
+}
+
+const std::vector<Row>& Rows() {
+    static const std::vector<Row> rows = [] {
+        std::vector<Row> all;
+        ForEachLine("content/Texts", [&](const std::string& place, const std::string& line) {
+            if (!line.starts_with('"')) return;
+            OrderedMap<std::string, OrderedMap<std::string, std::string>> row;
+            if (FromJson("{" + line + "}", row)) for (auto& [key, texts] : row) all.push_back({place, key, texts});
+        });
+        return all;
+    }();
+    return rows;
+}
+
+// The text between the quotes that follow `before`, from `at` on; `at` then is behind it.
+std::optional<std::string> Quoted(const std::string& line, std::string_view before, size_t& at) {
+    size_t start = line.find(before, at);
+    if (start == line.npos) return {};
+    size_t end = line.find('"', start += before.size());
+    if (end == line.npos) return {};
+    at = end + 1;
+    return line.substr(start, end - start);
+}
+}  // namespace
+
+struct TextRows : WorldTest {};
+
+TEST_F(TextRows, EachRowHasEveryLanguage) {
+    auto placeholders = [](const std::string& text) {
+        std::multiset<std::string> all;
+        for (size_t open = 0; (open = text.find('{', open)) != text.npos; ++open)
+            all.insert(text.substr(open, text.find('}', open) + 1 - open));
+        return all;
+    };
+    EXPECT_GT(Rows().size(), 50u);
+    for (auto& [place, key, texts] : Rows())
+        for (auto language : LocalizationConfig::SupportedLanguages) {
+            auto text = texts.find(Name(language));
+            if (text == texts.end()) ADD_FAILURE() << place << ": " << key << " has no text in " << Name(language);
+            else EXPECT_EQ(placeholders(text->second), placeholders(texts.at("English"))) << place << ": " << key << " in " << Name(language);
+        }
+}
+
+TEST_F(TextRows, TheHostServesWhatTheRowsSay) {
+    std::string folder = AppSettings::Get().contentHost.substr(strlen("file://")) + "/file/Torvane/localizations/phrase/";
+    folder += Files::ReadText(folder + "current-version.txt").value();
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        auto served = Localization::Parse(Files::ReadText(folder + "/" + Name(language) + ".txt").value_or(""));
+        ASSERT_EQ(served.size(), Rows().size()) << "build the content: the host serves other texts than content/Texts/ has";
+        for (auto& [place, key, texts] : Rows())
+            if (texts.contains(Name(language))) EXPECT_EQ(served[Lower(key)], texts.at(Name(language))) << place;
+    }
+}
+
+// Keys that templates and the code name in full. Those that are put together ("rank_" + id) nobody can find here.
+TEST_F(TextRows, WhatPagesAndCodeAskForHasARow) {
+    std::set<std::string> known;
+    for (auto& row : Rows()) known.insert(Lower(row.key));
+    auto ask = [&](const std::string& place, const std::string& key) {
+        if (!key.empty() && !known.contains(Lower(key)))
+            ADD_FAILURE() << place << ": \"" << key << "\" has no text. Give it a row in a file of content/Texts/.";
+    };
+    ForEachLine("content/UI", [&](const std::string& place, const std::string& line) {
+        for (auto field : {"\"editorKey\": \"", "\"dictionaryKey\": \""})
+            for (size_t at = 0; auto key = Quoted(line, field, at);) ask(place, *key);
+    });
+
+    std::vector<std::pair<std::string, std::string>> code;               // place, line
+    std::unordered_map<std::string, std::string> constants;              // "Home::Welcome": what LocalizationKeys declares
+    std::string group;                                                   // empty outside
+    ForEachLine("src", [&](const std::string& place, const std::string& line) {
+        if (line.find("namespace") != line.npos && line.ends_with("LocalizationKeys {")) group = "LocalizationKeys";
+        else if (line.starts_with('}')) group.clear();
+        if (group.empty()) {
+            if (!place.starts_with("src/app/texts/")) code.emplace_back(place, line);
+            return;
+        }
+        if (size_t name = line.find("struct "); name != line.npos) group = line.substr(name + 7, line.find(' ', name + 7) - name - 7);
+        for (size_t at = 0, from = 0; auto key = Quoted(line, " = \"", at); from = at) {
+            std::string name = line.substr(from, line.find(" = \"", from) - from);
+            bool whole = key->find('{') == key->npos && !key->starts_with('_') && !key->ends_with('_');
+            if (whole) constants[group + "::" + name.substr(name.rfind(' ') + 1)] = *key;
+        }
+    });
+    EXPECT_GT(constants.size(), 400u);
+
+    auto letter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+    for (auto& [place, line] : code) {
+        if (line.find_first_not_of(' ') == line.find("//")) continue;
+        for (size_t at = 0; (at = line.find("::", at)) != line.npos; at += 2) {
+            size_t from = at, to = at + 2;
+            while (from && letter(line[from - 1])) --from;
+            while (to < line.size() && letter(line[to])) ++to;
+            if (auto constant = constants.find(line.substr(from, to - from)); constant != constants.end()) ask(place, constant->second);
+        }
+        for (auto call : {"Localization::Get(\"", "SetKey(\""})
+            for (size_t at = 0; auto key = Quoted(line, call, at);) if (line[at] == ')') ask(place, *key);
+        if (line.find("ShowPopupContentKey({") != line.npos)
+            for (auto field : {".title = \"", ".message = \"", ".positive = \"", ".negative = \""})
+                for (size_t at = 0; auto key = Quoted(line, field, at);) ask(place, *key);
+    }
+}

@@ -1,0 +1,70 @@
+// What the embedded backend may cost: a call with its transaction on disk, the title data at the login, a year's store.
+#include "backend/host/local_backend.h"
+#include "backend/requests.h"
+#include "backend/titledata/datasets.h"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+using namespace game;
+
+namespace {
+struct Player {
+    std::string home = (std::filesystem::temp_directory_path() / "flight-bench-backend").string();
+    std::unique_ptr<LocalBackend> backend;
+    Player() {
+        std::filesystem::remove_all(home);
+        Files::SetHome(home);
+        backend = std::make_unique<LocalBackend>();
+        backend->LogIn({.identity = {IdentityKind::Custom, "bench"}, .createAccount = true});
+        Call("RecoverPilot", RecoverPilotRequest{true});
+        // A year of play: 700 routes, and each airport and airplane known.
+        HostPlayer player = backend->Player();
+        player.Give(CurrencyType::HC, 1'000'000);
+        for (int i = 0; i < 700; ++i) player.AirRoutes->push_back({"A320SBSPSBGL", "A320", "SBSP", "SBGL", player.now});
+        for (auto& license : player.titles.licenseData) player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+        for (auto& airplane : player.titles.airplanesData) player.StatisticsOf(player.StatAircrafts, airplane->AirplaneID).Landing = 100;
+        for (int i = 0; i < 200; ++i) player.StatisticsOf(player.StatAirports, "AP" + std::to_string(i)).Landing = 10;
+        player.Save();
+    }
+    ~Player() { backend.reset(); std::filesystem::remove_all(home); }
+    template<class R> void Call(const std::string& function, const R& request) {
+        backend->Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, Json(request)})});
+    }
+};
+
+void Exchange(benchmark::State& state) {
+    Player player;
+    for (auto _ : state) player.Call("Currency.Exchange", ExchangeRequest{"PM", "PP", 1});
+}
+BENCHMARK(Exchange)->Name("A server function, with its transaction on disk")->Unit(benchmark::kMicrosecond);
+
+void Fly(benchmark::State& state) {
+    Player player;
+    const std::string slots = ToJson(std::vector{SlotActivity{.SlotID = 1, .ActivityType = RW_FlightActivityType::LANDING, .FlightID = "F", .AirplaneID = "S340"}});
+    for (auto _ : state) {
+        player.Call("AssignActivities", AssignRequest{slots});
+        player.Call("StartFlightActivity", StartFlightRequest{.FlightID = "F", .SlotID = 1, .ArrivalAirport = "AP7"});
+        player.Call("EndFlightActivity", EndFlightRequest{.FlightID = "F", .SlotID = 1, .PPReward = 5});
+        player.backend->SkipTime(3600);
+    }
+    state.counters["MB"] = double(std::filesystem::file_size(player.home + "/backend.db")) / 1e6;
+}
+BENCHMARK(Fly)->Name("A flight after a year of play: assigned, begun, ended")->Unit(benchmark::kMicrosecond);
+
+void LogIn(benchmark::State& state) {
+    Player player;
+    for (auto _ : state) {
+        auto login = player.backend->LogIn({.identity = {IdentityKind::Custom, "bench"}, .titleDataKeys = Datasets::Keys()});
+        Datasets datasets;
+        datasets.Init(*login.titleData, false);
+        benchmark::DoNotOptimize(datasets.hubData.size());
+    }
+}
+BENCHMARK(LogIn)->Name("A login, with the title data read")->Unit(benchmark::kMillisecond);
+
+void Open(benchmark::State& state) {
+    Player player;
+    for (auto _ : state) LocalBackend();
+}
+BENCHMARK(Open)->Name("The embedded backend opened")->Unit(benchmark::kMillisecond);
+}  // namespace

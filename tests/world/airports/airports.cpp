@@ -1,0 +1,128 @@
+#include "../database.h"
+#include "world/navigation/rw_ils.h"
+
+using namespace game;
+
+struct Airports : Database {
+    static std::vector<std::string> Idents(const RW_Main::AirportList& airports) {
+        std::vector<std::string> idents;
+        for (auto& airport : airports) idents.push_back(airport->Ident);
+        return idents;
+    }
+};
+
+TEST_F(Airports, TheWorldIsComplete) {
+    EXPECT_EQ(RW_Main::ManagedAirports.size(), 35u);
+    EXPECT_EQ(RW_Main::ZoneHDs.size(), 35u);
+    EXPECT_EQ(RW_Main::AirportStaticData->Airports.size(), 68u);
+    EXPECT_EQ(RW_Main::AirportStaticData->Airports.back(), RW_Main::EndOfGameAirport);
+    for (auto& zone : RW_Main::ZoneHDs) EXPECT_LT(zone->ZoneCoord - *zone->Airport, 4000) << zone->ID;
+    EXPECT_EQ(RW_Main::GetAirportWithIata("CGH")->City, "São Paulo");
+    EXPECT_FALSE(RW_Main::GetAirport(""));
+    EXPECT_TRUE(Logged("Airport  no found!"));
+    RW_Main::InitializationFailed.Once(nullptr, [] { ADD_FAILURE(); });
+    RW_Main::Init();                                   // nothing to do any more
+    EXPECT_EQ(RW_Main::AirportStaticData->Airports.size(), 68u);
+}
+
+TEST_F(Airports, EachRunwayInUseIsReachedAndLeftFromAllSides) {
+    for (auto& airport : RW_Main::ManagedAirports) {
+        auto& detail = *airport->AirportDetail;
+        ASSERT_FALSE(detail.ActiveLandingRunwayList.empty() || detail.ActiveTakeoffRunwayList.empty()) << airport->Ident;
+        for (float side = 0; side < 2 * Pi; side += 0.7f) {
+            const auto from = airport->TranslateBearing(side, 600'000);
+            for (auto& runway : detail.ActiveLandingRunwayList) {
+                const RW_Route route = airport->GetLandingRoute(from, runway);
+                ASSERT_TRUE(route.Star && route.Approach && route.ApproachTransition) << airport->Ident << " " << runway;
+                const RW_Waypoint &threshold = route.Approach->ProcedurePoints.back().Waypoint, &before = route.Approach->ProcedurePoints[0].Waypoint;
+                EXPECT_LT(threshold - *airport, 6000);
+                EXPECT_LT(std::abs(WrapAngle(RW_Coordinate::TargetHeading(before, threshold) - 10 * float(std::atoi(runway.c_str())))), 35)
+                    << airport->Ident << runway;           // magnetic against true
+            }
+            for (auto& runway : detail.ActiveTakeoffRunwayList) ASSERT_TRUE(airport->GetTakeoffRoute(from, runway).Sid) << airport->Ident << " " << runway;
+        }
+    }
+}
+
+// A small airport of our own: what is chosen when several ways fit.
+TEST_F(Airports, AWayThatLeadsOnGoesBeforeOneThatEndsInTheOpen) {
+    auto point = [](const char* ident) { return RW_ProcedurePoint(ident, 0.f, 0.f); };
+    RW_Airport airport("TEST", "TST");
+    airport.AirportDetail = std::make_shared<RW_AirportDetail>();
+    airport.IsManaged = true;
+    auto& detail = *airport.AirportDetail;
+    detail.StarList = {{"VECTORS", "All", true, {point("EAST"), point("OPEN")}}, {"JOINED", "09L 09R", false, {point("EAST"), point("JOINT")}},
+                       {"EMPTY", "All", false, {}}, {"NORTH", "All", false, {point("NORTH"), point("OPEN")}}};
+    detail.ApproachList = {{"ILS", "09R", {point("RW09R")}, {{"", {}}, {"T", {point("JOINT")}}}}};
+    detail.LandingRunwayList = {{"09R", {RW_Waypoint("", "EAST", "D", {1, 0}), RW_Waypoint("", "NORTH", "D", {0, 1}), RW_Waypoint("", "SOUTH", "D", {0, -1})}}};
+    EXPECT_EQ(airport.GetLandingRoute(RW_Coordinate(5, 0), "09R").Star->Name, "JOINED");
+    EXPECT_EQ(airport.GetLandingRoute(RW_Coordinate(0, 5), "09R").Star->Name, "NORTH");
+    EXPECT_FALSE(airport.GetLandingRoute(RW_Coordinate(0, -5), "09R").Star);          // no way begins there
+    EXPECT_FALSE(airport.GetLandingRoute(RW_Coordinate(5, 0), "27").Approach);
+    airport.LandingExclusions = {"EAST", ""};
+    EXPECT_EQ(airport.GetLandingRoute(RW_Coordinate(5, 1), "09R").Star->Name, "NORTH");
+    detail.SidList = {{"A", "27", {point("WEST")}, {}}, {"B", "27", {point("OUT")}, {{"", {}}, {"T", {point("EAST")}}}}};
+    EXPECT_EQ(airport.GetTakeoffRoute("WEST", "27").Sid->Name, "A");
+    EXPECT_EQ(airport.GetTakeoffRoute("EAST", "27").SidTransition->Name, "T");
+    EXPECT_FLOAT_EQ(RW_ProcedurePoint("P", "-45;30", "9;15", 10000, 250).Waypoint.Latitude, -45.5f);
+}
+
+TEST_F(Airports, RangeDecidesWhereOneCanGo) {
+    RW_Aircraft plane;
+    plane.rangeMaxKm = 600;
+    auto& home = *RW_Main::GetAirport("SBSP");
+    EXPECT_EQ(Idents(RW_Main::GetReachableAirports(plane, home)), (std::vector<std::string>{"SBGL", "SBLO", "SBCT", "SBCF", "SBFL"}));
+    plane.rangeMinKm = 450;
+    EXPECT_EQ(Idents(RW_Main::GetReachableAirports(plane, home)), (std::vector<std::string>{"SBLO", "SBCF", "SBFL"}));
+    plane.rangeMaxKm = 8000;                           // never beyond 5,000 km
+    for (auto& airport : RW_Main::GetReachableAirports(plane, home)) EXPECT_LT(*airport - home, 5e6f);
+    EXPECT_EQ(RW_Main::GetCloserReachableAirport(&plane, &home)->Ident, "SBCT");
+    EXPECT_EQ(RW_Main::GetCloserReachableAirport(&plane, nullptr)->Ident, "SBSP");
+    plane.rangeMaxKm = 10;
+    EXPECT_FALSE(RW_Main::GetRandomReachableAirport(plane, home));
+    EXPECT_TRUE(Logged("no reachable airport found"));
+    EXPECT_FALSE(RW_Main::GetFartherReachableAirport(plane, home));
+}
+
+TEST_F(Airports, LocalTimeFollowsTheZoneElseTheLongitude) {
+    EXPECT_EQ(RW_Main::GetAirport("VABB")->GetLocalDateTimeOffset(), 5.5f);
+    EXPECT_EQ(RW_Main::GetAirport("KMIA")->GetLocalDateTimeOffset(), -5);
+    RW_Airport place;
+    for (auto [longitude, hours] : {std::pair(112.5f, 8.f), {-172.5f, -12.f}}) {
+        place.Longitude = longitude;
+        EXPECT_EQ(place.GetLocalDateTimeOffset(), hours);
+    }
+}
+
+TEST_F(Airports, TheRunwayInTheSceneIsChosenForThePlayer) {
+    auto marker = [](const char* id, int index) {
+        Node& end = Node::Make(id);
+        end.SetActive(false);
+        auto& ils = end.Add<RW_ILS>();
+        ils.ILS_ID = id;
+        ils.runwayIndex = index;
+        end.SetActive(true);
+        return Ref<RW_ILS>(&ils);
+    };
+    auto second = marker("EGLL_1_27R", 1), first = marker("EGLL_0_27L", 0);
+    auto& airport = *RW_Main::GetAirport("EGLL");
+    EXPECT_EQ(airport.GetruntimeILS(), first);
+    EXPECT_EQ(airport.GetruntimeILSTakeoffAI(), second);
+    auto again = marker("EGLL_0_27L", 0);              // a new scene has one, too
+    EXPECT_EQ(RW_ILS::AllILSs.size(), 2u);
+    first->node->Destroy();
+    Frames(1);
+    EXPECT_EQ(airport.GetruntimeILS(), again);
+    EXPECT_FALSE(RW_Main::GetAirport("LFPG")->GetruntimeILS());
+}
+
+TEST_F(Airports, WaypointsLieInTheirSquares) {
+    size_t all = 0;
+    for (int x = 0; x < 64; ++x) for (int y = 0; y < 42; ++y)
+        for (auto& point : RW_Main::LoadWaypoints(x, y)) {
+            ++all;
+            ASSERT_TRUE(point->QuadroX() == x && point->QuadroY() == y && point->IconId() < 999) << point->ToString();
+        }
+    EXPECT_GT(all, 10'000u);
+    EXPECT_TRUE(RW_Main::LoadWaypoints(99, 0).empty());
+}
