@@ -7,7 +7,6 @@
 using namespace game;
 
 struct Around : Database {
-    World world;
     WorldView* view = nullptr;
     void Fly(float latitude, float longitude, float heading, float speed) {
         Instantiate("World/Scene");
