@@ -4,6 +4,8 @@
 #include "world/terrain/rw_world_manager.h"
 #include "world/terrain/world_view.h"
 
+#include <thread>
+
 using namespace game;
 
 struct Around : Database {
@@ -42,6 +44,8 @@ TEST_F(Around, OverTheDateLine) {
 TEST_F(Around, IntoThePolarRegion) {
     Fly(74.7f, 20, 0, 1500);
     Over(60);
+    view->speed = 0;                                   // its land is built beside the game, however long that takes
+    for (int i = 0; i < 4000 && RW_WorldManager::instance->TerrainMode != RW_TerrainMode::Polar; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(2));
     EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Polar);
     EXPECT_GT(RW_WorldManager::instance->CurrentCoord->Latitude, 75.2f);
 }
