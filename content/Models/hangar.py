@@ -23,11 +23,11 @@ class Hall:
         self.trusses = [door + bay * (i + .5) for i in range(int((back - door) / bay))]
         self.hang = high - .13 * high                     # the underside of the trusses
         # Only the lamps over the airplane are on: the near end, where pages lie over the picture, stays calm.
-        self.lamps = [Vec(x, self.hang - .5, z) for z in self.trusses[::2] if z < -.75 * door for x in lamps]
+        self.lamps = [Vec(x, self.hang - .5, z) for z in self.trusses[::2] if z < .62 * back - 20 for x in lamps]
 
 
 HALLS = [Hall("Hangar", 34, 18.6, -27, 70, 27.5, 15.2, 6.5, (-27, -16.2, -5.4, 5.4, 16.2, 27)),
-         Hall("HangarLarge", 66, 36, -52, 132, 55, 30, 9.5, (-54, -36, -18, 0, 18, 36, 54))]
+         Hall("HangarLarge", 72, 36, -52, 132, 61, 30, 9.5, (-57, -38, -19, 0, 19, 38, 57))]
 
 
 TURN = -18                                                # degrees that airplanes stand aside, so that one sees their windows
@@ -143,7 +143,7 @@ def roof(h):
     for x in (-.62, -.2, .2, .62): beam(m, (x * h.side, h.hang + .2, h.door), (x * h.side, h.hang + .2, h.trusses[7]), .16 * s, steel)
     for lamp in h.lamps:
         m.box("Paint", lamp + Vec(-1.75 * s, 0, -.32 * s), lamp + Vec(1.75 * s, .2 * s, .32 * s), Paint("#3B5088"))
-        m.box("Lamp", lamp + Vec(-1.65 * s, -.05, -.24 * s), lamp + Vec(1.65 * s, 0, .24 * s), color("#E6EEFC"))
+        m.box("Paint", lamp + Vec(-1.65 * s, -.05, -.24 * s), lamp + Vec(1.65 * s, 0, .24 * s), color("#E6EEFC"))
         for x in (-1.4, 1.4): beam(m, lamp + Vec(x * s, .2, 0), (lamp.x + x * s, h.hang + .2, lamp.z), .05, steel)
     return m
 
@@ -286,27 +286,24 @@ def write(h):
     os.makedirs(f"{out}/{h.name}", exist_ok=True)
     things = equipment(h)
     floor_light(h, things.stands)
-    children = []
-    def part(name, m, materials, **more):
-        m.write(f"{out}/{h.name}/{name}.obj", materials)
-        shown = {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False,
-                 "materials": [f"Models/{h.name}/Polish" if material == "Floor" else "Materials/Hangar/" + material for material in materials if material in m.parts]}
-        children.append({"name": name, "layer": 1, "components": [shown] + more.get("components", [])})
-    part("Hall", hall_itself(h).light(h), ["Paint"])
-    part("Roof", roof(h).light(h), ["Paint", "Lamp"])
-    part("Equipment", things.light(h), ["Paint"])
-    part("Floor", floor(h), ["Floor"], components=[{"type": "Mirror"}])
+    for other in (hall_itself(h), roof(h)): things.add(other)                            # all in one: a single call draws it
+    things.light(h).write(f"{out}/{h.name}/Hall", ["Paint"])
+    floor(h).write(f"{out}/{h.name}/Floor", ["Floor"])
     with open(f"{out}/{h.name}/Polish.json", "w") as file:
         json.dump({"shader": "floor", "castsShadow": False, "textures": {"_MainTex": f"Models/{h.name}/FloorLight"}}, file)
+    def shown(name, material): return {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False, "materials": [material]}
     reach = 1.7 * (h.back - h.door)
-    children += [
+    children = [
+        # Layer 1 is what the airplane mirrors and is lit by; 2, marks on the floor, does not show in the floor's mirror.
+        {"name": "Hall", "layer": 1, "components": [shown("Hall", "Materials/Hangar/Paint")]},
+        {"name": "Floor", "layer": 1, "components": [shown("Floor", f"Models/{h.name}/Polish"), {"type": "Mirror", "layers": 0xffffffff - 4}]},
         # From above, and a little from this side; then the evening behind, which gives everything a warm rim.
         {"name": "Lamps", "rotation": [64, 205, 0], "components": [{"type": "Sun", "color": "#FBF7FF", "intensity": .7, "sky": "#FFFFFF",
                                                                     "shadowDistance": round(reach), "softness": round(1.4 * h.high / 18.6, 1)}]},
         {"name": "Evening", "rotation": [16, 12, 0], "components": [{"type": "Sun", "color": "#FF9E6B", "intensity": 1.6}]},
         {"name": "Reflections", "position": [0, round(.27 * h.high, 1), 2], "components": [{"type": "ReflectionProbe", "layers": 2}]},
+        {"template": "Models/Dusk", "name": "Dusk", "position": [0, 0, h.door - .8]},
     ]
-    children.append({"template": "Models/Dusk", "name": "Dusk", "position": [0, 0, h.door - .8]})
     with open(f"{out}/{h.name}.json", "w") as file: json.dump({"name": h.name, "children": children}, file, indent=1)
 
 
