@@ -16,7 +16,7 @@ out = sys.argv[1] + "/Models/Dusk"
 # ---- The sky ----------------------------------------------------------------------------------------------------------------------
 WIDE, HIGH = 2048, 512                                     # pixels
 AROUND, UP = 48.0, 24.0                                    # degrees to each side, and up from the horizon; see content/Shaders/sky.glsl
-SUN = -7.0, -1.2                                           # where it went down
+SUN = 9.5, -1.0                                           # where it went down
 
 
 def linear(text): return np.array([v * (v * (v * .305306 + .682171) + .012523) for v in color(text)])
@@ -79,7 +79,7 @@ def paint_sky():
 
 
 # ---- What stands there ------------------------------------------------------------------------------------------------------------
-MASTS = (104, -118), (-92, -130), (-150, -205), (40, -232), (175, -240), (-24, -300)              # lamps over the apron
+MASTS = (104, -118), (-92, -130), (-150, -205), (-14, -232), (175, -240), (-24, -300)              # lamps over the apron
 TOWER = 74, -290
 
 
