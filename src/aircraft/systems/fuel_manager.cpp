@@ -108,6 +108,7 @@ void DefuelEffect::DefuelReplay(bool on) {
     Show();
 }
 void DefuelEffect::Show() {
+    if (auto vapour = node->Get<TrailRenderer>()) vapour->emitting = currentPos > 0, vapour->endWidth = TrailMaxSize * currentPos;
     auto sound = node->Get<AudioSource>();
     if (!sound) return;
     sound->volume = currentPos;
