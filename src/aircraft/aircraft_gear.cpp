@@ -2,6 +2,7 @@
 #include "aircraft/systems/reset_wheel_bogie.h"
 #include "aircraft/systems/wheel.h"
 #include "app/quality.h"
+#include "engine/draw/sky.h"
 
 // The landing gear: down, up, and shaken free when a leg is stuck. Each leg's clip begins where it stands and ends where it is folded.
 namespace game {

@@ -1,4 +1,5 @@
 #include "aircraft/visuals/shadows.h"
+#include "engine/platform/graphics.h"
 #include "aircraft/aircraft.h"
 #include "world/weather/rw_weather_set.h"
 

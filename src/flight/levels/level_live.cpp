@@ -16,6 +16,8 @@ using Type = RW_FlightActivityType;
 void Level_Live::OnCreate() { Level_LiveBase::OnCreate(); }
 void Level_Live::OnUpdate() { Level_LiveBase::OnUpdate(); }
 
+void Level_Live::InitSkills() {}
+
 void Level_Live::createLevelSteps() {
     const RW_FlightActivity& activity = *RW_Main::Activity;
     auto add = [&](auto step) { Steps.push_back(std::move(step)); };
