@@ -22,6 +22,7 @@
 #include "foundation/app_utils.h"
 #include "foundation/collections/list_extensions.h"
 #include "ui/application_context.h"
+#include "ui/ui_manager.h"
 #include "world/flights/player_career.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -33,6 +34,14 @@ namespace game {
 
 COMPONENT(Level, ReplayObject)
 RECORD_AS(Level::ObjectFrameLevel, "Level+ObjectFrameLevel, Velmora")
+
+// A loading world shows the loading page, whose end starts the flight or lets it go on.
+static Ref<IUpdateProgress> ShowLoading() {
+    auto context = ApplicationContext::current();
+    auto page = context && context->ui() ? context->ui()->ShowLoading() : Ref<UIContent>();
+    return dynamic_cast<IUpdateProgress*>(page.Get());
+}
+ENGINE_AT_START((RW_WorldManager::ShowLoading = ShowLoading, true))
 
 // The loading page and the world stand below the flight and know it by these.
 class Level::Links : public Object, public ILoadedLevel, public WorldFlight {

@@ -230,7 +230,7 @@ void Level_LiveBase::PlaceOnRunway() {
         flight.assignedTakeoffRunway = ils->runwayIdent;
         if (flight.FlightPath.size() > 1) flight.FlightPath.erase(flight.FlightPath.begin());
     }
-    PlaceOnGround(ils->node->Position(), ils->node->LocalEuler().y);
+    PlaceOnGround(ils->node->Position(), ToEuler(ils->node->Rotation()).y);
     StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, ils);
 }
 void Level_LiveBase::StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils) {
