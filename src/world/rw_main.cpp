@@ -11,6 +11,14 @@ namespace game {
 
 const std::shared_ptr<RW_Airport> RW_Main::EndOfGameAirport = std::make_shared<RW_Airport>("*EOG", "EOG");
 
+// What one world waited for means nothing to the next.
+ENGINE_AT_START((World::ended.Add(nullptr, [] {
+    RW_Main::InitializationSuccess.RemoveAll();
+    RW_Main::InitializationFailed.RemoveAll();
+    RW_Main::Activity.reset();
+    RW_Main::Flight.reset();
+}), true))
+
 // ---- Loading ---------------------------------------------------------------------------------------------------------------------------
 void RW_Main::InitAsync() {
     TimeUtc = DateTime::UtcNow();

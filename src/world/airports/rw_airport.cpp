@@ -84,30 +84,30 @@ RW_Route RW_Airport::GetTakeoffRoute(const std::string& exitpoint, const std::st
 
 // ---- The runway in the loaded scene ------------------------------------------------------------------------------------------------------
 Ref<RW_ILS> RW_Airport::GetruntimeILS() {
-    if (!runtimeIls) evaluateRuntimeIls();
-    return runtimeIls;
+    if (!m_runtimeIls) evaluateRuntimeIls();
+    return m_runtimeIls;
 }
 Ref<RW_ILS> RW_Airport::GetruntimeILSTakeoffAI() {
-    if (!runtimeIlsTakeoffAI) evaluateRuntimeIls();
-    return runtimeIlsTakeoffAI;
+    if (!m_runtimeIlsTakeoffAI) evaluateRuntimeIls();
+    return m_runtimeIlsTakeoffAI;
 }
 void RW_Airport::evaluateRuntimeIls() {
     const auto registered = RW_ILS::OfAirport(Ident);
     if (registered.empty()) return;
     auto byIndex = registered;
     std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
-    runtimeIls = byIndex.front();
+    m_runtimeIls = byIndex.front();
     auto& activity = RW_Main::Activity;
     if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this)
-        runtimeIls = byIndex[size_t(Random::Shared().Range(0, int(byIndex.size())))];
-    auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != runtimeIls->runwayIndex; });
-    runtimeIlsTakeoffAI = other == registered.end() ? runtimeIls : *other;
+        m_runtimeIls = byIndex[size_t(Random::Shared().Range(0, int(byIndex.size())))];
+    auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != m_runtimeIls->runwayIndex; });
+    m_runtimeIlsTakeoffAI = other == registered.end() ? m_runtimeIls : *other;
 }
 
 // ---- Weather, time, names ------------------------------------------------------------------------------------------------------------------
 const std::shared_ptr<RW_Weather>& RW_Airport::CurrentWeather() {
-    if (!_currentWeather) _currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
-    return _currentWeather;
+    if (!m_currentWeather) m_currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
+    return m_currentWeather;
 }
 
 static const RW_ZoneHD* ZoneOf(const RW_Airport& airport) {
