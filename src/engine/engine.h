@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/world_text.h"
 #include "engine/files/asset.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"

@@ -1,4 +1,4 @@
-#include "aircraft/reset_wheel_bogie.h"
+#include "aircraft/systems/reset_wheel_bogie.h"
 
 namespace game {
 

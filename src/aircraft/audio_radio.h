@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The cockpit's loudspeaker: chatter of other pilots, and voices of the tower and the crew, which make it quieter.
+class AudioRadio : public Component {
+public:
+    std::string SecondaryMessage;                                        // the one that waits
+    std::vector<std::string> OkMessages{"ok1", "ok2", "ok3", "ok4"};
+
+    void StartRadioComm();
+    void AddAudioMessage(const std::string& message);                    // "Tower-Takeoff" of content/Audio; waits while another one speaks
+    void AddAudioOkMessage();                                            // any; unheard while another one speaks
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void OnPausedChanged();
+    void Say(const std::string& message);
+    Ref<AudioSource> commAudioSource, audioSource;                       // chatter, voices
+    float commAudioSourceVolume = 0.3f;
+    bool commAudioSourcePlaying = false;
+    FIELDS(commAudioSource, commAudioSourceVolume, OkMessages)
+    METHODS(StartRadioComm, AddAudioMessage, AddAudioOkMessage)
+};
+
+}  // namespace game

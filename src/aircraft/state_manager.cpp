@@ -1,0 +1,46 @@
+#include "aircraft/state_manager.h"
+#include "aircraft/aircraft.h"
+#include "app/master.h"
+
+namespace game {
+
+COMPONENT(StateManager)
+
+void StateManager::OnFixedUpdate() {
+    if (Master::Paused() || (Master::GameState != eGameState::PLAYING && Master::GameState != eGameState::ANIMATION)) return;
+    if (Aircraft::Active) SetAircraft();
+}
+void StateManager::SetAircraft() {
+    const Aircraft& a = *Aircraft::Active;
+    const Vec3 at = a.node->Position();
+    const Quat turned = a.node->Rotation();
+    const float dt = Time::dt;
+    if (!std::exchange(lastAircraftPositionReadAlmostOneTime, true)) LastVelocity = a.Velocity;
+    else distanceFlied += glm::distance(lastAircraftPosition, at);
+    AircraftPosition = lastAircraftPosition = at;
+    AircraftEulerAngles = ToEuler(turned);
+    SetSpeed(a.Velocita);
+    Altitude = a.Altitude;
+    AccelerationSelf = glm::inverse(turned) * ((a.Velocity - LastVelocity) / dt);
+    LastVelocity = a.Velocity;
+
+    if (timeComfort > 1) Comfort = Clamp01(_Comfort), timeComfort = _Comfort = 0;
+    else {
+        auto within = [up = AccelerationSelf.y](float low, float high) { return up >= low && up <= high; };
+        const float bank = std::abs(WrapAngle(AircraftEulerAngles.z));
+        _Comfort += ((within(-20, 30) ? 1 : within(-30, 40) ? 0.5f : 0) - (bank > 75 ? 1 : bank > 60 ? 0.4f : 0)) * dt;
+        timeComfort += dt;
+    }
+    VerticalSpeed = a.VerticalSpeed;
+    DeltaSpeed = a.DeltaSpeed;
+
+    auto strain = [&](float from, float most) { return Clamp01((Speed() - from) / most); };
+    StructureTension = a.Stato == eAereoState::INVOLO ? strain(a.warningSpeed, a.limitSpeed) : 0;
+    GroundStructureTension = a.Stato == eAereoState::ATERRA ? strain(a.groundWarningSpeed, a.groundLimitSpeed) : 0;
+    FuelLeft = a.FuelLeft;
+}
+float StateManager::DistanceForMissionPoint() const {
+    return MissionReferencePoint ? glm::distance(AircraftPosition, MissionReferencePoint->Position()) : 0;
+}
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#pragma once
+#include "aircraft/replay_object.h"
+
+namespace game {
+
+class EnginesManager;
+class FuelManager;
+
+// What an engine sounds like: volume and pitch from 0, pan from -1 to 1.
+struct EngineNoiseData {
+    float volume = 0, pan = 0, pitch = 0;
+    void add(const EngineNoiseData& engine);                             // a further one
+    FIELDS(volume, pan, pitch)
+};
+
+// One engine. It gives at once what is asked; its rotation, heat and pressure follow for the eye and the ear.
+class Engine : public ReplayObject {
+public:
+    INNER_ENUM(EngineState, Off, Started, Broken, Fired)
+    INNER_ENUM(EngineStartFailure, None, ToFast, ToLate)
+    INNER_ENUM(EngineDisplayState, Off, Starting, Started, Broken, EmptyFuel)
+
+    // Its type
+    float balanceFactor = -1;                                            // -1 on the left wing, 1 on the right one
+    float maxRPM = 5000, minRPM = 1500;                                  // at full power; idle
+    float timeForExplosion = 20;                                         // seconds that it burns
+    float starterRotationAccelleration = 1000, starterDifficolty = 1;    // RPM/s; and so much of its speed each second
+    Vec3 axis{0, 0, 1};                                                  // of the fan
+
+    // What it does now
+    int engineIndex = 0;                                                 // from the left
+    float requestPower = 0;                                              // 0 to 1
+    float currentRotation = 0, currentN1 = 0, currentTemp = 0;           // RPM; 0 to 1; degrees
+    float explosionForce = 5'000'000;                                    // how hard a bang rolls the airplane
+    EngineNoiseData lastNoiseData;
+
+    EngineState CurrentEngineState() const { return state; }
+    void SetState(EngineState newState);
+    float Efficency() const { return efficency; }                        // its health, 0 to 1: what the oil gauge shows
+    void SetEfficency(float value) { efficency = Clamp01(value); }
+    EngineStartFailure LastEngineStartFailure() const { return lastEngineStartFailure; }
+
+    bool EngineSwitch() const { return engineSwitch; }
+    void SetEngineSwitch(bool on);
+    bool StarterRunnig() const { return starterRunning; }
+    void SetStarterRunnig(bool on);                                      // with the switch on it runs 3 s later
+    void StopEngineStart();
+    bool AntiFire() const { return antiFire; }
+    void SetAntiFire(bool on);                                           // the extinguisher: it never runs again
+    void initFromState(EngineState newState);                            // at the start of a flight
+
+    float getResultPower();                                              // 0 to 1
+    bool isFuelEmpty() const;                                            // of its side
+    float getCurrenOil() const { return efficency; }
+    float getCurrentPSI() const;
+    float getCurrentN1() const { return currentN1; }
+    float getCurrentTempFactor() const { return currentTemp / getTempScale(); }
+    static constexpr float getTempScale() { return 1250; }
+    EngineDisplayState engineDisplayState() const;
+    EngineNoiseData getNoiseData();
+
+    void BrokeEngine(float amount);                                      // takes so much of its health
+    void SmokePuff();
+    void FireEngine(bool hasTimeLimit) { FireEngine(1, hasTimeLimit); }  // with one it explodes in the end
+    void FireEngine(float force = 1, bool hasTimeLimit = true);
+    void FakeBrokeEngine();                                              // only looks so
+    void FakeFireEngine();
+    void FakeRepairEngine();
+    void AlignSmokeEffectState();
+    void Stop();                                                         // all its effects
+    std::string ToString() const;
+
+    std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
+    void SetReplayFrame(const ObjectFrame& Frame) override;
+    void InitReplay(const ObjectFrame& Frame) override;
+    void InitTimeTravel(const ObjectFrame& frame) override;
+
+protected:
+    virtual void StateChanged(EngineState old, EngineState now) {}
+    virtual void NotifyEngineStartBegan();
+    virtual void NotifyEngineStartEnd();
+    virtual void RenderRotation(float rotation, EngineState state);
+    void OnCreate() override;
+    void OnFixedUpdate() override;
+
+    Ref<Node> fan, trail;                                                // the trail only where it leaves one
+    Ref<Node> FireEffect, SmokeEffect, EngineExplosion;
+    Ref<AudioSource> engineStartAudioSource;
+    float randomCompressionAngle = 0;                                    // of the wind in a fan that stands still
+    FIELDS(balanceFactor, maxRPM, minRPM, timeForExplosion, starterRotationAccelleration, starterDifficolty, axis, fan, trail)
+
+private:
+    friend class EnginesManager;
+    void PlayEffect(const std::string& name);
+    void Puff(const std::string& name, float speed, float size, float torque);
+    void Roll(float impulse);                                            // the airplane, towards the other wing
+    void UpdateTrail(float seenFrom);
+    float TargetTemp() const;
+    float TargetRotation() const;
+
+    EngineState state = EngineState::Off;
+    EngineStartFailure lastEngineStartFailure = EngineStartFailure::None;
+    bool antiFire = false, engineSwitch = false, starterRunning = false, engineStartedProc = false, isFakeBroken = false;
+    bool hasATimeLimitFromFire = true;
+    double timeLimitFromFire = 0;
+    float efficency = 1, starterRunningTime = 0, engineStartVolumeTarget = 1, lastPitch = 0, lastVolume = 0;
+    std::string LastEventOccuredForReplay;
+    Ref<EnginesManager> engineManager;
+    Ref<FuelManager> fuelManager;
+};
+
+struct ObjectFrameEngine : ObjectFrame {
+    Engine::EngineState state = Engine::EngineState::Off;
+    float efficency = 1;
+    std::string effectName;                                              // since the frame before
+    EngineNoiseData noise;
+    float currentRotation = 0;
+    bool GearBroken = false;                                             // always false
+    FIELDS(BASE(ObjectFrame), state, efficency, effectName, noise, currentRotation, GearBroken)
+};
+
+// A fan that turns into a blurred disc when the engine runs.
+class EngineTurbofan : public Engine {
+protected:
+    void StateChanged(EngineState old, EngineState now) override;
+    void NotifyEngineStartBegan() override;
+    void NotifyEngineStartEnd() override;
+    void RenderRotation(float rotation, EngineState state) override;
+private:
+    Ref<Node> fanBlured, engineStartEffect;                              // the second is smoke at the start, if any
+    float rotationBlurFactor = 1;
+    FIELDS(fanBlured, engineStartEffect, rotationBlurFactor)
+};
+
+// A propeller, or a fan that is always blurred where pictures have to be quick.
+class EngineBlured : public Engine {
+protected:
+    void RenderRotation(float rotation, EngineState state) override;
+private:
+    Ref<Node> fanBlured, fanRear;
+    FIELDS(fanBlured, fanRear)
+};
+
+}  // namespace game

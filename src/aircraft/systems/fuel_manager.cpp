@@ -1,0 +1,118 @@
+#include "aircraft/systems/fuel_manager.h"
+#include "aircraft/aircraft.h"
+#include "app/master.h"
+
+namespace game {
+
+COMPONENT(FuelManager, UpdateEveryBase)
+COMPONENT(DefuelEffect)
+
+void FuelManager::OnCreate() {
+    auto body = node->Get<Body>();
+    leftQuantity = rightQuantity = FuelCapacity / 2;
+    originalMass = body->mass;
+    centerOfMass = body->centerOfMass;
+    aircraft = node->Get<Aircraft>();
+}
+void FuelManager::SetInitialQuantity(float left, float right) {
+    leftQuantity = left * FuelCapacity / 2;
+    rightQuantity = right * FuelCapacity / 2;
+}
+void FuelManager::Consume(const EnginePowerResult& power) {
+    const float dt = Time::dt, half = consumeFactor * dt * 0.5f, move = lastMove > 0 ? 0.124f : lastMove < 0 ? -0.124f : 0;
+    auto burn = [&](float& quantity, float& psi, float share, float moved, const Damage& leak, bool dumps) {
+        float target = normalPSI + moved + (dumps ? -0.213f : 0) + (isRefueling ? 0.113f : 0);
+        quantity = glm::clamp(quantity - share * half, 0.f, FuelCapacity);
+        if (leak.isCurrentyDamaged) {
+            quantity = glm::clamp(quantity - DefuelVelocity() * dt * 0.5f, 0.f, FuelCapacity);
+            target -= 0.397f;
+        }
+        psi = Lerp(psi, target, Clamp01(dt));
+    };
+    burn(leftQuantity, leftPSI, power.powerLeft, -move, aircraft->damageManager.leftTank, leftDefuelValue);
+    burn(rightQuantity, rightPSI, power.powerRight, move, aircraft->damageManager.rightTank, rightDefuelValue);
+}
+void FuelManager::FuelMove(float move) {
+    lastMove = move;
+    const float dt = Time::dt, amount = std::abs(move) * FuelCapacity / 60 * dt;
+    if (amount > 0) {
+        float &from = move > 0 ? leftQuantity : rightQuantity, &to = move > 0 ? rightQuantity : leftQuantity;
+        const float moved = std::max(std::min({amount, from, FuelCapacity / 2 - to}), 0.f);
+        from -= moved;
+        to += moved;
+    }
+    AudioSource* pump = fuelMoveAudio.Get();
+    if (!pump || (amount == 0 && !pump->Playing())) return;
+    pump->volume = Lerp(pump->volume, std::abs(move), Clamp01(dt));
+    pump->pitch = Lerp(pump->pitch, 0.6f + 0.4f * std::abs(move), Clamp01(dt));
+    if (amount > 0 && !pump->Playing()) pump->Play();
+    if (amount == 0 && pump->volume < 0.01f) pump->Stop();
+}
+void FuelManager::Defuel(bool left, bool right) {
+    leftDefuelValue = left;
+    rightDefuelValue = right;
+    auto dump = [&](bool on, float& quantity, const Ref<DefuelEffect>& nozzle) {
+        if (on && quantity > 0 && nozzle) quantity = glm::clamp(quantity - nozzle->Defuel() * DefuelVelocity() * Time::dt, 0.f, FuelCapacity);
+    };
+    dump(left, leftQuantity, leftDefuel);
+    dump(right, rightQuantity, rightDefuel);
+}
+void FuelManager::DefuelReplay(bool left, bool right) {
+    if (leftDefuel) leftDefuel->DefuelReplay(left);
+    if (rightDefuel) rightDefuel->DefuelReplay(right);
+}
+void FuelManager::NotifyRefuelZone(bool refuelZone) {
+    auto wait = [&](RefuelStateEnum state) {
+        refuelState = state;
+        isRefueling = false;
+        refuelTimeLeftForStart = REFUEL_TIME_FOR_ACTIVATION;
+    };
+    if (!refuelZone) return wait(RefuelStateEnum::NonInZone);
+    if (getTankRatio() > 0.98f) return wait(RefuelStateEnum::InZoneRefuelComplete);
+    for (auto& engine : aircraft->goEngineManager->engines)
+        if (engine->EngineSwitch() || engine->CurrentEngineState() == Engine::EngineState::Started || engine->CurrentEngineState() == Engine::EngineState::Fired)
+            return wait(RefuelStateEnum::InZoneButEngineOn);
+    if (refuelTimeLeftForStart > 0) {
+        refuelTimeLeftForStart = std::max(refuelTimeLeftForStart - Time::dt, 0.f);
+        refuelState = RefuelStateEnum::InZoneStarting;
+        return;
+    }
+    isRefueling = false;
+    for (float* quantity : {&leftQuantity, &rightQuantity})
+        if (*quantity < FuelCapacity / 2) *quantity = std::min(*quantity + DefuelVelocity() * Time::dt, FuelCapacity / 2), isRefueling = true;
+    refuelState = isRefueling ? RefuelStateEnum::InZoneRefueling : RefuelStateEnum::InZoneRefuelComplete;
+}
+void FuelManager::OnStart() { UpdateEvery(); }                           // the first step already counts with its weight
+void FuelManager::UpdateEvery() {
+    Body& body = *aircraft->RigidBody;
+    body.mass = extraMass + originalMass + FuelMaxWeight * getTankRatio();
+    body.centerOfMass = centerOfMass + Vec3((rightQuantity - leftQuantity) / (FuelCapacity / 2) * maxXAxisSbalance, 0, 0);
+}
+
+void DefuelEffect::OnCreate() { SetEnabled(false); }
+float DefuelEffect::Defuel() {
+    ExipiryDefuelNotification = Time::now + 0.25;
+    SetEnabled(true);
+    return currentPos;
+}
+void DefuelEffect::OnLateUpdate() {
+    if (Master::Replay) return;
+    const bool open = Time::now < ExipiryDefuelNotification;
+    currentPos = Clamp01(currentPos + (open ? 0.5f : -0.5f) * Time::dt);
+    state = currentPos == 0 ? DefuelEffectState::Off : open && currentPos == 1 ? DefuelEffectState::On : DefuelEffectState::Moving;
+    Show();
+    if (!open && currentPos == 0) SetEnabled(false);
+}
+void DefuelEffect::DefuelReplay(bool on) {
+    currentPos = Clamp01(currentPos + (on ? 1 : -1) * Time::unscaledDt);
+    Show();
+}
+void DefuelEffect::Show() {
+    auto sound = node->Get<AudioSource>();
+    if (!sound) return;
+    sound->volume = currentPos;
+    if (currentPos > 0 && !sound->Playing()) sound->Play();
+    if (currentPos == 0) sound->Stop();
+}
+
+}  // namespace game
