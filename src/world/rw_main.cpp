@@ -155,6 +155,22 @@ std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const RW_Aircraft
     return {};
 }
 
+RW_Main::FlightList RW_Main::FlightsAt(const RW_Airport& airport, const DateTime& from, const DateTime& to, RW_FlightState state) {
+    std::vector<std::pair<int64_t, std::shared_ptr<RW_Flight>>> found;
+    for (auto& [hash, flight] : LoadedFlights) {
+        const bool leaves = flight->departureAirport().get() == &airport;
+        if (!leaves && flight->arrivalAirport().get() != &airport) continue;
+        const DateTime& time = leaves ? flight->departureDate : flight->arrivalDate;
+        if (time < from || time > to) continue;
+        flight->RefreshFlightStatus();
+        if (state == RW_FlightState::UNSET || flight->status == state) found.emplace_back(time.ticks, flight);
+    }
+    std::ranges::stable_sort(found, {}, [](auto& item) { return item.first; });
+    FlightList flights;
+    for (auto& [time, flight] : found) flights.push_back(std::move(flight));
+    return flights;
+}
+
 // The same by their ids. What there is not was logged by who looked it up.
 template<class F> static auto ById(const std::string& aircraftID, const std::string& airportIdent, F ask) {
     auto aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromID(aircraftID);

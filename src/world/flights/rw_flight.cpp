@@ -21,7 +21,7 @@ const std::shared_ptr<RW_Airport>& RW_Flight::departureAirport() const { return 
 const std::shared_ptr<RW_Airport>& RW_Flight::arrivalAirport() const { return Resolve(m_arrivalAirport, arrivalAirportFsCode); }
 
 const std::shared_ptr<RW_Aircraft>& RW_Flight::Aircraft() const {
-    if (m_aircraft) return m_aircraft;
+    if (m_aircraft || std::exchange(m_aircraftSought, true)) return m_aircraft;
     auto tables = Datasets::current();                 // the career's own families, once the player has logged in
     if (tables && tables->IsInitialized()) m_aircraft = tables->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
     else m_aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);

@@ -108,6 +108,7 @@ private:
 
     mutable std::shared_ptr<RW_Airport> m_departureAirport, m_arrivalAirport;
     mutable std::shared_ptr<RW_Aircraft> m_aircraft;
+    mutable bool m_aircraftSought = false;             // an unknown code is told once
     mutable std::shared_ptr<AirlineData> m_airlineData;
     mutable uint32_t m_flightIDHC = 0;                 // 0: not yet worked out
 };

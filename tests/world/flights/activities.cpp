@@ -29,7 +29,7 @@ struct Pilot : PlayerCareer {
     int GetMaxDifficulty(const std::string&, RW_FlightActivityType) const override { return difficulty; }
     std::string AirlineID() const override { return "ME"; }
     std::string TemplateOfContract(const std::string& id) const override { return id == "mine" ? "Generic" : ""; }
-    float PremiumMultiplier(const std::string&) const override { return premium; }
+    float PremiumFactor(const std::string&) const override { return premium; }
 };
 
 struct Activities : Database {
