@@ -1,24 +1,18 @@
 #include "world/airports/rw_airport.h"
 
+#include "foundation/string_ext.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
 namespace game {
 
 // ---- Ways in and out -------------------------------------------------------------------------------------------------------------------
-static std::vector<std::string> SplitList(std::string_view text) {
-    std::vector<std::string> parts;
-    for (size_t end; (end = text.find(',')) != text.npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
-    parts.emplace_back(text);
-    return parts;
-}
-
 void RW_Airport::LoadDetail() {
     AirportDetail = Resources::Load<RW_AirportDetail>("rworld/airac/" + Ident);
     if (!AirportDetail) return;
     Elevation = AirportDetail->Elevation;
-    LandingExclusions = SplitList(AirportDetail->LandingExclusions);
-    TakeoffExclusions = SplitList(AirportDetail->TakeoffExclusions);
+    LandingExclusions = Split(AirportDetail->LandingExclusions);
+    TakeoffExclusions = Split(AirportDetail->TakeoffExclusions);
     IsManaged = true;
 }
 
