@@ -68,7 +68,7 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     EXPECT_GT(Shown().Balance(SC), before + offer->AccumulatedReward());
     Agree("its end");
     EXPECT_EQ(answers, 3 + int(offer->Activities.size()));
-    EXPECT_FALSE(Shown().statistic.FlightTime == 0);
+    EXPECT_EQ(Shown().statistic.FlightTime, 240 * int(offer->Activities.size()));
 }
 
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {

@@ -4,6 +4,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
+#include "model/world_clock.h"
 #include "player_copy.h"
 
 using enum CurrencyType;
@@ -75,6 +76,7 @@ struct ClientTest : WorldTest {
     void Fly(const PlayedActivity& activity, int soft, int points) {
         server->flightActivityAPI->StartFlightActivity(activity, false);
         Wait(240);
+        WorldClock::TimeUtc = DateTime::FromUnix(activity.startTS + 240);
         server->flightActivityAPI->EndFlightActivity(activity, {.pilotPoints = points, .soft = soft, .statistics = "{}"}, Done);
         Shown().AddCurrency(SC, soft);                                   // the debriefing counts it up
         Shown().AddCurrency(PP, points);

@@ -1,4 +1,4 @@
-#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
 #include "engine/ui/graphic.h"
 #include "world_test.h"
 
@@ -294,5 +294,95 @@ TEST_F(Authored, AnimatorGoesFromStateToState) {
     flag.node->SetActive(false);
     flag.node->SetActive(true);
     EXPECT_EQ(flag.State(), "down");                  // begins anew
+}
+
+// ---- Clips on a model -------------------------------------------------------------------------------------------------------------
+struct Clips : WorldTest {
+    Node& model = Node::Make("model");
+    ClipPlayer& player = model.Add<ClipPlayer>();
+    Clips() {
+        for (const char* part : {"Door", "Left", "Right"}) Node::Make(part, &model);
+        auto set = std::make_shared<ClipSet>();
+        EXPECT_TRUE(FromJson(R"({
+            "groups": {"legs": ["Left", "Right", "Centre"]},
+            "clips": {"gear": [{"nodes": ["legs"], "to": [0, 0, 90], "seconds": 1, "ease": "Linear"}],
+                      "door": [{"nodes": ["Door"], "from": [0, 0, 10], "to": [0, 0, 50], "seconds": 2, "ease": "Linear"}]},
+            "notches": {"flaps": {"seconds": 1, "parts": [{"nodes": ["Left"], "places": [[0, 0, 0], [0, 0, 10], [0, 0, 30]]}]}}})", *set));
+        set->OnLoaded();
+        player.clips = set;
+    }
+    float Turned(const char* part) { return model.Find(part)->LocalEuler().z; }
+};
+
+TEST_F(Clips, RunSideBySideBothWays) {
+    player.Blend("gear");
+    player.Blend("door", -1);                         // from its end
+    EXPECT_NEAR(Turned("Door"), 50, 0.01f);           // at once
+    Frames(25);
+    EXPECT_NEAR(Turned("Left"), 45, 0.1f);
+    EXPECT_NEAR(Turned("Door"), 40, 0.1f);
+    Frames(30);
+    EXPECT_NEAR(Turned("Right"), 90, 0.01f);
+    EXPECT_TRUE(player.Playing("door") && !player.Playing("gear"));
+    player.Blend("gear", -1000);
+    Frames(1);
+    EXPECT_NEAR(Turned("Left"), 0, 0.01f);
+    player.Play("gear");                              // alone: the door stops where it is
+    const float door = Turned("Door");
+    Frames(60);
+    EXPECT_FALSE(player.Playing());
+    EXPECT_NEAR(Turned("Door"), door, 0.01f);
+    player.Sample("door", 1);
+    EXPECT_NEAR(Turned("Door"), 30, 0.01f);
+    EXPECT_EQ(player.Length("door"), 2);
+
+    player.Blend("gear_c");                           // no such clip
+    player.Queue("gear_c");
+    player.Sample("gear_c", 1);
+    EXPECT_EQ(player.Length("gear_c"), 0);
+    EXPECT_FALSE(player.Playing());
+}
+
+TEST_F(Clips, TheNextOneWaitsAndIsReachedSoftly) {
+    player.Blend("gear", 2);
+    player.Queue("gear", -1);
+    player.Queue("door");
+    Frames(26);
+    EXPECT_NEAR(Turned("Left"), 90, 0.5f);
+    Frames(51);
+    EXPECT_NEAR(Turned("Left"), 0, 0.1f);
+    EXPECT_TRUE(player.Playing("door"));
+    for (float last = Turned("Door"); Turned("Door") < 12;) {            // its beginning is 10 degrees away
+        Frames(1);
+        EXPECT_LT(Turned("Door") - last, 1.5f);
+        last = Turned("Door");
+    }
+}
+
+TEST_F(Clips, NotchesLeadFromEachToEach) {
+    for (auto [clip, from, to] : {std::tuple("flaps0", 0, 0), {"flaps2", 30, 30}, {"flaps01", 0, 10}, {"flaps12", 10, 30}, {"flaps02", 0, 30}, {"flaps", 0, 30}}) {
+        player.Sample(clip, 0);
+        EXPECT_NEAR(Turned("Left"), from, 0.01f) << clip;
+        player.Sample(clip, 9);
+        EXPECT_NEAR(Turned("Left"), to, 0.01f) << clip;
+    }
+    EXPECT_EQ(player.Length("flaps02"), 2);
+}
+
+// Every airplane folds its gear and sets its flaps by the same clips.
+TEST_F(Clips, ServeAllAirplanes) {
+    for (const char* type : {"A320", "S340", "B747", "A340"}) {
+        Node& plane = Instantiate(std::string("Models/") + type);
+        auto& p = plane.Add<ClipPlayer>();
+        p.clips = Resources::Load<ClipSet>("Models/Clips");
+        ASSERT_TRUE(p.clips);
+        for (const char* clip : {"gear_f", "gear_r", "gear_l", "gear_c", "flaps04"}) {
+            EXPECT_GT(p.Length(clip), 0) << clip;
+            p.Sample(clip, 99);
+        }
+        for (const char* leg : {"GearNose", "Right/GearMain", "Left/GearMain", "Right/GearBody", "GearCentre"})
+            if (auto hinge = plane.Find(std::string(leg) + "/Hinge")) EXPECT_NEAR(hinge->LocalEuler().z, 90, 0.1f) << type << ' ' << leg;
+        EXPECT_NEAR(plane.Find("Left/FlapInner/Hinge")->LocalEuler().z, 34, 0.1f) << type;
+    }
 }
 }  // namespace

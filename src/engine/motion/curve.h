@@ -19,6 +19,7 @@ public:
     static Curve EaseInOut(float timeStart, float valueStart, float timeEnd, float valueEnd);
 
     float Evaluate(float time) const;                 // 0 without keys
+    bool Empty() const { return keys.empty(); }
 
 private:
     std::vector<Key> keys;                            // sorted by time
