@@ -9,7 +9,7 @@ static void ThousandTweens(benchmark::State& state) {
     World world;
     for (int i = 0; i < 1000; ++i) {
         Node& n = Node::Make("n");
-        Tweens::Position(&n, {1, 2, 3}, 1).SetLoops(-1, true).SetEase(Ease(i % 4));
+        Tweens::Position(&n, {1, 2, 3}, 1).SetLoops(-1, Tween::ThereAndBack).SetEase(Ease(i % 4));
     }
     Time::unscaledDt = 0.016f;
     for (auto _ : state) {

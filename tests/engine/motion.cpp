@@ -117,7 +117,7 @@ TEST_F(Motion, AnErrorOrAKillInACallbackEndsOnlyThatTween) {
 }
 
 TEST_F(Motion, LoopsThereAndBackAndRotatesFullTurns) {
-    Go(10, 1).SetLoops(4, true);
+    Go(10, 1).SetLoops(4, Tween::ThereAndBack);
     Tweens::Rotate(&node, {0, 0, -360}, 4).SetEase(Ease::Linear);
     float expected[] = {5, 10, 5, 0, 5, 10, 5, 0, 0}, angle = 360;
     for (float x : expected) {
@@ -194,7 +194,7 @@ TEST_F(Motion, SequencePlaysInOrderAndAgain) {
 
 TEST_F(Motion, SequenceComesBackTheWayItWent) {
     Sequence s;
-    s.Append(Go(10, 1)).Append(Go(4, 1)).Play().SetLoops(-1, true);
+    s.Append(Go(10, 1)).Append(Go(4, 1)).Play().SetLoops(-1, Tween::ThereAndBack);
     for (float x : {5, 10, 7, 4, 7, 10, 5, 0, 5}) {
         world.Step(0.5f);
         EXPECT_NEAR(X(), x, 1e-4f);

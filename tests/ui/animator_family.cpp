@@ -48,7 +48,7 @@ TEST_F(AnimatorFamily, WhatHasFadedOutLetsTouchesThrough) {
         EXPECT_EQ(fade.canvasGroup()->Alpha(), 0);
         EXPECT_FALSE(fade.canvasGroup()->BlocksRaycasts());
     }
-    fade.StopAnimation(true);
+    fade.StopAnimation(UISceneAnimator::ToBeginning);
     EXPECT_TRUE(fade.canvasGroup()->BlocksRaycasts());
     fade.SetCanvasGroup({});
     fade.StartAnimation();
@@ -100,7 +100,7 @@ TEST_F(AnimatorFamily, NumbersCountToTheirExactEnd) {
     }
     EXPECT_EQ(shown, "001222344555");                                    // 2.5 is 2, 3.5 is 4
     whole.SetFormattingFunc([](int points) { return "+" + std::to_string(points); });
-    whole.StartAnimation(true);
+    whole.StartAnimation(UISceneAnimator::Backwards);
     Run(0.1f);
     EXPECT_EQ(whole.textComponent()->Text(), "+5");
 

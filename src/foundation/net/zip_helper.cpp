@@ -7,7 +7,7 @@ namespace game {
 std::optional<std::vector<std::string>> ZipHelper::UnzipFile(std::string zipData, const std::string& outputPath) {
     std::vector<std::string> written;
     if (outputPath.find_first_not_of(" \t\r\n") == outputPath.npos) {
-        Logger::LogError(typeid(ZipHelper), "The output folder must be an absolute path and not empty!");
+        LogError(typeid(ZipHelper), "The output folder must be an absolute path and not empty!");
         return written;
     }
     ZipReader archive(std::move(zipData));
