@@ -65,6 +65,19 @@ class Template:
                 {"name": "Colliders_Trigger", "children": [box("Body", *body, trigger=True, components=[{"type": "Collisione"}])]},
                 {"name": "Colliders_Physic", "children": [box("Body", *body), box("Wings", *wings)]}]
 
+    def wingtips(self):
+        """What they leave in the air: condensation in hard turns, and fuel that is dumped."""
+        tip, nozzle = self.a.wing.at(self.a.whole, .6), self.a.wing.at(self.a.reach * .8, 1)
+        def trail(**look): return {"type": "TrailRenderer", "material": "Materials/Effects/Trail", "emitting": False, **look}
+        made = []
+        for side, end in ((1, "Right"), (-1, "Left")):
+            made += [{"name": "Tip" + end, "position": self.at(side * tip.x, tip.y, tip.z),
+                      "components": [trail(seconds=2.5, startWidth=.12, endWidth=1.1, color="#FFFFFF70")]},
+                     {"name": "Defuel" + end, "position": self.at(side * nozzle.x, nozzle.y, nozzle.z), "components": [
+                         trail(seconds=3.5, startWidth=.15, endWidth=0, color="#F2F5FF60"),
+                         {"type": "DefuelEffect", "TrailMaxSize": 7}, {"type": "AudioSource", "clip": "Audio/FuelDump", "loop": True, "volume": 0}]}]
+        return made
+
     def aircraft(self):
         a, id = self.a, self.a.id
         both = lambda part: [f"@Model/Right/{part}/Hinge", f"@Model/Left/{part}/Hinge"]
@@ -75,13 +88,17 @@ class Template:
                 "goModel": "@Model", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
                 "goRudderV": both("Elevator")[0], "goRudderVb": both("Elevator")[1], "goSpoilersx": both("Spoiler"),
-                "InversorsPositive": reversers, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights"}
+                "InversorsPositive": reversers, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights",
+                "goLandingMeshesOn": ["@Model/LandingLights"], "goWingDxTrailRenderer": "@TipRight", "goWingSxTrailRenderer": "@TipLeft"}
         if len(a.legs) > 1: body["goWheelBack"] = "@WheelBack"
-        children = [{"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0)}, *self.legs(),
-                    {"name": "Engines", "components": [{"type": "EnginesManager"}], "children": engines}, *self.colliders(),
-                    {"name": "centerofmass", "position": [0, -.5, 0]}]
+        model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}]}
+        children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager"}], "children": engines},
+                    *self.colliders(), *self.wingtips(), {"name": "centerofmass", "position": [0, -.5, 0]},
+                    {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
+                    {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]}]
         size = {"type": "Body", "size": rounded([a.span, 2 * a.ry, a.length])}
-        return {"template": "Airplanes/Aircraft", "name": id + "_Aircraft", "components": [size, body], "children": children}
+        fuel = {"type": "FuelManager", "leftDefuel": "@DefuelLeft", "rightDefuel": "@DefuelRight"}
+        return {"template": "Airplanes/" + ("Propliner" if a.kind == "prop" else "Aircraft"), "name": id + "_Aircraft", "components": [size, body, fuel], "children": children}
 
     def write(self, out):
         folder = f"{out}/{self.a.id}"

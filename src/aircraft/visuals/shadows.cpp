@@ -1,5 +1,6 @@
 #include "aircraft/visuals/shadows.h"
 #include "aircraft/aircraft.h"
+#include "engine/platform/graphics.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
