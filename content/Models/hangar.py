@@ -1,192 +1,314 @@
-"""The hangar, and the airport at dusk that is seen through its door. Light that never changes is painted into the colours here,
-so drawing it costs next to nothing.
+"""The hangars: one for airplanes up to the size of an A321, and one for the large ones. Through their doors the airport is seen at dusk.
+Light that never changes is painted into the colours here, so drawing it costs next to nothing.
 
-The airplane stands at the middle and looks along z; the door is behind it."""
+The airplane stands at the middle; the door is behind it, towards -z."""
+import json
 import os
 import random
 import sys
 
+import numpy as np
+
 from shapes import *
 
 out = sys.argv[1]
-os.makedirs(out + "/Hangar", exist_ok=True)
-random.seed(7)
-def pick(*things): return things[int(random.random() * len(things))]
-
-SIDE, HIGH, DOOR, BACK = 27.0, 15.0, -26.0, 66.0        # half the width; height; where the door and the far end are
-OPEN, LINTEL = 23.2, 13.1                               # half the door's width, its height
 
 
-def light(text): return Vec([v * (v * (v * .305306 + .682171) + .012523) for v in color(text)])
-def shown(c): return tuple(clamp(1.055 * clamp(v) ** (1 / 2.4) - .055) for v in c)
+class Hall:
+    """Metres. side, high: half the width, the height; door, back: where the door and the far end are; open, lintel: half the door's
+    width, its height; bay: from one truss to the next."""
+    def __init__(self, name, side, high, door, back, open, lintel, bay, lamps):
+        self.name, self.side, self.high, self.door, self.back = name, side, high, door, back
+        self.open, self.lintel, self.bay = open, lintel, bay
+        self.trusses = [door + bay * (i + .5) for i in range(int((back - door) / bay))]
+        self.hang = high - .13 * high                     # the underside of the trusses
+        # Only the lamps over the airplane are on: the near end, where pages lie over the picture, stays calm.
+        self.lamps = [Vec(x, self.hang - .5, z) for z in self.trusses[::2] if z < -.75 * door for x in lamps]
+
+
+HALLS = [Hall("Hangar", 34, 18.6, -27, 70, 27.5, 15.2, 6.5, (-27, -16.2, -5.4, 5.4, 16.2, 27)),
+         Hall("HangarLarge", 66, 36, -52, 132, 55, 30, 9.5, (-54, -36, -18, 0, 18, 36, 54))]
+
+
+TURN = -18                                                # degrees that airplanes stand aside, so that one sees their windows
 
 
 # ---- The light ---------------------------------------------------------------------------------------------------------------
-LAMPS = [Vec(x, HIGH - 1.3, z) for z in range(-20, 64, 6) for x in (-20, -12, -4, 4, 12, 20)]
-COLD, WARM = light("#CFE0FF") * 9.5, light("#FF9E6B") * 26
-GLOW = [Vec(x, y, DOOR) for x in (-18, -6, 6, 18) for y in (2, 6, 10)]
+def linear(text): return Vec([v * (v * (v * .305306 + .682171) + .012523) for v in color(text)])
+def on_screen(c): return np.clip(1.055 * np.clip(c, 0, 1) ** (1 / 2.4) - .055, 0, 1)
+
+
+def light_at(hall, places, normals):
+    """Light on surfaces, by their places and the ways they face: lamps that shine down, the evening sky through the door, and what
+    the hall itself gives back, less in its corners."""
+    p, n = np.asarray(places, float), np.asarray(normals, float)
+    scale = hall.high / 18.6
+    def from_each(lamps, way, beam, wide=.6):
+        total = np.zeros(len(p))
+        for lamp in lamps:
+            to = np.asarray(lamp) - p
+            far2 = (to * to).sum(1) + wide * scale ** 2
+            to /= np.sqrt(far2)[:, None]
+            total += np.clip((to * n).sum(1), 0, None) * np.clip(-to @ np.asarray(way), 0, 1) ** beam / far2
+        return total[:, None] * scale ** 2
+    # Lamps make pools below them, and some light goes everywhere.
+    light = (from_each(hall.lamps, (0, -1, 0), 26) * 330 + from_each(hall.lamps, (0, -1, 0), 2) * 34) * np.asarray(linear("#CFE0FF"))
+    for up, paint, strong in ((.1, "#FFA15C", 1.0), (.35, "#E88A72", .75), (.62, "#8A6C98", .5), (.88, "#47558F", .38)):
+        strip = [(mix(-1, 1, (i + .5) / 14) * hall.open, up * hall.lintel, hall.door - 1.5) for i in range(14)]
+        light += from_each(strip, (0, 0, 1), 1, 7) * strong * 16 * np.asarray(linear(paint))
+    room = np.ones(len(p))
+    for wall, axis, side in ((0, 1, 1), (hall.high, 1, -1), (-hall.side, 0, 1), (hall.side, 0, -1)):
+        far = np.abs(p[:, axis] - wall) / scale
+        facing = 1 - np.abs(n[:, axis])
+        room *= 1 - .42 * facing * np.exp(-far / 1.6)
+    return light + room[:, None] * np.asarray(linear("#2F4684")) * .85
 
 
 class Paint:
-    """A colour, as it looks in this light: under lamps that shine down, with the evening coming through the door."""
-    def __init__(self, paint): self.paint = light(paint)
-
-    def at(self, place, normal):
-        sum = light("#25386B") * .55
-        for lamps, shine, way in ((LAMPS, COLD, Vec(0, -1, 0)), (GLOW, WARM * (1 / len(GLOW)), Vec(0, 0, 1))):
-            strength = 0
-            for lamp in lamps:
-                to = lamp - place
-                far = to.dot(to) + 1.5
-                strength += max(0, to.dot(normal)) * max(0, -to.dot(way)) / far ** 2
-            sum += shine * strength
-        return shown(Vec(p * s for p, s in zip(self.paint, sum)))
+    """A colour that the light of the hall falls on."""
+    def __init__(self, text): self.paint = linear(text)
 
 
 class Lit(Model):
-    def vertex(self, at, normal, tint=WHITE, uv=None):
-        return super().vertex(at, normal, tint.at(at, normal) if isinstance(tint, Paint) else tint, uv)
+    def light(self, hall):
+        places = [i for i, v in enumerate(self.vertices) if isinstance(v[2], Paint)]
+        light = light_at(hall, [self.vertices[i][0] for i in places], [self.vertices[i][1] for i in places])
+        seen = on_screen(light * np.asarray([self.vertices[i][2].paint for i in places]))
+        for i, tint in zip(places, seen):
+            at, normal, _, uv = self.vertices[i]
+            self.vertices[i] = at, normal, tuple(float(c) for c in tint), uv
+        return self
 
 
 def sheet(m, material, corner, u, v, normal, paint, nu, nv):
     """A flat piece in small squares, for the light to change on."""
     corner, u, v = Vec(corner), Vec(u), Vec(v)
-    rows = [[corner + u * (i / nu) + v * (j / nv) for j in range(nv + 1)] for i in range(nu + 1)]
-    m.grid(material, rows, Paint(paint), lambda i, j: Vec(normal))
+    m.grid(material, [[corner + u * (i / nu) + v * (j / nv) for j in range(nv + 1)] for i in range(nu + 1)], Paint(paint), lambda i, j: Vec(normal))
 
 
-def hall():
+def beam(m, a, b, wide, paint, material="Paint"):
+    """A square bar between two points."""
+    m.rod(material, a, b, wide * .7, segments=4, tint=Paint(paint))
+
+
+def box(m, x, y, z, w, h, d, paint): m.box("Paint", (x - w / 2, y, z - d / 2), (x + w / 2, y + h, z + d / 2), Paint(paint))
+
+
+def hall_itself(h):
     m = Lit()
-    long = BACK - DOOR
-    wall, steel, dark = "#7E9CCB", "#A5BDE2", "#33497C"
+    s, long = h.high / 18.6, h.back - h.door
+    wall, lower, steel, dark, stripe = "#8FA8D6", "#5D77AE", "#A9BEE4", "#2C407A", "#3D8BEA"
+    nz, ny = round(long / 2.2 / s), 9
     for side in (-1, 1):
-        x, beside = side * SIDE, side * OPEN
+        x, beside = side * h.side, side * h.open
         # Walls reach below the floor, so that its soft mirror picture does not show what is behind them.
-        sheet(m, "Paint", (x, -2, DOOR), (0, 0, long), (0, HIGH + 2, 0), (-side, 0, 0), wall, 46, 9)
-        sheet(m, "Paint", (beside, -2, DOOR), (x - beside, 0, 0), (0, LINTEL + 2, 0), (0, 0, 1), wall, 3, 9)
-        m.box("Paint", (beside, 0, DOOR - .4), (beside + side * .45, LINTEL, DOOR + .5), Paint(dark))
-        for z in range(int(DOOR) + 3, int(BACK), 6): m.box("Paint", (x, 0, z - .16), (x - side * .5, HIGH, z + .16), Paint(steel))
-        for y in (4.2, 9.2): m.box("Paint", (x, y, DOOR), (x - side * .22, y + .28, BACK), Paint(steel))
-    sheet(m, "Paint", (-SIDE, LINTEL, DOOR), (2 * SIDE, 0, 0), (0, HIGH - LINTEL, 0), (0, 0, 1), wall, 16, 2)
-    m.box("Paint", (-OPEN - .45, LINTEL, DOOR - .4), (OPEN + .45, LINTEL + .5, DOOR + .5), Paint(dark))
-    sheet(m, "Paint", (-SIDE, 0, BACK), (2 * SIDE, 0, 0), (0, HIGH, 0), (0, 0, -1), wall, 12, 6)
-
-    sheet(m, "Paint", (-SIDE, HIGH, DOOR), (2 * SIDE, 0, 0), (0, 0, long), (0, -1, 0), "#46619C", 12, 24)
-    for z in range(int(DOOR) + 3, int(BACK), 6):
-        m.box("Paint", (-SIDE, HIGH - 1.05, z - .1), (SIDE, HIGH, z + .1), Paint(steel))
-        m.box("Paint", (-SIDE, HIGH - 1.15, z - .28), (SIDE, HIGH - 1.05, z + .28), Paint(steel))
-    for x in range(-24, 25, 8): m.box("Paint", (x - .08, HIGH - .45, DOOR), (x + .08, HIGH, BACK), Paint(steel))
-    for lamp in LAMPS: m.box("Lamp", lamp - Vec(2.6, 0, .25), lamp + Vec(2.6, .16, .25), color("#D6E2F7"))
+        sheet(m, "Paint", (x, -2, h.door), (0, 0, long), (0, 2 + 3 * s, 0), (-side, 0, 0), lower, nz, 3)
+        sheet(m, "Paint", (x, 3 * s, h.door), (0, 0, long), (0, h.high - 3 * s, 0), (-side, 0, 0), wall, nz, ny)
+        sheet(m, "Paint", (x - side * .06, 7.2 * s, h.door), (0, 0, long), (0, .75 * s, 0), (-side, 0, 0), stripe, nz, 1)
+        sheet(m, "Paint", (beside, -2, h.door), (x - beside, 0, 0), (0, h.lintel + 2, 0), (0, 0, 1), wall, 4, ny)
+        for k in range(4):                            # the door's leaves, pushed aside
+            edge = beside + side * (.5 + 1.5 * k) * s
+            m.box("Paint", (edge, 0, h.door + .25 + .3 * (k % 2)), (edge + side * 1.44 * s, h.lintel, h.door + .5 + .3 * (k % 2)), Paint(("#6E88BE", "#7C96CB")[k % 2]))
+        m.box("Paint", (beside, 0, h.door - .8), (beside + side * .5, h.lintel, h.door + .7), Paint(dark))
+        for z in h.trusses:
+            m.box("Paint", (x, 0, z - .2 * s), (x - side * .62 * s, h.high, z + .2 * s), Paint(steel))
+            m.box("Paint", (x - side * .62 * s, 0, z - .34 * s), (x - side * .74 * s, h.high, z + .34 * s), Paint(steel))
+        for y in (3, 10.6): m.box("Paint", (x, y * s, h.door), (x - side * .3 * s, (y + .26) * s, h.back), Paint(steel))
+        # Windows below the roof: the evening looks in.
+        for z in h.trusses[:-1]:
+            a, b = Vec(x - side * .05, 12.4 * s, z + .9 * s), Vec(x - side * .05, 14.9 * s, z + h.bay - .9 * s)
+            dusk = mix(0, 1, (z - h.door) / long)
+            def sky(p): return tuple(mix(mix(c, d, dusk), e, (p.y - a.y) / (b.y - a.y) * .75)
+                                     for c, d, e in zip(color("#C98873"), color("#5E5C93"), color("#33498A")))
+            m.flat("Paint", [a, Vec(a.x, b.y, a.z), b, Vec(a.x, a.y, b.z)], Vec(-side, 0, 0), sky)
+            beam(m, (a.x - side * .05, a.y, (a.z + b.z) / 2), (a.x - side * .05, b.y, (a.z + b.z) / 2), .12 * s, steel)
+    sheet(m, "Paint", (-h.side, h.lintel, h.door), (2 * h.side, 0, 0), (0, h.high - h.lintel, 0), (0, 0, 1), wall, 18, 2)
+    m.box("Paint", (-h.open - .5, h.lintel, h.door - .8), (h.open + .5, h.lintel + .55, h.door + .7), Paint(dark))
+    sheet(m, "Paint", (-h.side, 0, h.back), (2 * h.side, 0, 0), (0, h.high, 0), (0, 0, -1), wall, 12, 6)
+    sheet(m, "Paint", (-h.side, h.high, h.door), (2 * h.side, 0, 0), (0, 0, long), (0, -1, 0), "#4A64A0", 12, 22)
     return m
 
 
-def floor():
-    m = Lit()
-    sheet(m, "Floor", (-SIDE, 0, DOOR), (2 * SIDE, 0, 0), (0, 0, BACK - DOOR), (0, 1, 0), "#2F4478", 27, 46)
-    def line(x0, z0, x1, z1, width, paint, y=.006):
-        a, b = Vec(x0, y, z0), Vec(x1, y, z1)
-        across = Vec(0, 1, 0).cross((b - a).unit()) * (width / 2)
-        count = int((b - a).length() / 4)
-        rows = [[a + (b - a) * (i / count) + across * s for s in (-1, 1)] for i in range(count + 1)]
-        m.grid("Floor", rows, Paint(paint), lambda i, j: Vec(0, 1, 0))
-    line(0, DOOR, 0, BACK, .62, "#22356A", .004)
-    line(0, DOOR, 0, BACK, .3, "#E8B23E")
-    for side in (-1, 1):
-        line(side * 21.5, DOOR, side * 21.5, BACK, .22, "#B9C8EE")
-        line(side * 9.2, DOOR, side * 21.5, 30, .16, "#8FA3D6")
+def roof(h):
+    """Trusses, and the lamps between them."""
+    m, s = Lit(), h.high / 18.6
+    steel = "#8CA4D4"
+    for z in h.trusses[:8]:
+        for y in (h.high - .25, h.hang): beam(m, (-h.side, y, z), (h.side, y, z), .26 * s, steel)
+        count = round(2 * h.side / (2.75 * s))
+        for i in range(count):
+            a, b = mix(-h.side, h.side, i / count), mix(-h.side, h.side, (i + 1) / count)
+            low, high = (h.hang, h.high - .25)[::1 if i % 2 else -1]
+            beam(m, (a, low, z), (b, high, z), .13 * s, steel)
+    for x in (-.62, -.2, .2, .62): beam(m, (x * h.side, h.hang + .2, h.door), (x * h.side, h.hang + .2, h.trusses[7]), .16 * s, steel)
+    for lamp in h.lamps:
+        m.box("Paint", lamp + Vec(-1.75 * s, 0, -.32 * s), lamp + Vec(1.75 * s, .2 * s, .32 * s), Paint("#3B5088"))
+        m.box("Lamp", lamp + Vec(-1.65 * s, -.05, -.24 * s), lamp + Vec(1.65 * s, 0, .24 * s), color("#E6EEFC"))
+        for x in (-1.4, 1.4): beam(m, lamp + Vec(x * s, .2, 0), (lamp.x + x * s, h.hang + .2, lamp.z), .05, steel)
     return m
 
 
-POSTS = (-58, -170), (-92, -230), (64, -200), (118, -260)              # lamps over the apron
-TOWER = 33, -300                                                       # where the wing leaves room for it
-
-
-def outside():
-    """Shapes against the evening sky; nothing out there needs light."""
+def floor(h):
+    """Its light comes from a picture, see floor_light; the lines lie on it."""
     m = Model()
-    def flat(x0, x1, y0, y1, z, paint, wider=0):
-        m.flat("Paint", [Vec(x0, y0, z), Vec(x1, y0, z), Vec(x1 + wider, y1, z), Vec(x0 - wider, y1, z)], Vec(0, 0, 1), color(paint))
-
-    ground = {-25.5: "#8B7684", -45: "#6F688A", -90: "#4D4F7E", -200: "#3C4375", -900: "#3A4273"}
-    m.grid("Paint", [[Vec(x, -.02, z) for x in (-900, 900)] for z in ground], lambda p: color(ground[p.z]), lambda i, j: Vec(0, 1, 0))
-    for z, paint, high, seed in ((-890, "#5A5584", 26, 1.7), (-860, "#474B7C", 15, 4.1)):               # hills
-        top = [(x, 4 + high * (.5 + .3 * sin(x * .0061 + seed) + .2 * sin(x * .017 + seed * 3))) for x in range(-900, 901, 30)]
-        m.grid("Paint", [[Vec(x, 0, z), Vec(x, y, z)] for x, y in top], color(paint), lambda i, j: Vec(0, 0, 1))
-
-    panes = ["#FFD08A", "#F2B36A", "#C98F66"] + ["#3E447A", "#434A80", "#3A4074"] * 2
-    for x0, x1, high, z in ((-170, -95, 11, -420), (-150, -120, 17, -425), (-92, -40, 8, -400), (60, 175, 10, -410),
-                            (95, 130, 15, -415), (180, 260, 9, -430), (-270, -185, 9, -440)):           # the terminal
-        flat(x0, x1, 0, high, z, "#31386A")
-        for floor in range(int((high - 4.9) / 4.2) + 1):
-            for i in range(int((x1 - x0 - 5.5) / 3.4) + 1):
-                x, y = x0 + 2.5 + 3.4 * i, 3.2 + 4.2 * floor
-                flat(x, x + 2.1, y, y + 1.7, z + .4, pick(*panes))
-
-    for x, z in POSTS:
-        flat(x - .16, x + .16, 0, 19, z - .3, "#343B6E")
-        flat(x - 2.4, x + 2.4, 18.7, 19.3, z - .2, "#343B6E")
-
-    x, z = TOWER
-    flat(x - 6, x + 6, 0, 8, z - 1, "#2E3566")
-    flat(x - 2.2, x + 2.2, 0, 27, z, "#343B6E")
-    flat(x - 3.6, x + 3.6, 27, 31.5, z + 1, "#FFCF8C", wider=1.4)
-    for i in range(-2, 3): flat(x + i * 1.7 - .12, x + i * 1.7 + .12, 27, 31.5, z + 1.2, "#2E3566")
-    flat(x - 5.4, x + 5.4, 31.5, 33, z + 1.1, "#2E3566")
-    flat(x - .2, x + .2, 33, 38, z + 1.1, "#2E3566")
+    def uv(p): return ((p.x + h.side) / (2 * h.side), (p.z - h.door) / (h.back - h.door))
+    def lay(points, paint, y):
+        m.grid("Floor", [[Vec(p.x, y, p.z) for p in row] for row in points], color(paint), lambda i, j: Vec(0, 1, 0))
+    lay([[Vec(x, 0, z) for z in (h.door - .8, h.back)] for x in (-h.side, h.side)], "#26376A", 0)
+    def line(path, width, paint, y=.008, dash=0):
+        rows = []
+        for i, p in enumerate(path):
+            way = (path[min(i + 1, len(path) - 1)] - path[max(i - 1, 0)]).unit()
+            across = Vec(way.z, 0, -way.x) * (width / 2)
+            rows.append([p - across, p + across])
+        if not dash: return lay(rows, paint, y)
+        for i in range(0, len(rows) - dash, dash * 2): lay(rows[i:i + dash + 1], paint, y)
+    def straight(x0, z0, x1, z1, count=2): return [Vec(mix(x0, x1, i / count), 0, mix(z0, z1, i / count)) for i in range(count + 1)]
+    s = h.high / 18.6
+    for side in (-1, 1):                                  # where people may walk
+        for x in (h.side - 4.4 * s, h.side - 2.2 * s): line(straight(side * x, h.door, side * x, h.back), .14 * s ** .5, "#B7C6EC")
+    for x in range(-4, 5): line(straight(x * h.open / 4.5 - .9 * s, h.door + .9, x * h.open / 4.5 + .9 * s, h.door + .9), .3, "#F2B83C")
+    m.vertices = [(p, n, t, uv(p)) for p, n, t, _ in m.vertices]
     return m
 
 
-def airport_lights():
-    m = Model()
-    for i in range(70):                                 # along taxiways and the runway
-        z = pick(-120, -150, -190, -250, -330)
-        m.glow((random.uniform(-1, 1) * -z * .62, .5, z), .55, color(pick("#63DBF7", "#FFBE45", "#FFF1CF", "#FF9A5B")))
-    for x, z in POSTS:
-        for dx in (-1.6, 0, 1.6): m.glow((x + dx, 19, z), 2.6, color("#FFDDA0"))
-    m.glow((TOWER[0], 38.4, TOWER[1] + 2), 2.6, color("#FF4A3C"))
-    return m
+def floor_light(h, things):
+    """The light on the floor as a picture, darker around what stands there; half as bright, so that more than white fits in."""
+    wide, long = 256, 512
+    x, z = np.meshgrid((np.arange(wide) + .5) / wide * 2 * h.side - h.side, (np.arange(long) + .5) / long * (h.back - h.door) + h.door)
+    places = np.stack([x.ravel(), 0 * x.ravel(), z.ravel()], 1)
+    light = light_at(h, places, np.broadcast_to([0., 1, 0], places.shape)).reshape(long, wide, 3)
+    for (ax, az), (bx, bz), high in things:
+        away = np.hypot(np.maximum(np.maximum(ax - x, x - bx), 0), np.maximum(np.maximum(az - z, z - bz), 0))
+        light *= (1 - .72 * np.exp(-away / (.22 * high + .25)))[..., None]
+    from PIL import Image
+    Image.fromarray((on_screen(light / 2)[::-1] * 255 + .5).astype(np.uint8)).save(f"{out}/{h.name}/FloorLight.png")
 
 
-def equipment():
-    """What stands along the walls."""
-    m = Lit()
-    def box(x, y, z, w, h, d, paint): m.box("Paint", (x - w / 2, y, z - d / 2), (x + w / 2, y + h, z + d / 2), Paint(paint))
-    def bar(a, b, r, paint): m.rod("Paint", a, b, r, segments=6, tint=Paint(paint))
-    def drum(x, y, z, radius, high, paint, axis="y"):
+class Equipment(Lit):
+    """What stands along the walls. It remembers where, for the shadows on the floor."""
+    def __init__(self):
+        super().__init__()
+        self.stands = []
+
+    def stand(self, x, z, w, d, high): self.stands.append(((x - w / 2, z - d / 2), (x + w / 2, z + d / 2), high))
+    def bar(self, a, b, r, paint): self.rod("Paint", a, b, r, segments=5, tint=Paint(paint))
+    def drum(self, x, y, z, radius, high, paint, axis="y", segments=14):
         edge = [(0, 0), (0, radius), (0, radius), (high, radius), (high, radius), (high, 0)]
-        m.lathe("Paint", edge, Vec(x, y, z), axis, 14, Paint(paint))
+        self.lathe("Paint", edge, Vec(x, y, z), axis, segments, Paint(paint))
 
-    yellow, pale = "#F0C04A", "#8FA6DA"
-    for x, z in ((-24.4, -21.5), (-24.4, -16.5), (24.4, -21.5)):         # docks to work from, three floors high
-        for left in (x - 1.3, x + 1.3):
-            for end in (z, z + 5): bar((left, 0, end), (left, 8.1, end), .07, yellow)
-            for y in (2.4, 4.8, 7.2): bar((left, y + .95, z), (left, y + .95, z + 5), .045, yellow)
-        for y in (2.4, 4.8, 7.2): box(x, y, z + 2.5, 2.8, .14, 5, pale)
-        bar((x - 1.3, .1, z), (x - 1.3, 2.3, z + 5), .05, pale)
-        bar((x - 1.3, 2.5, z + 5), (x - 1.3, 4.7, z), .05, pale)
-    for i in range(4): box(-25.9, 0, -7.6 + i * 1.5, .9, 1 + .25 * (i % 2), 1.3, ("#E5ECFA", "#4E86E0")[i % 2])         # tool chests
-    for i in range(3): drum(25.6, 0, -1.5 + 1.2 * i, .48, 1.35, "#5FB4E8" if i else "#F0A23C")
-    for x in (-19.4, 19.4):                              # cones around the wing tips
-        for z in (-9.6, 3.2): m.lathe("Paint", [(0, .24), (.08, .2), (.62, .03)], Vec(x, 0, z), "y", 10, Paint("#FF7A3C"))
+    def dock(self, x, z, floors, long=7.8, wide=3.0, yellow="#F0BE48"):
+        """A tower to work from."""
+        self.stand(x, z, wide, long, .6)
+        top = floors * 2.5
+        for px in (x - wide / 2, x + wide / 2):
+            for pz in (z - long / 2, z, z + long / 2): self.bar((px, 0, pz), (px, top + 1.1, pz), .07, yellow)
+            for k in range(1, floors + 1):
+                for up in (.55, 1.1): self.bar((px, k * 2.5 + up, z - long / 2), (px, k * 2.5 + up, z + long / 2), .04, yellow)
+            for k in range(floors):
+                self.bar((px, k * 2.5 + .1, z - long / 2), (px, k * 2.5 + 2.4, z), .035, "#8FA6DA")
+        for k in range(1, floors + 1):
+            for pz in (z - long / 2, z + long / 2): self.bar((x - wide / 2, k * 2.5 + 1.1, pz), (x + wide / 2, k * 2.5 + 1.1, pz), .04, yellow)
+            box(self, x, k * 2.5 - .12, z, wide, .16, long, "#8FA6DA")
+        for k in range(floors):                           # stairs at the end
+            a, b = z + long / 2, z + long / 2 + 2.3
+            for px in (x - .55, x + .55): self.bar((px, k * 2.5, b if k % 2 == 0 else a), (px, k * 2.5 + 2.5, a if k % 2 == 0 else b), .06, yellow)
+            for step in range(8):
+                t = (step + .5) / 8
+                box(self, x, k * 2.5 + 2.5 * t, mix(b, a, t) if k % 2 == 0 else mix(a, b, t), 1.1, .05, .26, "#7C93CB")
 
-    x, z = 22.6, -7.5                                    # the tug
-    box(x, .3, z, 2.4, .2, 4.8, "#2A3C70")
-    box(x, .35, z, 2.3, .75, 4.6, "#F4B83F")
-    box(x, 1.1, z + 1.3, 1.9, .95, 1.5, "#1B2B57")
-    box(x, 2.05, z + 1.3, 2.0, .12, 1.6, "#F4B83F")
-    for dx in (-1.25, .85):
-        for dz in (-1.5, 1.4): drum(x + dx, .48, z + dz, .48, .4, "#20305E", "x")
+    def offices(self, x, z, long, floors=2):
+        """Two storeys of glass along the wall, where the lights are still on."""
+        side, deep = 1 if x > 0 else -1, 4.2
+        inner = x - side * deep
+        self.stand((x + inner) / 2, z, deep, long, 5)
+        self.box("Paint", (x, 0, z - long / 2), (inner, floors * 3.1, z + long / 2), Paint("#5A72A8"))
+        count = round(long / 1.9)
+        for k in range(floors):
+            for i in range(count):
+                a, b = z - long / 2 + long * (i + .06) / count, z - long / 2 + long * (i + .94) / count
+                low, high = k * 3.1 + .85, k * 3.1 + 2.65
+                lit = random.random() < .62
+                def pane(p): return color("#E9B878" if p.y > low + .5 else "#B97F5A") if lit else color("#34467C")
+                self.flat("Paint", [Vec(inner - side * .04, y, zz) for y, zz in ((low, a), (high, a), (high, b), (low, b))], Vec(-side, 0, 0), pane)
+        self.box("Paint", (x, floors * 3.1, z - long / 2 - .3), (inner - side * .5, floors * 3.1 + .22, z + long / 2 + .3), Paint("#33497F"))
+        self.box("Paint", (inner, 3.0, z - long / 2), (inner - side * 1.3, 3.12, z + long / 2), Paint("#8FA6DA"))
+        for i in range(count + 1): self.bar((inner - side * 1.3, 3.1, z - long / 2 + long * i / count), (inner - side * 1.3, 4.2, z - long / 2 + long * i / count), .025, "#C6D4F2")
+        for y in (3.65, 4.2): self.bar((inner - side * 1.3, y, z - long / 2), (inner - side * 1.3, y, z + long / 2), .035, "#C6D4F2")
+
+    def tug(self, x, z, turn=0):
+        self.stand(x, z, 2.7, 5.6, .8)
+        box(self, x, .3, z, 2.5, .2, 5.4, "#2A3C70")
+        box(self, x, .42, z - .9, 2.4, .85, 3.4, "#F4B83F")
+        box(self, x, .42, z + 1.7, 2.4, .55, 2.0, "#F4B83F")
+        box(self, x, 1.2, z - 1.1, 2.0, 1.05, 1.6, "#1B2B57")
+        box(self, x, 2.2, z - 1.1, 2.15, .13, 1.8, "#F4B83F")
+        self.drum(x, 2.33, z - 1.1, .12, .2, "#FF9A3C", segments=8)
+        for dx in (-1.3, .88):
+            for dz in (-1.7, 1.7): self.drum(x + dx, .52, z + dz, .52, .42, "#1A2750", "x")
+
+    def engine(self, x, z):
+        """An engine on its trolley, with red covers."""
+        self.stand(x, z, 2.6, 4.2, 1)
+        for dx in (-.9, .9): self.bar((x + dx, .35, z - 1.9), (x + dx, .35, z + 1.9), .09, "#E0A93E")
+        for dx in (-.9, .9):
+            for dz in (-1.7, 1.7):
+                self.drum(x + dx - .08, .2, z + dz, .2, .16, "#1A2750", "x", 10)
+                self.bar((x + dx, .35, z + dz * .7), (x + dx * .8, 1.5, z + dz * .45), .07, "#E0A93E")
+        cowl = [(-1.9, .42), (-1.3, .62), (-.7, .72), (-.2, .98), (.5, 1.08), (1.1, 1.08), (1.5, 1.0)]
+        self.lathe("Paint", cowl, Vec(x, 1.75, z), "z", 20, Paint("#D9E2F4"))
+        self.lathe("Paint", [(1.5, 1.0), (1.62, .9), (1.64, 0)], Vec(x, 1.75, z), "z", 20, Paint("#D8483F"))
+        self.lathe("Paint", [(-1.9, 0), (-1.9, .42)][::-1], Vec(x, 1.75, z), "z", 14, Paint("#D8483F"))
+
+    def cart(self, x, z, paint):
+        self.stand(x, z, .9, 1.4, .5)
+        box(self, x, .18, z, .8, .95, 1.3, paint)
+        for k in range(4): box(self, x, .3 + .2 * k, z, .84, .02, 1.2, "#243667")
+
+    def cone(self, x, z): self.lathe("Paint", [(0, .26), (.05, .26), (.05, .2), (.66, .03), (.66, 0)], Vec(x, 0, z), "y", 10, Paint("#FF7A3C"))
+
+
+def equipment(h):
+    m, s = Equipment(), h.high / 18.6
+    random.seed(5)
+    left, right = h.side - 4.5 * s, -(h.side - 4.5 * s)  # as one sees them from inside
+    m.dock(right + .5, h.door + 9, 3 if s < 1.5 else 5)
+    m.offices(h.side - .7 * s, h.door + 18 * s, 21 * s, 2 if s < 1.5 else 3)
+    m.tug(right + 1.2, h.door + 19.5)
+    m.engine(left - 2.8, h.door + 5.4)
+    for i in range(4): m.cart(right - 1.6, h.door + 27 + 1.7 * i, ("#D7483F", "#E5ECFA", "#4E86E0", "#E5ECFA")[i])
+    for i in range(3): m.drum(right - 1.2 + .1 * i, 0, h.door + 35 + 1.25 * i, .45, 1.25, "#5FB4E8" if i else "#F0A23C")
+    for x, z in ((left - 5, h.door + 4), (left - 5.2, h.door + 8), (right + 3.4, h.door + 4.6), (right + 3.4, h.door + 13.4)): m.cone(x, z)
     return m
 
 
-def write(name, model, materials): model.write(f"{out}/Hangar/{name}.obj", materials)
+def write(h):
+    os.makedirs(f"{out}/{h.name}", exist_ok=True)
+    things = equipment(h)
+    floor_light(h, things.stands)
+    children = []
+    def part(name, m, materials, **more):
+        m.write(f"{out}/{h.name}/{name}.obj", materials)
+        shown = {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False,
+                 "materials": [f"Models/{h.name}/Polish" if material == "Floor" else "Materials/Hangar/" + material for material in materials if material in m.parts]}
+        children.append({"name": name, "layer": 1, "components": [shown] + more.get("components", [])})
+    part("Hall", hall_itself(h).light(h), ["Paint"])
+    part("Roof", roof(h).light(h), ["Paint", "Lamp"])
+    part("Equipment", things.light(h), ["Paint"])
+    part("Floor", floor(h), ["Floor"], components=[{"type": "Mirror"}])
+    with open(f"{out}/{h.name}/Polish.json", "w") as file:
+        json.dump({"shader": "floor", "castsShadow": False, "textures": {"_MainTex": f"Models/{h.name}/FloorLight"}}, file)
+    reach = 1.7 * (h.back - h.door)
+    children += [
+        # From above, and a little from this side; then the evening behind, which gives everything a warm rim.
+        {"name": "Lamps", "rotation": [64, 205, 0], "components": [{"type": "Sun", "color": "#FBF7FF", "intensity": .7, "sky": "#FFFFFF",
+                                                                    "shadowDistance": round(reach), "softness": round(1.4 * h.high / 18.6, 1)}]},
+        {"name": "Evening", "rotation": [16, 12, 0], "components": [{"type": "Sun", "color": "#FF9E6B", "intensity": 1.6}]},
+        {"name": "Reflections", "position": [0, round(.27 * h.high, 1), 2], "components": [{"type": "ReflectionProbe", "layers": 2}]},
+    ]
+    children.append({"template": "Models/Dusk", "name": "Dusk", "position": [0, 0, h.door - .8]})
+    with open(f"{out}/{h.name}.json", "w") as file: json.dump({"name": h.name, "children": children}, file, indent=1)
 
 
-write("Hall", hall(), ["Paint", "Lamp"])
-write("Equipment", equipment(), ["Paint"])
-write("Floor", floor(), ["Floor"])
-write("Outside", outside(), ["Paint"])
-write("Lights", airport_lights(), ["Glow"])
-departure = Model()
-departure.glow((0, 0, 0), 3.5, color("#FFF1CF"))
-write("Departure", departure, ["Glow"])
+if __name__ == "__main__":
+    for hall in HALLS: write(hall)

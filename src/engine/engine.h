@@ -5,6 +5,7 @@
 #include "engine/core/random.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/trail.h"
+#include "engine/draw/world_text.h"
 #include "engine/files/asset.h"
 #include "engine/files/files.h"
 #include "engine/input/input.h"

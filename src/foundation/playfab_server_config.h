@@ -14,6 +14,7 @@ public:
     static bool IsDebugServer() { return GetServerType() == PlayFabServerType::Debug; }
     static bool IsLatest() { return GetRevisionType() == PlayFabRevisionType::Latest; }
     static std::string GetServerTitleId() { auto data = Data(); return IsDebugServer() ? data->DebugServerId : data->ProdServerId; }
+    static std::string GetGiftCodeHost() { auto data = Data(); return IsDebugServer() ? data->DebugGiftCodeHost : data->ProdGiftCodeHost; }
 
     // What a developer chose instead. It counts from the next start on.
     static int TestServerType() { return Preferences::GetInt("playfab.test.server.type", int(GetServerType())); }
@@ -27,9 +28,10 @@ public:
 private:
     static std::shared_ptr<PlayFabServerConfig> Data();
     std::string ProdServerId, DebugServerId;          // the backend's title ids, four characters
+    std::string ProdGiftCodeHost, DebugGiftCodeHost;  // "https://..."
     PlayFabServerType m_serverType = PlayFabServerType::Production;
     PlayFabRevisionType m_revisionType = PlayFabRevisionType::Live;
-    FIELDS(ProdServerId, DebugServerId, m_serverType, m_revisionType)
+    FIELDS(ProdServerId, DebugServerId, ProdGiftCodeHost, DebugGiftCodeHost, m_serverType, m_revisionType)
 };
 
 }  // namespace game

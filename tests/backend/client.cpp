@@ -1,81 +1,13 @@
-#include "../engine/world_test.h"
-#include "backend/client/flight_activity_api.h"
-#include "backend/client/license_api.h"
+#include "client_test.h"
+
 #include "backend/client/player_utils_api.h"
-#include "backend/client/server_playfab_game.h"
 #include "backend/client/tutorial_api.h"
 #include "backend/client/utils_api.h"
-#include "backend/host/local_backend.h"
+#include "features/economy/gifts.h"
 #include "foundation/feature_manager.h"
-#include "player_copy.h"
+#include "world/rw_main.h"
 
 namespace {
-using enum CurrencyType;
-using Activity = RW_FlightActivityType;
-
-// The game's session with the embedded backend, and a copy of the player that only knows what the calls have shown.
-struct ClientTest : WorldTest {
-    LocalBackend* backend = new LocalBackend;
-    std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
-    int answers = 0;
-    Callback<> Done{server.get(), [this] { ++answers; }};
-    ServerAPI::Reply Answered{server.get(), [this](auto&) { ++answers; }};
-
-    ClientTest() {
-        Backend::Set(std::unique_ptr<Backend>(backend));
-        IServer::current = server.get();
-        IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerCopy>(source); };
-        bool ready = false;
-        IServer::InitializationSuccess.Add(server.get(), [&] { ready = true; });
-        server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
-        server->Initialize();
-        for (int i = 0; i < 200 && !ready; ++i) Frames(1);
-        EXPECT_TRUE(ready);
-    }
-    ~ClientTest() override {
-        IPlayerState::Make = nullptr;
-        IServer::current = nullptr;
-    }
-    PlayerCopy& Shown() { return *server->playerData<PlayerCopy>(); }
-    void Change(std::function<void(HostPlayer&)> change) { auto player = backend->Player(); change(player); player.Save(); }
-    void Give(CurrencyType currency, int amount) {
-        Change([&](auto& player) { player.Give(currency, amount); });
-        Shown().AddCurrency(currency, amount);
-    }
-    void Wait(int seconds) {
-        backend->SkipTime(seconds);
-        server->AddFixRealTimeSinceStartupOffset(seconds);
-    }
-    // All calls were answered, and the server has come to what the game has shown.
-    void Agree(const char* when) {
-        for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1);
-        auto player = backend->Player();
-        for (auto currency : {SC, HC, PP, GQ}) EXPECT_EQ(Shown().Balance(currency), player.Has(currency)) << Name(currency) << " after " << when;
-        ASSERT_EQ(Shown().licenses.size(), player.Patents->size()) << when;
-        for (auto& license : Shown().licenses) {
-            const auto* real = player.FindLicense(license.LicenseID);
-            ASSERT_TRUE(real) << license.LicenseID << " after " << when;
-            EXPECT_EQ(license.ExamStatus, real->ExamStatus) << license.LicenseID << " after " << when;
-            EXPECT_NEAR(license.TimeStatus, real->TimeStatus, 5) << license.LicenseID << " after " << when;
-        }
-        EXPECT_EQ(Shown().contracts.size(), player.Contracts->size()) << when;
-        EXPECT_EQ(Shown().airRoutes.size(), player.AirRoutes->size()) << when;
-        EXPECT_EQ(Shown().GetContractAvailableCount(), [&] { int n = 0; for (auto& row : *player.ContractSituation) n += row.AvailableCount; return n; }()) << when;
-        ASSERT_EQ(Shown().workers.size(), player.Workers->size()) << when;
-        for (size_t i = 0; i < Shown().workers.size(); ++i) EXPECT_EQ(Shown().workers[i].AirplaneID, (*player.Workers)[i].AirplaneID) << when;
-    }
-    static PlayedActivity Of(const SlotActivity& slot, bool inSoft, const std::string& contract = {}) {
-        PlayedActivity activity;
-        static_cast<SlotActivity&>(activity.slot.emplace()) = slot;
-        activity.slot->ContractID = contract;
-        activity.type = slot.ActivityType;
-        activity.inSoft = inSoft;
-        activity.softMax = 60, activity.pointsMax = 3;
-        activity.startTS = 1000;
-        return activity;
-    }
-};
-
 TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     auto& licenses = *server->licenseAPI;
     int started = 0;
@@ -91,7 +23,7 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     const std::string exam = open(tables.licenseData);
     ASSERT_NE(exam, "none");
     EXPECT_FALSE(licenses.StartUnlockLicense("no such exam"));
-    EXPECT_TRUE(licenses.StartUnlockLicense(exam, Answered));            // the rest in hard currency, if he is short
+    EXPECT_TRUE(licenses.StartUnlockLicense(exam, Reply));            // the rest in hard currency, if he is short
     EXPECT_FALSE(licenses.StartUnlockLicense(exam));
     EXPECT_FALSE(licenses.EnableLicense(exam, false)) << "the wait has only begun";
     Agree("the start of an exam");
@@ -99,7 +31,7 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     Agree("an advertisement");
     EXPECT_TRUE(licenses.FinishUnlockLicense(exam, true, false) || Rules::StatusOf(*tables.GetLicenseData(exam), Shown()) == LicenseStatus::EXAM);
     Agree("the end of the wait");
-    EXPECT_TRUE(licenses.EnableLicense(exam, true, Answered));
+    EXPECT_TRUE(licenses.EnableLicense(exam, true, Reply));
     Agree("a paid exam");
     EXPECT_EQ(started, 1);
     EXPECT_EQ(answers, 2);
@@ -123,39 +55,27 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     auto& flights = *server->flightActivityAPI;
     Give(PP, 500);
     Give(HC, 500);
-    const auto kind = server->datasets()->GetContractDetail("Generic");
-    const LicenseData& license = *Rules::LastCompleted(*server->datasets(), "S340", Shown());
-    const ContractRecord record{.ContractID = "S340SBSPSBGL", .TemplateID = "Generic", .AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBGL",
-                                .Reward = 60, .RewardAD = Rules::AdBonusOfContract(server->datasets()->configData, 60)};
-    auto offer = std::make_shared<TestContract>(record, Rules::CostOfContract(*kind, license));
-    offer->flights = {{.SlotID = -77, .ActivityType = Activity::LANDING, .FlightID = "C1", .AirplaneID = "S340", .AirportID = "SBSP", .OtherAirportID = "SBGL"}};
-    Shown().AddCurrency(PP, -offer->cost);                               // the page that shows the offer takes it
-    flights.AcceptContract(offer, Done);
-    Agree("a contract");
+    auto offer = Offer("S340");
+    Accept(offer);
     flights.AcceptContract(offer, Done);                                 // it has it already
     EXPECT_TRUE(Logged("already active in userContracts"));
-
-    const auto flight = Of(offer->flights[0], false, record.ContractID);
-    flights.StartFlightActivity(flight, false);
-    Wait(200);
-    flights.EndFlightActivity(flight, {.pilotPoints = license.PPReward, .statistics = "{}"}, Done);
-    Shown().AddCurrency(PP, license.PPReward);                           // the debriefing counts it up
-    Agree("its flight");
-    EXPECT_TRUE(Shown().contractSlots[0].Completed);
+    for (auto& flight : Shown().contractSlots) Fly(Of(flight, false), 0, offer->LicenseID.empty() ? 0 : server->datasets()->GetLicenseData(offer->LicenseID)->PPReward);
+    for (auto& flight : Shown().contractSlots) EXPECT_TRUE(flight.Completed);
     EXPECT_FALSE(Shown().slotsUpdateNeeded);
-    Shown().FindContract(record.ContractID)->IsADView = true;
+    Shown().FindContract(offer->ContractID)->IsADView = true;
     const int before = Shown().Balance(SC);
-    flights.CollectContract(record.ContractID, Done);
-    EXPECT_GT(Shown().Balance(SC), before + 60);
+    flights.CollectContract(offer->ContractID, Done);
+    EXPECT_GT(Shown().Balance(SC), before + offer->AccumulatedReward());
     Agree("its end");
-    EXPECT_EQ(answers, 4);
-    EXPECT_EQ(Shown().statistic.Landing, 1);
+    EXPECT_EQ(answers, 3 + int(offer->Activities.size()));
+    EXPECT_EQ(Shown().statistic.FlightTime, 240 * int(offer->Activities.size()));
 }
 
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
     auto& flights = *server->flightActivityAPI;
-    SlotActivity landing{.SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
-    flights.AssignActivities({landing}, Answered);
+    SlotRecord landing;
+    static_cast<SlotActivity&>(landing) = {.SlotID = 1, .ActivityType = Activity::LANDING, .Duration = 3600, .FlightID = "G1", .AirplaneID = "S340"};
+    flights.AssignActivities({landing}, Reply);
     const auto flight = Of(landing, true);
     flights.StartFlightActivity(flight, false);
     flights.EndFlightActivity(flight, {.soft = 0, .crashed = true}, Done);           // even a crash brings one
@@ -180,8 +100,8 @@ TEST_F(ClientTest, SlotsGoOutSeventyAtATime) {
     auto& flights = *server->flightActivityAPI;
     for (auto [count, calls] : {std::pair{0, 0}, {1, 1}, {70, 1}, {71, 1}, {140, 1}}) {
         answers = 0;
-        flights.AssignActivities(std::vector<SlotActivity>(size_t(count)), Answered);
-        for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1);
+        flights.AssignActivities(std::vector<SlotActivity>(size_t(count)), Reply);
+        Answered();
         EXPECT_EQ(answers, calls) << count;
     }
 }
@@ -189,6 +109,7 @@ TEST_F(ClientTest, SlotsGoOutSeventyAtATime) {
 TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
     auto& flights = *server->flightActivityAPI;
     auto exams = server->datasets()->GetLicensesOfAirplane("S340");
+    RW_Main::Init();                                  // how long a route takes is worked out with its flight
     Change([&](auto& player) {
         player.Patents->clear();
         (*player.Statistics)["Route"] = 30;
@@ -203,8 +124,9 @@ TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
     Agree("the first hired pilots");
     ASSERT_FALSE(Shown().workers.empty());
     Give(HC, 100);
-    auto route = std::make_shared<TestRoute>(WorkerRecord{.AirplaneID = "S340", .AirportHubID = "SBSP", .AirportOtherID = "SBGL", .FlightID = "S340SBSPSBGL",
-                                                          .FlightDuration = 3600, .RewardVCS = 12});
+    auto route = std::make_shared<RW_WorkerContract>(*exams.back(), "S340", "SBSP", "SBGL");
+    EXPECT_GT(route->AccumulatedReward(), 0);
+    EXPECT_EQ(PlayedActivity(*route->GetSlotData()->Activity).slot->AirplaneID, "S340");
     flights.ActivateWorkerContract(route, Done);
     Agree("a pilot who flies");
     const int id = Shown().WorkerOn("S340")->WorkerID;
@@ -227,7 +149,7 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     FeatureManager::IsTrackNavigationEnabled = true;
     PlayerTracker::Instance().TrackNavigation("Map");
     PlayerTracker::Instance().TrackNavigation("Map");
-    for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1);
+    Answered();
     auto* gyro = PlayerCopy::Find(Shown().tutorials, &TutorialStatus::TutorialCode, std::string("gyro"));
     ASSERT_TRUE(gyro);
     EXPECT_EQ(gyro->CompletedSteps, std::vector<std::string>{"first"});
@@ -237,6 +159,52 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     answers = 0;
     server->playerUtilsAPI->UpdatePlayerName("Somebody else", {}, Done); // only once
     EXPECT_EQ(answers, 1);
+}
+
+// ---- Gift codes ------------------------------------------------------------------------------------------------------------------------
+struct GiftTest : ClientTest {
+    std::string log;
+    ConnectionManager::Text Got{server.get(), [this](auto& text) { log += text + ". "; }}, Failed{server.get(), [this](auto& text) { log += "no: " + text + ". "; }};
+    std::string Claim(const std::string& code) {
+        log.clear();
+        GiftCodeManager::ClaimGiftCode(code, Got, Failed);
+        Frames(3);
+        return log;
+    }
+};
+TEST_F(GiftTest, AreGivenOnceAndShown) {
+    auto gifts = ParseJson<std::vector<GiftCodeServiceResponse>>(Claim("TAILWIND").substr(0, log.size() - 2));
+    ASSERT_EQ(gifts.size(), 1u);
+    Node& page = Node::Make("Page");
+    for (auto* currency : {"PM", "SF", "PP"}) {                          // nobody gives pilot points
+        gifts[0].currency = currency;
+        GiftClaimFactoryCreator::ClaimGift(gifts[0], page);
+    }
+    EXPECT_EQ(page.Children().size(), 2u);
+    EXPECT_EQ(page.Children()[0]->GetBelow<Label>()->Text(), "20");
+    Shown().AddCurrency(SC, -20);
+    Agree("a gift");
+    EXPECT_EQ(Claim("TAILWIND"), "[]. ");
+    EXPECT_EQ(Claim("NOSUCHCODE"), "[]. ");
+    EXPECT_EQ(Claim(""), "no: gift_code_wrong. ");
+    FeatureManager::IsGiftCodesEnabled = false;
+    EXPECT_EQ(Claim("FIRSTFLIGHT"), "no: gift_code_wrong. ");
+}
+TEST_F(GiftTest, AServiceIsAskedFiveTimesUnderOneKey) {
+    static std::set<std::string> keys;
+    static int tries = 0;
+    WebRequest::Serve([](const WebRequest& request) -> std::optional<Task<WebRequest::Answer>> {
+        if (request.url != "https://busy.localhost/") return {};
+        ++tries;
+        keys.insert(request.headers.at("idempotency-key"));
+        EXPECT_EQ(request.headers.at("x-who"), "me");
+        return []() -> Task<WebRequest::Answer> { co_return WebRequest::Answer{503, "busy"}; }();
+    });
+    ConnectionManager::SendRequest("https://busy.localhost/", {{"x-who", "me"}}, "{}", Got, Failed);
+    for (int i = 0; i < 600; ++i) Frames(1);
+    EXPECT_EQ(log, "no: HTTP 503. ");
+    EXPECT_EQ(tries, 5);
+    EXPECT_EQ(keys.size(), 1u);
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
 #pragma once
 #include "backend/client/player_state.h"
 #include "backend/rules.h"
-#include "world/flights/rw_flight_activity.h"
+#include "world/flights/rw_contract.h"
+#include "world/flights/user_slot_data.h"
 
 using namespace game;
 
@@ -102,46 +103,31 @@ struct PlayerCopy : IPlayerState, CareerState {
     void DisplayNameChanged(const std::string& now) override { name = now; }
 };
 
-// Offers as the world makes them, with the members that calls look at.
-struct TestContract : RW_FlightlistData {
-    ContractRecord record;
-    std::vector<SlotActivity> flights;
-    std::string ContractID, TemplateID, AirplaneID, AirportHubID;
-    int Duration = 0, RewardVCP = 0, cost = 0, skipCost = 0;
-    explicit TestContract(const ContractRecord& record, int cost, int skipCost = 0)
-        : record(record), ContractID(record.ContractID), TemplateID(record.TemplateID), AirplaneID(record.AirplaneID), AirportHubID(record.AirportHubID),
-          RewardVCP(record.RewardVCP), cost(cost), skipCost(skipCost) {}
-    std::string AirportOthersString() const { return record.AirportOtherID; }
-    int AccumulatedReward() const { return record.Reward; }
-    int AccumulatedNonPaccReward() const { return record.Reward; }
-    int RewardAD() const { return record.RewardAD; }
-    int ActivationCost() const { return cost; }
-    int GetSkipCost() const { return skipCost; }
-};
-struct TestRoute : RW_FlightlistData {
-    WorkerRecord record;
-    std::string ContractID, AirplaneID, LicenseID;
-    explicit TestRoute(const WorkerRecord& record) : record(record), ContractID(record.FlightID), AirplaneID(record.AirplaneID) {}
-};
 inline std::vector<SlotRecord*> PlayerCopy::LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int now) {
-    auto& contract = dynamic_cast<TestContract&>(*offer);
-    contracts.push_back(contract.record);
-    std::vector<SlotRecord*> flights;
+    auto& contract = dynamic_cast<RW_Contract&>(*offer);
+    contracts.push_back({.ContractID = contract.ContractID, .TemplateID = contract.TemplateID, .AirplaneID = contract.AirplaneID,
+                         .AirportHubID = contract.AirportHubID, .AirportOtherID = contract.AirportOthersString(), .Duration = contract.Duration,
+                         .Reward = contract.Reward, .RewardVCP = contract.RewardVCP, .RewardAD = contract.RewardAD(), .StartTS = now});
     contractSlots.clear();
-    contractSlots.reserve(contract.flights.size());
-    for (auto& flight : contract.flights) {
-        static_cast<SlotActivity&>(contractSlots.emplace_back()) = flight;
-        contractSlots.back().ContractID = contract.ContractID;
-        flights.push_back(&contractSlots.back());
+    for (auto& activity : contract.Activities) {
+        SlotRecord& flight = contractSlots.emplace_back();
+        flight.FlightID = contract.ContractID + std::to_string(contractSlots.size());
+        flight.SlotID = UserSlotData::LocalID(flight.FlightID);
+        flight.ActivityType = activity.Type;
+        flight.AirplaneID = contract.AirplaneID;
+        flight.AirportID = activity.AirportID;
+        flight.ContractID = contract.ContractID;
     }
+    std::vector<SlotRecord*> flights;
+    for (auto& flight : contractSlots) flights.push_back(&flight);
     return flights;
 }
 inline WorkerRecord* PlayerCopy::LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int now) {
+    auto& route = dynamic_cast<RW_WorkerContract&>(*offer);
     for (auto& worker : workers) {
         if (!worker.AirportOtherID.empty()) continue;
-        const int id = worker.WorkerID;
-        worker = dynamic_cast<TestRoute&>(*offer).record;
-        worker.WorkerID = id, worker.StartTS = now;
+        worker = {.WorkerID = worker.WorkerID, .AirplaneID = route.AirplaneID, .AirportHubID = route.AirportHubID, .AirportOtherID = route.AirportOtherID,
+                  .FlightDuration = route.FlightDuration, .RewardVCS = route.RewardVCS, .RewardVCSAD = route.RewardVCSAD(), .StartTS = now};
         return &worker;
     }
     return nullptr;

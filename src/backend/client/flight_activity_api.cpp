@@ -53,7 +53,7 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
     if (result.crashed && m_server.isTutorial) return;                   // he tries again, and nobody counts
     player().SetSlotsUpdateNeeded(true);
     const bool isPerfect = IsPerfect(activity, result);
-    const int now = int(WorldClock::TimeUtc.Unix()), seconds = activity.startTS ? std::max(0, now - activity.startTS) : 0;
+    const int seconds = activity.startTS ? ToInt(std::clamp(WorldClock::TimeUtc.Unix() - activity.startTS, 0.0, 86400.0)) : 0;
     const int slotID = activity.slot ? activity.slot->SlotID : -1;
     if (activity.slot && !result.crashed) player().CompleteSlot(slotID);
     if (activity.IsGrind())

@@ -26,12 +26,12 @@ Token ServerRequestBase::Send(Way way, const std::string& functionName, const Js
     Token token;
     auto request = Prepare(functionName, parameters, std::move(readOnlyKeys), std::move(answer), std::move(onError), std::move(onFinally), token);
     switch (way) {
-    case Way::Queued: _server->AddWork(std::move(request)); break;
-    case Way::Beside: _server->ReadWorker(std::move(request)); break;
-    case Way::Immediate: _server->ExecuteImmediately(std::move(request), false); break;
+    case Way::Queued: m_server->AddWork(std::move(request)); break;
+    case Way::Beside: m_server->ReadWorker(std::move(request)); break;
+    case Way::Immediate: m_server->ExecuteImmediately(std::move(request), false); break;
     }
     return token;
 }
-Task<> ServerRequestBase::SendAsync(std::shared_ptr<APIRequest> request) const { return _server->ReadWorkerAsync(std::move(request)); }
+Task<> ServerRequestBase::SendAsync(std::shared_ptr<APIRequest> request) const { return m_server->ReadWorkerAsync(std::move(request)); }
 
 }  // namespace game

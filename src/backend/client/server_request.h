@@ -8,7 +8,7 @@ class ServerPlayFab;
 // What every typed request has in common: how it is sent, and who hears of it.
 class ServerRequestBase {
 public:
-    explicit ServerRequestBase(ServerPlayFab& server) : _server(&server) {}
+    explicit ServerRequestBase(ServerPlayFab& server) : m_server(&server) {}
 
 protected:
     enum class Way { Queued, Beside, Immediate };
@@ -24,7 +24,7 @@ protected:
         if constexpr (std::is_same_v<T, std::string>) return PlainText(result.FunctionResult);
         else return ParseJson<T>(PlainText(result.FunctionResult));
     }
-    Ref<ServerPlayFab> _server;
+    Ref<ServerPlayFab> m_server;
 };
 
 // Calls a server function whose result is a T.

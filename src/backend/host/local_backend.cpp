@@ -105,6 +105,7 @@ LoginResult LocalBackend::LogIn(const LoginRequest& request) {
     login.statistics = *state.Statistics;
     transaction.Commit();
     m_player = player;
+    m_ticket = login.SessionTicket;
     return login;
 }
 Task<LoginResult> LocalBackend::Login(LoginRequest request) {

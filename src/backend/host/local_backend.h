@@ -27,6 +27,8 @@ public:
     Task<Leaderboard> GetLeaderboard(LeaderboardRequest request) override;
     Task<> UploadFile(std::string name, std::string bytes) override;
 
+    WebRequest::Answer ClaimGift(const WebRequest& request);             // gift codes have a service of their own
+
     // At once, for tests and the command line.
     LoginResult LogIn(const LoginRequest& request);
     ServerFunctionResult Run(const ServerFunctionCall& call);
@@ -40,7 +42,7 @@ private:
     Json Answer(std::string_view function, const Json& parameters, const ContextData& context);
     Json RunMany(const Json& parameters, const ContextData& context);
     Store m_store;
-    std::string m_player;                             // the account that has logged in
+    std::string m_player, m_ticket;                   // the account that has logged in, and its session
 };
 
 }  // namespace game

@@ -126,6 +126,7 @@ public:
     Document<OpenFlight> Flight{*this, "Flight", Own};
     Document<Map<SeenAds>> Ads{*this, "Ads", Own};    // by placement
     Document<Map<CharterState>> Charter{*this, "Charter", Own};          // by airplane
+    Document<Map<std::string>> GiftCodes{*this, "GiftCodes", Own};       // used ones, and by which claim
     Document<Map<int>> Scores{*this, "Scores", Own};  // the best of each period of a challenge: "Challenge1 812"
 
     // ---- Money. A player may be short of the soft currency or of pilot points: what is missing is then paid in the hard one. -----------

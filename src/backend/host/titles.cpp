@@ -10,6 +10,7 @@ Titles::Titles() {
     }
     for (auto& missing : Read(texts)) LogError("content/" + folder + ": " + missing + " is missing");
     Resources::Read("backend/NewPlayer", newPlayer);
+    Resources::Read("backend/GiftCodes", giftCodes);
     Resources::Read("backend/SkillTree", skillTree);
     Resources::Read("backend/Pilots", pilots);
     Resources::Read("backend/CharterFleet", charterFleet);

@@ -20,6 +20,8 @@ public:
         std::vector<UserConsumableData> Consumables;
         FIELDS(Currencies, Level, Route, Airline, Licenses, Consumables)
     } newPlayer;
+    struct GiftCode { std::string code, currency; int amount = 0; FIELDS(code, currency, amount) };
+    std::vector<GiftCode> giftCodes;                  // for the currency's code: "SF"
     SkillTreeData skillTree;
     std::vector<AdPlacementData> adPlacements;
 

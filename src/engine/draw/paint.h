@@ -83,13 +83,20 @@ public:
     struct Batch {                                                       // a graphic on its canvas; each paint once a frame
         const Paint* paint;
         Mat4 transform;                                                  // graphic's units to canvas units
-        Color tint;                                                      // with the groups' alpha
+        Color tint;
         Rect clip;                                                       // canvas units
         float clipRadius = 0;
         const Material* material = nullptr;                              // null: the plain look
     };
-    // `canvasSize` units, counted from the lower left corner, fill these pixels of the target, or of the window.
-    void Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rect& pixels, std::shared_ptr<RenderTexture> target = {});
+    struct Group {                                                       // batches that fade as one picture: nothing shines through its parts
+        uint32_t first, end;
+        float alpha;
+        Rect pixels;                                                     // of the target; nothing of them lies beyond
+    };
+    // `canvasSize` units, counted from the lower left corner, fill these pixels of the target, or of the window. A group within another
+    // one comes after it.
+    void Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rect& pixels, std::shared_ptr<RenderTexture> target = {},
+                std::span<const Group> groups = {});
     void Present();
     std::shared_ptr<Texture> Picture();                                  // what was drawn since Begin
 

@@ -94,4 +94,16 @@ void main() {
 #endif
 )glsl";
 
+// A finished group, which fades as a whole.
+inline constexpr const char* kFadeShader = R"glsl(
+uniform sampler2D picture;
+uniform float alpha;
+#ifdef VERTEX
+void main() { gl_Position = vec4(vec2(gl_VertexID & 1, gl_VertexID >> 1) * 4.0 - 1.0, 0.0, 1.0); }
+#else
+out vec4 color;
+void main() { color = texelFetch(picture, ivec2(gl_FragCoord.xy), 0) * alpha; }
+#endif
+)glsl";
+
 }  // namespace engine

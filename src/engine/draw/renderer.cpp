@@ -225,10 +225,13 @@ struct Renderer::Card {
     Glyphs glyphs;
     std::vector<std::unique_ptr<Sheet>> sheets;
     std::map<std::string, std::unique_ptr<Shader>, std::less<>> shaders;                 // the plain one has no name
+    std::vector<std::shared_ptr<RenderTexture>> layers;                  // where a group is drawn before it fades, and those within it
+    gl::Program fade{"fade", kFadeShader};
     uint64_t frame = 1;
 
     Sheet& SheetFor(std::span<const Batch> batches);
     Shader& ShaderFor(const Material& material);
+    RenderTexture& Layer(size_t depth, int width, int height);
     Material plain;
 };
 
@@ -256,6 +259,15 @@ Shader& Renderer::Card::ShaderFor(const Material& material) {
     return *shader;
 }
 
+// Large enough for every target that was drawn into so far.
+RenderTexture& Renderer::Card::Layer(size_t depth, int width, int height) {
+    if (depth >= layers.size()) layers.resize(depth + 1);
+    auto& layer = layers[depth];
+    if (!layer || layer->Width() < width || layer->Height() < height)
+        layer = RenderTexture::Make(std::max(width, layer ? layer->Width() : 0), std::max(height, layer ? layer->Height() : 0), false);
+    return *layer;
+}
+
 Renderer::Renderer() : card_(std::make_unique<Card>()) { card_->plain.shader.clear(); }
 Renderer::~Renderer() = default;
 Renderer* Renderer::Get() {
@@ -274,7 +286,8 @@ void Renderer::Begin() {
     gl::Clear(&night, false);
 }
 
-void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rect& pixels, std::shared_ptr<RenderTexture> target) {
+void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rect& pixels, std::shared_ptr<RenderTexture> target,
+                      std::span<const Group> groups) {
     if (batches.empty() || canvasSize.x <= 0 || canvasSize.y <= 0) return;
     Card& card = *card_;
     Sheet& sheet = card.SheetFor(batches);
@@ -284,7 +297,8 @@ void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rec
     card.glyphs.Upload();
 
     int width = target ? target->Width() : Screen::width, height = target ? target->Height() : Screen::height;
-    gl::Target(target ? target->Frame() : 0, 0, 0, width, height);
+    const unsigned ground = target ? target->Frame() : 0;
+    gl::Target(ground, 0, 0, width, height);
     gl::Set({.blend = gl::State::Premultiplied});
     sheet.Bind();
     gl::Bind(1, card.glyphs.Coverage());
@@ -303,7 +317,43 @@ void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rec
         gl::DrawIndexed(first, end - first);
         ++counts.drawCalls;
     };
-    for (size_t i = 0; i < batches.size(); ++i) {
+
+    std::vector<const Group*> open;                   // the groups that are being drawn, each into a layer of its own
+    auto frame = [&](size_t depth) { return depth ? card.Layer(depth - 1, width, height).Frame() : ground; };
+    auto targetPart = [&](const Group& g, unsigned frame) {
+        const Vec2 low = glm::max(glm::floor(g.pixels.min), Vec2(0)), high = glm::min(glm::ceil(g.pixels.max), Vec2(width, height));
+        gl::Target(frame, int(low.x), int(low.y), std::max(0, int(high.x - low.x)), std::max(0, int(high.y - low.y)));
+    };
+    auto beginGroup = [&](const Group& g) {
+        open.push_back(&g);
+        const Color clear{0, 0, 0, 0};
+        targetPart(g, frame(open.size()));
+        gl::Clear(&clear, false);
+        gl::Target(frame(open.size()), 0, 0, width, height);
+    };
+    auto endGroup = [&] {
+        const Group& g = *open.back();
+        open.pop_back();
+        targetPart(g, frame(open.size()));
+        card.fade.Use();
+        card.fade.Set("picture", 3);
+        card.fade.Set("alpha", g.alpha);
+        gl::Bind(3, card.Layer(open.size(), width, height).Handle());
+        gl::Draw(0, 3);
+        gl::Bind(3, 0);                               // the next group may be drawn into it
+        gl::Target(frame(open.size()), 0, 0, width, height);
+        ++counts.drawCalls;
+    };
+    size_t next = 0;
+    for (uint32_t i = 0; i < batches.size(); ++i) {
+        const bool begins = next < groups.size() && groups[next].first == i, ends = !open.empty() && open.back()->end == i;
+        if (begins || ends) {
+            draw();
+            first = end = sheet.pieces[i].firstIndex;
+            picture = nullptr;
+            while (!open.empty() && open.back()->end == i) endGroup();
+            for (; next < groups.size() && groups[next].first == i; ++next) beginGroup(groups[next]);
+        }
         for (const Paint::Run& run : batches[i].paint->runs) {
             uint32_t start = sheet.pieces[i].firstIndex + run.first;
             const Material* wanted = batches[i].material ? batches[i].material : &card.plain;
@@ -318,6 +368,7 @@ void Renderer::Draw2D(std::span<const Batch> batches, Vec2 canvasSize, const Rec
         }
     }
     draw();
+    while (!open.empty()) endGroup();
     if (target) target->Resolve();
 }
 

@@ -48,6 +48,7 @@ struct Tags {
     int bold = 0, slanted = 0;
     std::vector<uint32_t> colors;
     std::vector<float> sizes;
+    std::vector<int> weights;
 };
 
 std::string_view Unquoted(std::string_view text) {
@@ -80,6 +81,14 @@ bool ReadTag(std::string_view tag, Tags& open, float size, char32_t& shown, uint
         bool percent = std::string_view(rest, value.data() + value.size()) == "%";
         if (error != std::errc() || !(number > 0) || (!percent && rest != value.data() + value.size())) return false;
         open.sizes.push_back(percent ? size * number / 100 : number);
+        return true;
+    }
+    if (name == "font-weight") {
+        if (closes) { if (!open.weights.empty()) open.weights.pop_back(); return true; }
+        int weight = 0;
+        auto [rest, error] = std::from_chars(value.data(), value.data() + value.size(), weight);
+        if (error != std::errc() || rest != value.data() + value.size() || weight < 100 || weight > 1000) return false;
+        open.weights.push_back(weight);
         return true;
     }
     if (name == "sprite" && !closes) {
@@ -119,7 +128,8 @@ void Collect(Characters& out, std::string_view text, const TextStyle& style) {
     out.Clear();
     LetterLook last{-1, false, 0, 0, {}};
     ReadRich(text, style.rich, style.size, [&](char32_t c, uint32_t color, const Tags& open) {
-        LetterLook look{open.bold ? std::max(700, std::min(style.weight + 200, 800)) : style.weight, open.slanted > 0,
+        const int weight = open.weights.empty() ? style.weight : open.weights.back();
+        LetterLook look{open.bold ? std::max(700, std::min(weight + 200, 800)) : weight, open.slanted > 0,
                   open.sizes.empty() ? style.size : open.sizes.back(), color ? color : open.colors.empty() ? 0 : open.colors.back(), {}};
         if (!(look == last)) {
             last = look;
@@ -248,7 +258,9 @@ void FindBreaks(std::vector<Break>& out, std::u32string_view text) {
 
 class Builder {
 public:
-    Builder(TextLayout& out, const TextStyle& style, Vec2 room, Overflow overflow) : out_(out), style_(style), room_(room), overflow_(overflow) {}
+    // Lines break at `wrapAt`, and are aligned in the whole room.
+    Builder(TextLayout& out, const TextStyle& style, Vec2 room, Overflow overflow, float wrapAt)
+        : out_(out), style_(style), room_(room), overflow_(overflow), wrapAt_(wrapAt) {}
 
     void Build(std::string_view text) {
         Collect(from_, text, style_);
@@ -275,7 +287,7 @@ private:
     void Paragraph(size_t start, size_t end) {
         float width = 0;
         for (const ShapedGlyph& p : pieces_) width += p.advance;
-        if (!style_.wrap || width <= room_.x) return Line(0, pieces_.size(), end);
+        if (!style_.wrap || width <= wrapAt_) return Line(0, pieces_.size(), end);
 
         static std::vector<Break> mayStart;
         FindBreaks(mayStart, std::u32string_view(from_.text).substr(start, end - start));
@@ -285,8 +297,8 @@ private:
             float x = 0;
             for (size_t i = first; i < pieces_.size(); ++i) {
                 const ShapedGlyph& p = pieces_[i];
-                if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= room_.x + Slack)) chances[mayStart[p.character - start]] = i;
-                if (!p.blank && x + p.advance - p.tracking > room_.x + Slack) {
+                if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= wrapAt_ + Slack)) chances[mayStart[p.character - start]] = i;
+                if (!p.blank && x + p.advance - p.tracking > wrapAt_ + Slack) {
                     stop = chances[Good] ? chances[Good] : chances[Allowed];
                     if (!stop) {                      // one word is wider than the room
                         out_.cut = true;
@@ -403,6 +415,7 @@ private:
     const TextStyle& style_;
     Vec2 room_;
     Overflow overflow_;
+    float wrapAt_;
     static inline Characters from_;                   // kept for their memory
     static inline std::vector<ShapedGlyph> pieces_, line_;
     bool full_ = false;
@@ -444,8 +457,22 @@ std::shared_ptr<const TextLayout> LayOut(std::string_view text, const TextStyle&
     if (overflow == Overflow::Show) room.y = Endless;                    // what makes no difference shall find the same layout
     std::shared_ptr<const TextLayout>& layout = recent.Find(text, style, room, overflow);
     if (!layout) {
-        auto made = std::make_shared<TextLayout>();
-        Builder(*made, style, room, overflow).Build(text);
+        auto build = [&](float wrapAt) {
+            auto made = std::make_shared<TextLayout>();
+            Builder(*made, style, room, overflow, wrapAt).Build(text);
+            return made;
+        };
+        auto made = build(room.x);
+        if (style.balance && style.wrap && !made->cut && made->lines.size() > 1) {
+            const size_t lines = made->lines.size();                     // the narrowest room that needs no more of them
+            for (float low = made->size.x / float(lines), high = made->size.x; high - low > style.size / 2;) {
+                const float middle = (low + high) / 2;
+                auto narrower = build(middle);
+                const bool fits = narrower->lines.size() == lines && !narrower->cut;
+                (fits ? high : low) = middle;
+                if (fits) made = narrower;
+            }
+        }
         layout = std::move(made);
     }
     return layout;

@@ -21,12 +21,13 @@ struct TextStyle {
     float tracking = 0;                               // per cent of the size
     TextAlign align = TextAlign::Left;
     bool wrap = true, rich = true, upper = false;
-    FIELDS(font, size, weight, lineHeight, tracking, align, wrap, rich, upper)
+    bool balance = false;                             // lines of like length: no last word stands alone
+    FIELDS(font, size, weight, lineHeight, tracking, align, wrap, rich, upper, balance)
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
 // A text that was shaped and broken into lines: where each glyph stands, y up from the top of the first line.
-// Tags: <b> <i> <color=#FFBE45> <size=120%> <br> <sprite name="coin"> <sprite=0>. A tag that makes no sense is shown as text.
+// Tags: <b> <i> <font-weight="800"> <color=#FFBE45> <size=120%> <br> <sprite name="coin"> <sprite=0>. A tag that makes no sense is shown as text.
 struct TextLayout {
     struct Glyph {
         uint32_t index;                               // in its face

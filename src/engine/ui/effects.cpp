@@ -9,6 +9,7 @@
 namespace engine {
 
 COMPONENT(GradientEffect, PaintEffect)
+COMPONENT(ShadowEffect, PaintEffect)
 COMPONENT(ShineEffect, PaintEffect)
 
 namespace {
@@ -99,6 +100,28 @@ void GradientEffect::Apply(Paint& paint, const Graphic& graphic) {
         const Color mixed = style.blend == Blend::Override ? wanted.WithAlpha(wanted.a * old.a) : style.blend == Blend::Add ? (old + wanted).WithAlpha(old.a) : old * wanted;
         v.color = mixed.Bytes();
     }
+    paint.Changed();
+}
+
+// ---- Shadow ---------------------------------------------------------------------------------------------------------------
+void ShadowEffect::Apply(Paint& paint, const Graphic&) {
+    const uint32_t own = uint32_t(paint.vertices.size());
+    for (uint32_t i = 0; i < own; ++i) {
+        PaintVertex v = paint.vertices[i];
+        v.at += offset;
+        v.color = color.WithAlpha(color.a * Color::FromBytes(v.color).a).Bytes();
+        v.edge = color.WithAlpha(color.a * Color::FromBytes(v.edge).a).Bytes();
+        paint.vertices.push_back(v);
+    }
+    std::vector<uint32_t> indices;
+    for (Paint::Run& run : paint.runs) {
+        const auto first = paint.indices.begin() + run.first, end = first + run.count;
+        run.first = uint32_t(indices.size());
+        for (auto i = first; i != end; ++i) indices.push_back(*i + own);
+        indices.insert(indices.end(), first, end);
+        run.count *= 2;
+    }
+    paint.indices = std::move(indices);
     paint.Changed();
 }
 

@@ -24,6 +24,16 @@ private:
     FIELDS(style)
 };
 
+// A copy below everything that the graphic consists of, a little aside. Boxes have shadows in their look.
+class ShadowEffect : public PaintEffect {
+public:
+    void Apply(Paint& paint, const Graphic& graphic) override;
+private:
+    Vec2 offset{0, -4};                                                  // units
+    Color color{0.012f, 0.031f, 0.086f, 0.6f};
+    FIELDS(offset, color)
+};
+
 // A band of light that runs over a key now and then.
 class ShineEffect : public PaintEffect {
 public:

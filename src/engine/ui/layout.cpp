@@ -194,7 +194,8 @@ void LinearLayout::Place(int axis) {
 }
 
 void GridLayout::SetCellSize(Vec2 size) { if (size != cellSize) cellSize = size, Changed(); }
-int GridLayout::Columns(int count, float width) const {
+void GridLayout::SetColumns(int count) { if (std::exchange(columns, count) != count) Changed(); }
+int GridLayout::Across(int count, float width) const {
     if (columns > 0) return columns;
     if (rows > 0) return std::max(1, (count + rows - 1) / rows);
     return std::max(1, ToInt((width - PaddingOf(0) + spacing.x + 0.01f) / std::max(1.0f, cellSize.x + spacing.x)));
@@ -203,17 +204,17 @@ LayoutSizes GridLayout::Sizes(int axis) const {
     const int count = int(Items().size());
     auto length = [&](int cells) { return PaddingOf(axis) + (cells > 0 ? cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1) : 0); };
     if (axis == 0) {
-        const int wanted = columns || rows ? std::min(count, Columns(count, 0)) : ToInt(std::ceil(std::sqrt(float(count))));
+        const int wanted = columns || rows ? std::min(count, Across(count, 0)) : ToInt(std::ceil(std::sqrt(float(count))));
         return {length(columns || rows ? wanted : std::min(count, 1)), length(wanted), 0};
     }
-    const int across = Columns(count, RectTransform::Of(*node).Size().x), lines = (count + across - 1) / across;
+    const int across = Across(count, RectTransform::Of(*node).Size().x), lines = (count + across - 1) / across;
     return {length(lines), length(lines), 0};
 }
 void GridLayout::Place(int axis) {
     auto items = Items();
     const int count = int(items.size());
     if (!count) return;
-    const int across = Columns(count, RectTransform::Of(*node).Size().x), lines = (count + across - 1) / across;
+    const int across = Across(count, RectTransform::Of(*node).Size().x), lines = (count + across - 1) / across;
     const int cells = axis ? lines : std::min(across, count);
     const float used = cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1);
     const float start = PaddingAt(axis) + Surplus(axis ? alignY : alignX, RectTransform::Of(*node).Size()[axis] - PaddingOf(axis) - used);

@@ -78,10 +78,12 @@ class GridLayout : public LayoutGroup {
 public:
     Vec2 CellSize() const { return cellSize; }
     void SetCellSize(Vec2 size);
+    int Columns() const { return columns; }                              // as it is set: 0 as many as fit
+    void SetColumns(int count);
     LayoutSizes Sizes(int axis) const override;
     void Place(int axis) override;
 private:
-    int Columns(int count, float width) const;
+    int Across(int count, float width) const;
     Vec2 cellSize{100};
     int columns = 0, rows = 0;                                           // 0: as many as fit
     FIELDS(cellSize, columns, rows)

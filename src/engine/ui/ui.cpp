@@ -65,7 +65,8 @@ static Rect Bounds(const RectTransform& rect, const Rect& local) {       // pixe
 struct UI::Gatherer {
     struct State {
         Rect clip;                                    // pixels
-        float clipRadius = 0, alpha = 1;
+        float clipRadius = 0;
+        float alpha = 1;                              // of all groups above
         bool blocks = true, reached = false;          // by touches: the groups catch them, and the canvas has a Raycaster
         Color ink = Look::TextColor({});
         Vec2 sunk{0};                                 // with the keys below, pixels
@@ -81,8 +82,16 @@ struct UI::Gatherer {
         state.reached = TakesTouches(canvas);
         state.clip = canvas.Pixels();
         state.clipRadius = 0;
-        sheets.push_back({&canvas, {}, {}});
-        Walk(*canvas.node, state, sheets.size() - 1);
+        sheets.push_back({&canvas, {}, {}, {}, {}});
+        const size_t sheet = sheets.size() - 1;
+        Faded(state.alpha, sheet, [&] { Walk(*canvas.node, state, sheet); });
+    }
+    template<class F> void Faded(float alpha, size_t sheet, F&& walk) {
+        if (alpha == 1) return walk();
+        const size_t fade = sheets[sheet].fades.size();
+        sheets[sheet].fades.push_back({sheets[sheet].items.size(), 0, alpha});
+        walk();
+        sheets[sheet].fades[fade].end = sheets[sheet].items.size();
     }
     void Walk(const Node& node, State state, size_t sheet) {
         if (!node.Active() || node.LocalScale().x == 0 || node.LocalScale().y == 0) return;
@@ -92,14 +101,17 @@ struct UI::Gatherer {
             if (canvas->overrideSorting) return Open(*canvas, state);
             state.reached = TakesTouches(*canvas);
         }
+        float own = 1;
         for (Component* c : node.Components()) {
             auto* group = c->Running() ? As<CanvasGroup>(c) : nullptr;
             if (!group) continue;
-            state.alpha *= group->Alpha();
+            own *= Clamp01(group->Alpha());
             state.blocks = (state.blocks || group->IgnoresParents()) && group->BlocksRaycasts();
         }
-        if (state.alpha <= 0 && !state.blocks) return;
-
+        state.alpha *= own;
+        if (state.alpha > 0 || state.blocks) Faded(own, sheet, [&] { Below(node, state, sheet); });
+    }
+    void Below(const Node& node, const State& state, size_t sheet) {
         State below = state;
         for (Component* c : node.Components()) {
             if (!c->Running()) continue;
@@ -129,7 +141,7 @@ struct UI::Gatherer {
             if (std::exchange(graphic.ink_, ink) != ink) graphic.stale_ = true;
         }
         const bool masked = graphic.maskable;
-        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, state.alpha, state.sunk,
+        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, state.sunk, state.alpha > 0,
                                graphic.raycastTarget && state.blocks && state.reached});
     }
 };
@@ -157,14 +169,18 @@ const std::vector<UI::Sheet>& UI::Sheets() {
 
 void UI::MakeBatches(Sheet& sheet) {
     constexpr float shadow = 100;                     // units that a graphic may reach beyond its rectangle
+    std::vector<uint32_t> batchOf;                    // of each item: the first that is not before it
+    struct Seen { Rect pixels; bool flat; };          // flat: has no parts that lie on each other
+    std::vector<Seen> seen;                           // of each batch
     for (const Item& item : sheet.items) {
+        batchOf.push_back(uint32_t(sheet.batches.size()));
         Graphic& graphic = *item.graphic;
-        Color tint = graphic.BuildsInk() ? Color(1, 1, 1, graphic.Color().a) : graphic.Color();
-        tint.a *= item.alpha;
-        if (tint.a <= 0) continue;
+        const Color tint = graphic.BuildsInk() ? Color(1, 1, 1, graphic.Color().a) : graphic.Color();
+        if (tint.a <= 0 || !item.shows) continue;
         const RectTransform& rect = *graphic.node->Rectangle();
         const Rect& local = rect.LocalRect();
-        if (!Bounds(rect, {local.min - shadow, local.max + shadow}).Overlaps(item.clip)) continue;
+        const Rect bounds = Bounds(rect, {local.min - shadow, local.max + shadow});
+        if (!bounds.Overlaps(item.clip)) continue;
         if (std::exchange(graphic.stale_, false)) {
             ++counts.rebuilt;
             graphic.paint_.Clear();
@@ -175,6 +191,19 @@ void UI::MakeBatches(Sheet& sheet) {
         Mat4 transform = graphic.node->ToWorld();
         transform[3] += Vec4(item.sunk, 0, 0);
         sheet.batches.push_back({&graphic.paint_, transform, tint, item.clip, item.clipRadius, graphic.material.get()});
+        seen.push_back({{glm::max(bounds.min, item.clip.min), glm::min(bounds.max, item.clip.max)}, graphic.BuildsInk() || graphic.paint_.vertices.size() == 4});
+    }
+    batchOf.push_back(uint32_t(sheet.batches.size()));
+    for (const Fade& fade : sheet.fades) {
+        const uint32_t first = batchOf[fade.first], end = batchOf[fade.end];
+        if (first == end) continue;
+        if (end - first == 1 && seen[first].flat) {   // nothing could shine through
+            sheet.batches[first].tint.a *= fade.alpha;
+            continue;
+        }
+        Rect all = seen[first].pixels;
+        for (uint32_t i = first + 1; i < end; ++i) all = {glm::min(all.min, seen[i].pixels.min), glm::max(all.max, seen[i].pixels.max)};
+        sheet.groups.push_back({first, end, fade.alpha, all});
     }
 }
 
@@ -187,7 +216,7 @@ void UI::Draw() {
         const Canvas& root = sheet.canvas->Root();
         auto target = root.mode == Canvas::Mode::Camera && root.camera ? root.camera->target : nullptr;
         const Vec2 size = target ? Vec2(target->Width(), target->Height()) : Vec2(Screen::width, Screen::height);
-        if (renderer) renderer->Draw2D(sheet.batches, size, {{0, 0}, size}, target);
+        if (renderer) renderer->Draw2D(sheet.batches, size, {{0, 0}, size}, target, sheet.groups);
     }
 }
 

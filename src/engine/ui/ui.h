@@ -15,11 +15,14 @@ public:
     static void Resized(RectTransform& rect);                            // perhaps: it is looked at before the next layout
 
     // A graphic with what the groups and masks above make of it, in pixels. Later ones lie on top.
-    struct Item { Graphic* graphic; Rect clip; float clipRadius, alpha; Vec2 sunk; bool catches; };
+    struct Item { Graphic* graphic; Rect clip; float clipRadius; Vec2 sunk; bool shows, catches; };
+    struct Fade { size_t first, end; float alpha; };                     // items that fade as one picture
     struct Sheet {                                                       // of one canvas
         Canvas* canvas;
         std::vector<Item> items;
+        std::vector<Fade> fades;                                         // the outer ones first
         std::vector<Renderer::Batch> batches;
+        std::vector<Renderer::Group> groups;
     };
     static const std::vector<Sheet>& Sheets();                           // the lowest first
 

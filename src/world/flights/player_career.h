@@ -24,10 +24,6 @@ public:
     virtual int GetMaxDifficulty(const std::string& airplaneID, RW_FlightActivityType type) const = 0;       // 0 to 9
     virtual std::string AirlineID() const = 0;                           // of his own airline
     virtual std::string TemplateOfContract(const std::string& contractID) const = 0;     // of one that he has accepted, else empty
-    virtual float PremiumMultiplier(const std::string& airplaneID) const { return 1; }   // of rewards, with a VIP cabin
-    // Of contracts and hired pilots, with his premium account; raw: as if he had one.
-    struct Account { float contract = 1, worker = 1; };
-    virtual Account AccountMultipliers(bool raw) const { return {}; }
 };
 
 }  // namespace game

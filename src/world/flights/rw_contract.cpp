@@ -14,8 +14,16 @@ namespace game {
 using Rules::Ceil, Rules::Floor;
 
 static uint32_t Hash(const std::string& text) { return TextHash(text.data(), text.size()); }
-static float Premium(const std::string& airplaneID) { auto player = PlayerCareer::Current(); return player ? player->PremiumMultiplier(airplaneID) : 1; }
-static PlayerCareer::Account Account(bool raw) { auto player = PlayerCareer::Current(); return player ? player->AccountMultipliers(raw) : PlayerCareer::Account(); }
+static float Premium(const std::string& airplaneID) { return CareerState::current ? CareerState::current->PremiumFactor(airplaneID) : 1; }
+// What a premium account brings while it runs, and what it would bring.
+static PremiumAccountData Account() {
+    auto* player = CareerState::current;
+    return player ? PremiumAccountData{player->ContractFactor(), player->WorkerFactor()} : PremiumAccountData();
+}
+static PremiumAccountData FullAccount() {
+    auto tables = Datasets::current();
+    return tables && tables->premiumAccountData ? *tables->premiumAccountData : PremiumAccountData();
+}
 static float Skill(SkillType skill) { return CareerState::current ? CareerState::current->GetBonusForSkill(skill, BonusType::Scaled) : 1; }
 static int WithAdvertisement(int reward) { auto tables = Datasets::current(); return tables ? Rules::AdBonusOfContract(tables->configData, reward) : 0; }
 static float AdMultiplier() { auto tables = Datasets::current(); return tables ? float(tables->configData.AdsRewardBonusContract) / 100 : 0; }
@@ -85,8 +93,8 @@ std::string RW_Contract::AirportOthersString() const {
     return text;
 }
 float RW_Contract::GetRewardMultiplier() const { return Premium(AirplaneID); }
-int RW_Contract::AccumulatedReward() const { return Floor(GetRewardMultiplier() * Account(false).contract * float(Reward)); }
-int RW_Contract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * Account(true).contract * float(Reward)); }
+int RW_Contract::AccumulatedReward() const { return Floor(GetRewardMultiplier() * Account().ContractMultiplier * float(Reward)); }
+int RW_Contract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * FullAccount().ContractMultiplier * float(Reward)); }
 int RW_Contract::AccumulatedNonPaccReward() const { return Floor(GetRewardMultiplier() * float(Reward)); }
 float RW_Contract::GetADRewardMultiplier() const { return AdMultiplier(); }
 int RW_Contract::RewardAD() const { return WithAdvertisement(TrueReward()); }
@@ -153,8 +161,8 @@ void RW_WorkerContract::UpdateData(const LicenseData& license) {
 }
 
 float RW_WorkerContract::GetRewardMultiplier() const { return Skill(SkillType::WorkerRewardBonus) * Premium(AirplaneID); }
-int RW_WorkerContract::AccumulatedReward() const { return Floor(GetRewardMultiplier() * Account(false).worker * float(RewardVCS)); }
-int RW_WorkerContract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * Account(true).worker * float(RewardVCS)); }
+int RW_WorkerContract::AccumulatedReward() const { return Floor(GetRewardMultiplier() * Account().WorkerMultiplier * float(RewardVCS)); }
+int RW_WorkerContract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * FullAccount().WorkerMultiplier * float(RewardVCS)); }
 int RW_WorkerContract::AccumulatedNonPaccReward() const { return Floor(GetRewardMultiplier() * float(RewardVCS)); }
 float RW_WorkerContract::GetADRewardMultiplier() const { return AdMultiplier(); }
 int RW_WorkerContract::RewardVCSAD() const { return WithAdvertisement(AccumulatedReward()); }

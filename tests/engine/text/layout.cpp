@@ -34,6 +34,16 @@ TEST_F(TextLayouts, WrapsWhereTheLanguageAllows) {
     EXPECT_EQ(Lines("비행기가 이륙합니다", 32 * 7), (Parts{"비행기가", "이륙합니다"}));
 }
 
+TEST_F(TextLayouts, BalancedLinesLeaveNoWordAlone) {
+    TextStyle balanced;
+    balanced.balance = true;
+    const char* text = "The flight is not over yet. Do you want to go?";
+    const float width = PreferredWidth("The flight is not over yet. Do you want to", {}) + 1;
+    EXPECT_EQ(Lines(text, width).back(), "go?");
+    EXPECT_EQ(Lines(text, width, balanced), (std::vector<std::string>{"The flight is not over", "yet. Do you want to go?"}));
+    EXPECT_EQ(Lines("Boarding closes", width, balanced).size(), 1u);
+}
+
 TEST_F(TextLayouts, LongWordsBreakAtSoftHyphensOrAtLast) {
     auto soft = LayOut("Wartungs\u00advertrag", {}, {200, Endless});
     ASSERT_EQ(soft->lines.size(), 2u);
@@ -77,6 +87,7 @@ TEST_F(TextLayouts, TagsChangeTheLookAndNothingElse) {
     EXPECT_EQ(rich->glyphs[4].face, plain->glyphs[4].face);
     EXPECT_EQ(rich->glyphs[4].color, Color(1, 190 / 255.f, 69 / 255.f).Bytes());
     EXPECT_EQ(rich->glyphs[0].color, 0u);
+    EXPECT_EQ(LayOut("<font-weight=\"900\">3</font-weight> / 4", {}, {Endless, Endless})->glyphs[0].face, LayOut("3", {.weight = 900}, {Endless, Endless})->glyphs[0].face);
     EXPECT_EQ(LayOut("<size=200%>A</size>", {}, {Endless, Endless})->glyphs[0].size, 64);
     EXPECT_EQ(PlainText("a<b>b</b> <i>c</i><br>1 < 2 <nobody> <color=blu>x</color>"), "ab c\n1 < 2 <nobody> <color=blu>x");
     EXPECT_EQ(LayOut("<b>x</b>", {.rich = false}, {Endless, Endless})->glyphs.size(), 8u);

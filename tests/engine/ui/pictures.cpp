@@ -26,4 +26,25 @@ TEST_F(UIPictures, EffectsChangeTheFaceOfAKey) {
     EXPECT_TRUE(LooksLike("effects"));
 }
 
+// A white square covers a red one. Half faded, the blue ground shines through, but never the red.
+TEST_F(UIPictures, AGroupFadesAsOnePicture) {
+    LoadTemplate("Squares", R"({"components": [{"type": "RectTransform", "anchorMin": [0, 0], "anchorMax": [1, 1], "size": [0, 0]}, {"type": "Image", "color": "#0000FF"}], "children": [
+        {"name": "Group", "components": [{"type": "RectTransform"}, {"type": "CanvasGroup", "alpha": 0.5}], "children": [
+            {"components": [{"type": "RectTransform", "size": [400, 400]}, {"type": "Image", "color": "#FF0000"}]},
+            {"name": "Inner", "components": [{"type": "RectTransform", "size": [200, 200]}, {"type": "CanvasGroup", "alpha": 0.5}], "children": [
+                {"components": [{"type": "RectTransform", "size": [200, 200]}, {"type": "Image", "color": "#000000"}]},
+                {"components": [{"type": "RectTransform", "size": [100, 200]}, {"type": "Image"}]}]}]}]})");
+    Node& squares = Instantiate("Squares", &canvas);
+    auto color = [&](int x) { Frames(1); return Renderer::Get()->Picture()->Pixel(960 + x, 540); };
+    auto near = [](Color a, Color b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) < 0.03f; };
+    EXPECT_TRUE(near(color(500), {0, 0, 1}));
+    EXPECT_TRUE(near(color(150), {0.5f, 0, 0.5f}));
+    EXPECT_TRUE(near(color(75), {0.25f, 0, 0.5f}));                      // black, half faded over red, and both over blue
+    EXPECT_TRUE(near(color(0), {0.5f, 0.25f, 0.75f}));
+    squares.Find("Group/Inner")->Get<CanvasGroup>()->SetAlpha(1);
+    EXPECT_TRUE(near(color(0), {0.5f, 0.5f, 1}));
+    squares.Find("Group")->Get<CanvasGroup>()->SetAlpha(0);
+    EXPECT_TRUE(near(color(0), {0, 0, 1}));
+}
+
 }  // namespace engine

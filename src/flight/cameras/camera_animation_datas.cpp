@@ -1,0 +1,7 @@
+#include "flight/cameras/camera_animation_datas.h"
+
+namespace game {
+
+COMPONENT(CameraAnimationDatas)
+
+}  // namespace game

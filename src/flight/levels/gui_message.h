@@ -1,0 +1,61 @@
+#pragma once
+#include "ui/update_every_base.h"
+
+namespace engine {
+class Image;
+class Label;
+}
+
+namespace game {
+
+class SingleControlManager_Hider;
+class TextMessageEntity;
+
+// The strip at the top in which the co-pilot, the tower, the crew or the examiner speak: one message at a time, the urgent ones first. Its
+// clock stands still while the game is paused.
+class GUIMessage : public Component {
+public:
+    void DisplayMessage(std::shared_ptr<TextMessageEntity> _message);    // at once, or as soon as it is its turn
+    bool isProcessingAMessage() const;                                   // somebody speaks, or has just finished
+    bool isAvailable() const;                                            // nobody does, and nobody waits
+    void HideMessage();                                                  // slides out
+    void Stop();                                                         // ends the current message
+    void skipMessage();                                                  // the same, as the player's wish: the step goes on, too
+    void SetSkipButtonEnabled(bool enabled);                             // the strip itself is that button
+    const std::shared_ptr<TextMessageEntity>& CurrentMessage() const { return currentMessage; }
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void Hided();                                                        // it has slid out
+    void Show(std::shared_ptr<TextMessageEntity> message);
+
+    Ref<engine::Label> Label;
+    Ref<engine::Image> Face;
+    Ref<Component> backgroundButton;
+    Ref<SingleControlManager_Hider> autoHider;
+    Ref<AudioSource> sound;
+    double timeEnd = -1, timeHide = -1;                                  // of the scene's clock
+    float duration = 0;                                                  // seconds
+    std::vector<std::shared_ptr<TextMessageEntity>> messageList;         // that wait
+    std::shared_ptr<TextMessageEntity> currentMessage, removableTempMessage;
+    FIELDS(Label, Face, backgroundButton, autoHider, sound)
+    METHODS(skipMessage, Hided)
+};
+
+// Offers to skip what is long: the way over the airport, the cruise.
+class GUI_SkipButton : public UpdateEveryBase {
+public:
+    void Show();
+    void Hide() { node->SetActive(false); }
+protected:
+    void UpdateEvery() override;
+private:
+    Ref<Node> child;                                                     // on the ground only
+    Ref<Component> blinkAnimation;
+    FIELDS(child, blinkAnimation)
+};
+
+}  // namespace game

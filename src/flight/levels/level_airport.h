@@ -1,0 +1,37 @@
+#pragma once
+#include "flight/replay/level_replay.h"
+
+namespace game {
+
+class CameraAirport;
+class ChallengeData;
+
+// Nobody flies: one looks at an airport and its traffic, or at the recorded challenge of another player (RW_Main::ReplaySer). It belongs
+// to the scene "airport", which the menu loads beside its own.
+class Level_Airport : public Level_Replay {
+public:
+    void LoadWeatherSet() override;
+    void StartMission() override {}
+    void InstantiateControls() override {}
+    void LoadWorldEnded() override;
+    using Level_Replay::InitReplay;
+    void InitReplay(float index) override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override {}
+    void OnFixedUpdate() override;
+    void OnDestroy() override;
+
+private:
+    void LoadReplay();
+    void changeAircraft();                                               // the camera looks at another one
+    std::shared_ptr<RW_Airport> airport;
+    Ref<CameraAirport> cameraAirport;
+    std::shared_ptr<ChallengeData> challengeData;                        // of the replay
+    Ref<Node> addiotnalChallengeGO;
+    Ref<RW_OtherAirplane> activeAirplane;
+};
+
+}  // namespace game

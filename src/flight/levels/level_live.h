@@ -1,0 +1,53 @@
+#pragma once
+#include "flight/levels/level_live_base.h"
+
+namespace game {
+
+struct SkillData;
+
+// An ordinary flight, or an exam that is flown like one: the steps of its kind, and one emergency that comes when the player is busy anyway.
+class Level_Live : public Level_LiveBase {
+public:
+    static constexpr float ilsSafeDistance = 3000;                       // metres from the threshold: nearer, no more orders
+
+    Event<const std::shared_ptr<SkillData>&> FailureHappened;            // the emergency begins
+    const std::shared_ptr<SkillData>& FirstEmergencyDone() const { return firstEmergencyDone; }      // null: none yet
+    const std::shared_ptr<SkillData>& mainSkill() const { return m_mainSkill; }                      // the one that is planned
+    void SetMainSkill(std::shared_ptr<SkillData> skill) { m_mainSkill = std::move(skill); }
+
+    void createLevelSteps() override;
+    virtual void InitSkills();
+    void SetWeatherChange(const SkillData& skill);
+    void SetCommunicationAlert(const SkillData& skill);
+
+    // The tower's orders: metres, seconds, degrees, knots. -1: not this one.
+    void changeAltitude(float altitudeDelta, float altitudeTime, float maintainDelta, float maintainTime);
+    void changeAutopilot(const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime);
+    void RemoveRemainingSteps();
+    bool IsSafeIlsDistance() const;
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    using Script = std::vector<std::shared_ptr<LevelStep>>;
+    bool IsEmergencyWindow() const;
+    void Fire();
+    void SetFailure(const SkillData& skill);
+    Script MicroburstSteps();
+    void StartCheckAlarm();
+    void ShowFCTakeOffCompletedPopup();
+    Task<> BlockRunway(std::string flightNumber);
+    Task<> ChangeRunway(std::string flightNumber);
+    void CabinFire();
+    void ResumeRoute(float time, std::optional<float> altitudeBefore);
+    void EndOrder(Script& script, float time, std::optional<float> altitudeBefore);
+
+    float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen
+    std::shared_ptr<SkillData> firstEmergencyDone, m_mainSkill;
+    std::vector<std::shared_ptr<SkillData>> activeSkills;
+    bool checkForAlarmOff = false;
+};
+
+}  // namespace game

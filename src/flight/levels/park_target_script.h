@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The box of light at the gate: yellow, and green while the airplane is in it.
+class ParkTargetScript : public Component {
+public:
+    static constexpr float CYLINDER_HEIGHT = 8, POSITION_HEIGHT_OFFSET = 0.3f;       // metres
+
+    void Init(Vec3 position, float positionTolerance, Vec3 direction);
+    void SetReached(bool reached);
+    void DisableBox();
+
+private:
+    Ref<Node> m_mesh, m_box;
+    Ref<MeshRenderer> m_base, m_walls;
+    Color baseGreen{0.37f, 0.87f, 0.63f}, baseYellow{1, 0.75f, 0.27f}, wallsGreen{0.37f, 0.87f, 0.63f}, wallsYellow{1, 0.75f, 0.27f};
+    float m_positionTolerance = 0;
+    FIELDS(m_mesh, m_box, m_base, m_walls, baseGreen, baseYellow, wallsGreen, wallsYellow)
+};
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#pragma once
+#include "aircraft/replay_object.h"
+
+namespace game {
+
+// A place from which a replay can be watched: it borrows the flight's main camera while it is enabled. This one stands still.
+class ReplayCamera : public Component {
+public:
+    bool AlwaysInclude = false;                                          // however far the airplane is
+    bool Important = false;                                              // a replay begins with the first of these
+    float InitialFieldOfView = 60;                                       // degrees
+    std::string ReplayCameraName;
+
+    virtual void AnimationStep() {}                                      // after each frame of the replay
+    virtual void SetZoom(float Zoom);                                    // -1 to 1; above 0 is wider
+    virtual void SeekToCurrentFrame() {}
+
+protected:
+    void OnEnable() override;
+    void TakeCamera(const Ref<Node>& holder);
+    void SetFieldOfView(float degrees);                                  // of the main camera, when it is the one that shows
+    FIELDS(AlwaysInclude, Important, InitialFieldOfView, ReplayCameraName)
+};
+
+// Circles a point ahead of the airplane, and finds a new one every few seconds.
+class ReplayCameraDynamic : public ReplayCamera {
+public:
+    void Reset();                                                        // a new shot
+    void AnimationStep() override;
+    void SetZoom(float) override {}
+    void SeekToCurrentFrame() override { UpdateCamera(); }
+
+protected:
+    void OnEnable() override;
+
+private:
+    void UpdateCamera();
+    Vec3 AboveGround(Vec3 at) const;
+
+    Ref<Node> CameraHolder;
+    bool Zoom = true;                                                    // closes in on what is far
+    int layermask = 40960;                                               // what it keeps above: layers 13 and 15
+    float currentFieldOfView = 0, speed = 10, distance = 250, view = 15; // degrees, degrees/s, metres, degrees
+    Vec3 initialPosition{0}, position{0};                                // the middle of the circle; on it
+    double lastUpdateTime = 0;
+    float angle = 0, direction = 1, angleStart = 0;                      // radians; which way round
+    Ref<Node> lastTarget;
+    FIELDS(CameraHolder, Zoom, layermask)
+};
+
+// Stands still and turns after the airplane, closing in on it as it flies away.
+class ReplayCameraLookAt : public ReplayCamera {
+public:
+    void SetZoom(float Zoom) override;
+protected:
+    void OnEnable() override;
+    void OnUpdate() override;
+private:
+    bool Zoom = true;
+    float currentFieldOfView = 0;
+    FIELDS(Zoom)
+};
+
+// Flies beside the airplane.
+class ReplayCameraSide : public ReplayCamera {
+public:
+    void SetZoom(float Zoom) override;
+protected:
+    void OnUpdate() override;
+};
+
+// Looks at one place, through a long lens with a frame drawn in its view.
+class ReplayCameraZoom : public ReplayCamera {
+public:
+    void SetZoom(float) override {}
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+private:
+    void ShowGuide(bool on);
+    Ref<Node> GUICameraGuide;
+};
+
+// On the cameras' node: records where the flight was seen from, and lets who watches it look around.
+class CameraGroupReplayController : public ReplayObject {
+public:
+    void SetPanAngle(Vec2 PanAngle) { AngleX = PanAngle.x, AngleY = PanAngle.y; }    // -1 to 1
+
+    std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
+    void SetReplayFrame(const ObjectFrame& Frame) override;
+    void InitReplay(const ObjectFrame& Frame) override;
+    void InitTimeTravel(const ObjectFrame& frame) override;
+
+private:
+    void FixedUpdate1(float localDeltaTime);
+    float AngleX = 0, AngleY = 0, currentX = 0, currentY = 0;            // the latter in degrees, as they are by now
+    float TimeBack = 3, timeBack = -1;                                   // seconds that the way back takes; that are left of it
+    double lastUpdateTime = 0;
+    Vec3 rotationCenter{0};
+    Ref<Node> cameraObject;
+    FIELDS(TimeBack)
+};
+
+struct ObjectFrameCameraGroup : ObjectFrame {
+    Vec3 RotationCenter{0};
+    FIELDS(BASE(ObjectFrame), RotationCenter)
+};
+
+// Keeps its size on the screen, and faces who looks.
+class LookatCamera : public Component {
+protected:
+    void OnLateUpdate() override;
+private:
+    float objectScale = 1;                                               // in parts of the picture's height
+    FIELDS(objectScale)
+};
+
+// How far a replay is, as a bar that grows upwards.
+class ReplayBar : public Component {
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+};
+
+}  // namespace game
