@@ -31,6 +31,13 @@ void StudyFlight::Begin() {
     a.SetPosition(at);
     while (!node->Children().empty()) node->Children().front()->SetParent(a.node);
 
+    Instantiate("rworld/Airplanes/" + aircraft + "/" + aircraft + "_Shadow");
+    if (cockpit) {
+        Instantiate("rworld/Airplanes/" + aircraft + "/" + aircraft + "_Cockpit");
+        a.node->Find("CockpitCamera")->SetActive(true);
+        Master::SetCameraView(1);
+    }
+
     a.Stato = flies ? eAereoState::INVOLO : speed > 2 ? eAereoState::ATERRA : eAereoState::ATTERRATOFERMO;
     a.LandingGearState = gearDown ? eGearState::DOWN : eGearState::UP;
     a.Velocita = speed;
