@@ -9,6 +9,7 @@ import numpy as np
 
 from airliner import Airplane, rows
 from hangar import HALLS, TURN
+from occlusion import taken
 from shapes import *
 
 out = sys.argv[1]
@@ -29,29 +30,12 @@ def stand(plane):
         size += .01
 
 
-def darkness(plane, places):
-    """How much of the light from above the airplane takes from these places on the floor. Each of its triangles is a small disc."""
-    far = plane.in_one()
-    corners = np.array([[far.vertices[i][0] for i in t] for triangles in far.parts.values() for t in triangles])
-    normals = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
-    areas = np.linalg.norm(normals, axis=1) / 2
-    middles, normals = corners.mean(1), normals / np.maximum(2 * areas, 1e-9)[:, None]
-    taken = np.zeros(len(places))
-    for start in range(0, len(places), 400):
-        to = middles[None] - places[start:start + 400, None]
-        far2 = (to * to).sum(-1) + .05
-        to /= np.sqrt(far2)[..., None]
-        up, back = np.clip(to[..., 1], 0, None), np.abs((to * normals[None]).sum(-1))
-        taken[start:start + 400] = (areas * up * back / (np.pi * far2 + areas)).sum(1) / 2              # both sides of it are there
-    return np.clip(taken, 0, 1)
-
-
 def shade(plane, m):
     """Its soft shadow, and a small dark one where each tyre stands."""
     wide, ahead, behind = plane.span / 2 + 2, plane.tip + 3, plane.end - 3
     nx, nz = 26, 34
     places = np.array([(mix(-wide, wide, i / nx), 0, mix(behind, ahead, j / nz)) for i in range(nx + 1) for j in range(nz + 1)])
-    dark = darkness(plane, places).reshape(nx + 1, nz + 1)
+    dark = taken(places, np.broadcast_to([0., 1, 0], places.shape), plane.in_one()).reshape(nx + 1, nz + 1)
     dark *= np.clip(np.minimum(np.minimum(np.arange(nx + 1), nx - np.arange(nx + 1))[:, None], np.minimum(np.arange(nz + 1), nz - np.arange(nz + 1))[None]) / 2, 0, 1)
     made = [[m.vertex(Vec(places[i * (nz + 1) + j]) + Vec(0, .012, 0), Vec(0, 1, 0), (1, 1, 1, float(.86 * dark[i][j] ** .8))) for j in range(nz + 1)] for i in range(nx + 1)]
     for i in range(nx):
@@ -84,16 +68,17 @@ def shots(plane, k, at):
 
     half, long, tip, end, y, r = plane.span / 2, plane.length, plane.tip, plane.end, plane.middle, plane.ry
     e, size = plane.engine_places()[0], plane.engine_size / 2 * (.55 if plane.kind == "prop" else 1)
+    behind = plane.wing.at(plane.along_wing(.74 * half), 1).z - .02 * long
     return [
         shot(*level(1.95), *level(2.15), VIEW, 14),
-        shot(seen(.52 * long, .11 * long, tip + .16 * long), seen(.02 * long, y, tip - .30 * long),
-             seen(.44 * long, .09 * long, tip + .24 * long), seen(.02 * long, y, tip - .26 * long), 34, 11, editTargetEnabled=True),
+        shot(seen(.55 * long, .10 * long, tip + .20 * long), seen(.02 * long, y - .055 * long, tip - .30 * long),
+             seen(.47 * long, .085 * long, tip + .28 * long), seen(.02 * long, y - .055 * long, tip - .26 * long), 37, 11, editTargetEnabled=True),
         shot(seen(e.x + 3.2 * size, e.y - .25 * size, e.z + 8.6 * size), seen(e.x - .9 * size, e.y + .1 * size, e.z - .5 * size),
              seen(e.x + 4.4 * size, e.y + .2 * size, e.z + 7.6 * size), seen(e.x - .6 * size, e.y + .2 * size, e.z - .8 * size), 34, 9),
         shot(seen(2.6 * r, y - .9 * r, tip + 5.2 * r), seen(-.1 * r, y + .25 * r, tip - 2.4 * r),
              seen(4.0 * r, y - .5 * r, tip + 4.2 * r), seen(-.1 * r, y + .25 * r, tip - 2.8 * r), 36, 9),
-        shot(seen(.62 * half, y + 1.5 * r, end + .52 * long), seen(.04 * half, .60 * plane.height, end + .09 * long),
-             seen(.74 * half, y + 1.1 * r, end + .44 * long), seen(.04 * half, .62 * plane.height, end + .09 * long), 38, 10, editTargetEnabled=True),
+        shot(seen(.62 * half, y + 1.9 * r, behind), seen(.04 * half, .60 * plane.height, end + .09 * long),
+             seen(.74 * half, y + 1.5 * r, behind - .05 * long), seen(.04 * half, .62 * plane.height, end + .09 * long), 38, 10, editTargetEnabled=True),
     ]
 
 

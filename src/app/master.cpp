@@ -23,7 +23,7 @@ void Master::Init() {
         Preferences::SetFloat("weatherwind", 0);
     }
     Preferences::SetString("Version", App::Version());
-    initCulture();
+    CurrentLanguage = LowerName(DeviceLanguage());                       // until the player's own choice is known
     RPlayerSettings::Init();
     LoadPrefs();
     LoadingBindings(true);
@@ -47,14 +47,6 @@ bool Master::calculateTablet(int width, int height, float dpi) {
     if (aspect < 177) return true;
     if (dpi == 0) return width > 1023;
     return std::hypot(width / dpi, height / dpi) >= 7;
-}
-
-void Master::initCulture() {
-    CurrentLanguage = LowerName(DeviceLanguage());
-    static constexpr std::pair<std::string_view, const char*> cultures[] = {{"italian", "it-IT"}, {"french", "fr-FR"}, {"german", "de-DE"},
-        {"spanish", "es-ES"}, {"chinese", "zh-CN"}, {"russian", "ru-RU"}};
-    AppCulture = SysCulture;
-    for (auto& [language, tag] : cultures) if (language == CurrentLanguage) AppCulture = Culture(tag);
 }
 
 void Master::SetPaused(bool value) {

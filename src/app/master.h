@@ -15,7 +15,8 @@ public:
     static inline std::shared_ptr<Texture> blurTexture;                  // the last blurred picture of the screen
     static inline bool InputKeyboard = true, IsMobile = false, IsTablet = false;
     static inline std::string m_lastSceneRequested;
-    static inline Culture SysCulture{"en-US"}, AppCulture{"en-US"};      // of data files and instruments; of what the player reads
+    static inline Culture SysCulture{"en-US"};                           // of data files and instruments
+    static inline const Culture& AppCulture = Culture::Device();         // of what the player reads: follows the chosen language
     static inline std::string CurrentLanguage = "english";
 
     static bool Paused() { return paused; }
@@ -46,7 +47,6 @@ public:
     static bool calculateTablet(int width, int height, float dpi);
 
 private:
-    static void initCulture();
     static void RequestScene(const std::string& Scene);
     static void OnSceneLoaded(const std::string& scene);
     static inline bool paused = false;

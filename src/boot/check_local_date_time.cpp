@@ -12,13 +12,7 @@ COMPONENT(CheckLocalDateTime)
 void CheckLocalDateTime::OnCreate() {
     Preferences::SetString(StartState::Key, StartState::AppStarted);
     m_popupPanel->SetActive(false);
-    LoopBar();
     RAnalytics::SendFabricSceneChangedEvent();
-}
-void CheckLocalDateTime::LoopBar() {
-    m_loadingContent->AnimationCompletedOneShot.Once(this, &CheckLocalDateTime::LoopBar);
-    m_loadingContent->UpdateProgress(0);
-    m_loadingContent->UpdateProgressAnimated(1, 0.5f);
 }
 
 void CheckLocalDateTime::OnStart() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/loading/loading_content_simple.h"
+#include "engine/ui_kit.h"
 
 namespace game {
 
@@ -13,15 +13,13 @@ protected:
     void OnStart() override;
 
 private:
-    void LoopBar();
     Routine CheckClock();
     void GoOn();
 
-    Ref<LoadingContentSimple> m_loadingContent;
     Ref<Node> m_popupPanel;                                              // a warning about the device's clock
     Ref<Label> m_titleText, m_messageText, m_okText;
     Ref<Button> m_okButton;
-    FIELDS(m_loadingContent, m_popupPanel, m_titleText, m_messageText, m_okText, m_okButton)
+    FIELDS(m_popupPanel, m_titleText, m_messageText, m_okText, m_okButton)
 };
 
 }  // namespace game

@@ -64,6 +64,7 @@ Task<> InitContent::Prepare() {
     UpdateProgressAnimated(0.99f);
     co_await Next(AnimationCompletedOneShot);
     if (!Alive()) co_return;
+    UpdateProgress(1);
     ScheduleReminders();
     uiManager()->BackButtonEnabled = true;
     Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);

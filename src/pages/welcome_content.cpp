@@ -72,10 +72,19 @@ void WelcomeContent::SetQuality(int level) {
     auto* quality = QualityController::Instance().Quality();
     if (quality && level < int(quality->QualityLevels().size())) quality->SetQualityLevel(quality->QualityLevels()[level], true, true);
 }
-void WelcomeContent::OpenParts() { uiManager()->PushNewPageFromTemplate("TestPage1Content"); }
+void WelcomeContent::LookAround() {
+    Tweens::Fade(m_all, 0, 0.16f);
+    m_all->SetBlocksRaycasts(false);
+    m_comeBack->SetActive(true);
+}
+void WelcomeContent::ComeBack() {
+    Tweens::Fade(m_all, 1, 0.24f);
+    m_all->SetBlocksRaycasts(true);
+    m_comeBack->SetActive(false);
+}
 void WelcomeContent::Leave() { TryQuit(); }
 bool WelcomeContent::ContentBackNavigation() {
-    Leave();
+    if (m_comeBack->ActiveSelf()) ComeBack(); else Leave();
     return true;
 }
 

@@ -172,6 +172,13 @@ void UIManager::NotifyWillBeUnloadedToOldContents() {
     for (auto& c : Contents(m_tempContents)) if (c) c->Tell("ContentWillBeUnloaded", &UIContent::ContentWillBeUnloaded);
 }
 void UIManager::UnloadOldContents() { Discard(std::exchange(m_tempContents, {})); }
+bool UIManager::ShowsOldContents() const {
+    return std::any_of(m_tempContents.begin(), m_tempContents.end(), [](auto& c) { return c && c->transitionState() != TransitionState::HIDDEN; });
+}
+void UIManager::FadeOldContents(float left) {
+    for (auto& c : m_tempContents)
+        if (c && c->transitionState() != TransitionState::HIDDEN) c->canvasGroup()->SetAlpha(std::min(c->canvasGroup()->Alpha(), left * c->m_targetVisibleAlpha));
+}
 void UIManager::Discard(const Contents& contents) { for (auto& c : contents) if (c) UnloadContent(*c); }
 
 // The last loaded goes first.

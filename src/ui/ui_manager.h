@@ -125,6 +125,7 @@ protected:
 
 private:
     friend class UIContent;
+    friend class UITransitionBehaviour;
     template<class T> static Ref<T> As(const Ref<UIContent>& c) { return dynamic_cast<T*>(c.Get()); }
     template<class T> static std::string NameOf() { return std::string(ComponentClass::Find(typeid(T))->name); }
     struct Layer { Ref<RectTransform> area; Ref<CanvasGroup> group; };
@@ -140,6 +141,8 @@ private:
     void NotifyContentDestroyed(UIContent& content);                     // takes it out of all lists and queues
     void NotifyWillBeUnloadedToOldContents();
     void UnloadOldContents();
+    bool ShowsOldContents() const;                                       // something of the page that goes can be seen
+    void FadeOldContents(float left);                                    // 1 to 0
 
     Contents PageContents() const;
 

@@ -11,6 +11,8 @@ struct PopupMessage {
     std::string title, message, positive, negative;
     Callback<> positiveCallback, negativeCallback;
     Layout layout = Layout::INFO;
+    INNER_ENUM(Answer, POSITIVE, NEGATIVE)
+    Answer invitesTo = Answer::POSITIVE;                                 // the yellow key
     bool clickableOnBG = true;                                           // its cross, and a tap beside it, are the last answer
     UIContent::QueuePushMode queuePushMode = UIContent::QueuePushMode::DEFAULT;
     UIContent::QueueBufferId queueBufferId = UIContent::QueueBufferId::DEFAULT;

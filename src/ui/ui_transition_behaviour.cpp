@@ -30,7 +30,7 @@ void UITransitionBehaviour::Start(bool show) {
     m_type = IsInstant() && c.m_animationType == Animation::SLIDE ? Animation::SCALE : c.m_animationType;
     m_target = c.Look(m_type, show);
     m_starting = !show && m_type == Animation::FADE ? Vec3(c.canvasGroup()->Alpha()) : c.Look(m_type, !show);
-    m_timer = 0;
+    m_timer = show && c.m_how == UIContent::How::AsNewPage && c.uiManager()->ShowsOldContents() ? -fadeOfOldPage : 0;
     m_running = true;
     m_showing = show;
     if (!IsInstant()) c.Apply(m_type, m_starting);
@@ -41,6 +41,8 @@ void UITransitionBehaviour::OnBehaviourUpdateRequest() {
     m_timer += Time::unscaledDt;
     float duration = m_contentRef.m_targetTransitionDurationSecs;
     if (IsInstant() || m_timer >= duration) return OnSkipTransitionRequest();
+    if (m_timer - Time::unscaledDt < 0) m_contentRef.uiManager()->FadeOldContents(std::max(0.0f, -m_timer / fadeOfOldPage));
+    if (m_timer < 0) return;
     ApplyAt(m_timer / duration);
 }
 void UITransitionBehaviour::ApplyAt(float part) {

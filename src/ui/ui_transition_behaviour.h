@@ -20,12 +20,13 @@ private:
     void Start(bool show);
     void DequeueShow();
     void ApplyAt(float part);                                            // of the way, 0 to 1
+    static constexpr float fadeOfOldPage = 0.1f;                         // seconds, before a new page comes in
 
     UIContent& m_contentRef;
     UIContent::AnimationType m_type = UIContent::AnimationType::FADE;
     bool m_isShowEnqueued = false, m_running = false, m_showing = false;
     Vec3 m_starting{0}, m_target{0};                                     // alpha (as x), scale or position
-    float m_timer = 0;                                                   // seconds since it began
+    float m_timer = 0;                                                   // seconds since it began; below 0 the old page goes
 };
 
 }  // namespace game

@@ -25,3 +25,28 @@ static void SecondOfMusic(benchmark::State& state) {
     std::filesystem::remove_all(folder);
 }
 BENCHMARK(SecondOfMusic)->Name("a second of music")->Unit(benchmark::kMillisecond);
+
+// A second of an airport: 100 loops around the listener. Ours is the work on the main thread; the mixing goes on beside the game.
+static void SecondOfAirport(benchmark::State& state) {
+    World world;
+    Node::Make("ears").Add<AudioListener>();
+    auto clip = Resources::Load<AudioClip>("Audio/TyresSkid");
+    if (!clip) return state.SkipWithError("there is no content");
+    std::vector<Node*> planes;
+    for (int i = 0; i < 100; ++i) {
+        auto& source = Node::Make("plane").Add<AudioSource>();
+        source.clip = clip;
+        source.loop = source.placed = true;
+        source.Play();
+        planes.push_back(source.node);
+    }
+    int frame = 0;
+    for (auto _ : state) {
+        for (int i = 0; i < 60; ++i) {
+            ++frame;
+            for (size_t p = 0; p < planes.size(); ++p) planes[p]->SetPosition({std::sin(float(frame) * 0.01f + float(p)) * 200, 0, float(p) * 5});
+            world.Step(1.0f / 60);
+        }
+    }
+}
+BENCHMARK(SecondOfAirport)->Name("a second of 100 placed sounds, mixed")->Unit(benchmark::kMillisecond);

@@ -1,4 +1,5 @@
 #include "engine/sound/sound.h"
+#include "engine/draw/camera.h"
 #include "engine/files/files.h"
 #include "world_test.h"
 
@@ -169,5 +170,102 @@ TEST_F(SoundTest, DamagedFilesAndTooManyVoices) {
     for (int i = 0; i < 200; ++i) birds.PlayOneShot(clip, 0);
     Frames(2);
     EXPECT_TRUE(engine.Playing());
+}
+
+// ---- In the world -------------------------------------------------------------------------------------------------------------------
+struct SoundInSpace : SoundTest {
+    Camera& eye = Node::Make("camera").Add<Camera>();
+    AudioSource& source = Source(Hum(4));
+    SoundInSpace() { source.placed = source.loop = true; }
+    std::pair<float, float> Sides() {                 // how loud it is left and right
+        Loudest();
+        Frames(5);
+        float most[2] = {0, 0};
+        for (size_t i = 0; i < heard.size(); ++i) most[i % 2] = std::max(most[i % 2], std::abs(heard[i]));
+        return {most[0], most[1]};
+    }
+    float Pitch() {                                   // of the hum's own, from how often it changes its sign
+        int changes = 0;
+        size_t first = 0, last = 0;
+        for (size_t i = 2; i < heard.size(); i += 2) if ((heard[i] < 0) != (heard[i - 2] < 0)) { if (!changes++) first = i; last = i; }
+        heard.clear();
+        return float(changes - 1) / (float(last - first) / 2) * Pi / 0.02f;
+    }
+};
+
+TEST_F(SoundInSpace, ComesFromItsPlaceAsSeenByTheCamera) {
+    source.node->SetPosition({10, 0, 0});
+    source.Play();
+    Frames(5);
+    auto [left, right] = Sides();
+    EXPECT_GT(right, left * 1.5f);
+    eye.node->SetLocalEuler({0, 180, 0});
+    Frames(5);
+    auto [turnedLeft, turnedRight] = Sides();
+    EXPECT_NEAR(turnedLeft, right, 0.02f);
+    EXPECT_NEAR(turnedRight, left, 0.02f);
+    source.node->SetPosition({40, 0, 0});             // four times as far
+    Frames(5);
+    EXPECT_NEAR(Sides().first, right / 4, right * 0.1f);
+    auto& ears = *AudioListener::Current();
+    ears.here = true;                                 // not where the camera is
+    ears.node->SetPosition({43, 0, 0});
+    Frames(5);
+    EXPECT_GT(Sides().first, right * 0.7f);
+    source.node->SetPosition({9000, 0, 0});           // too far to be heard, but it plays on
+    Frames(5);
+    EXPECT_EQ(Sides().second, 0);
+    EXPECT_TRUE(source.Playing());
+    source.node->SetPosition({50, 0, 0});
+    Frames(5);
+    EXPECT_GT(Sides().second, 0.1f);
+}
+
+TEST_F(SoundInSpace, SoundsHigherWhileItComesCloser) {
+    source.near = 1000;
+    source.Play();
+    auto fly = [&](float from, float speed) {
+        for (int i = 0; i < 60; ++i) {                // in steps of the physics, seen in shorter frames
+            source.node->SetPosition({0, 0, from + speed * std::floor(float(i) / 60 / Time::step) * Time::step});
+            Frames(1, 1.0f / 60);
+            if (i == 40) heard.clear();
+        }
+        return Pitch();
+    };
+    EXPECT_NEAR(fly(10, 0), 1, 0.005f);
+    EXPECT_NEAR(fly(300, -68), 1.25f, 0.01f);
+    EXPECT_NEAR(fly(10, 68), 0.833f, 0.01f);
+    fly(10, 0);
+    source.node->SetPosition({0, 0, 900});            // a cut to another place is no movement
+    heard.clear();
+    Frames(10);
+    EXPECT_NEAR(Pitch(), 1, 0.005f);
+    source.doppler = 0;
+    EXPECT_NEAR(fly(300, -68), 1, 0.005f);
+}
+
+TEST_F(SoundInSpace, NothingClicksWhileItMoves) {
+    source.node->SetPosition({0, 0, 20});
+    source.Play();
+    Frames(10);
+    const float hum = Steepest();
+    for (int i = 0; i < 60; ++i) {                    // once around the head, and away
+        const float angle = float(i) * 0.11f;
+        source.node->SetPosition(Vec3(std::sin(angle), 0, std::cos(angle)) * (20 + float(i)));
+        source.pitch = 1 + float(i) * 0.01f;
+        Frames(1);
+    }
+    EXPECT_LT(Steepest(), hum * 1.6f * 1.5f);         // the higher, the steeper
+    source.pitch = 1;
+    source.node->SetPosition({0, 0, 5});
+    Frames(10);
+    heard.clear();
+    source.placed = false;                            // now it sits in the ear
+    Frames(10);
+    source.pan = -1;
+    Frames(10);
+    EXPECT_LT(Steepest(), 0.02f);
+    auto [left, right] = Sides();
+    EXPECT_GT(left, right * 3);
 }
 }  // namespace

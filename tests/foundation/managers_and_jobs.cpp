@@ -200,6 +200,18 @@ TEST_F(Countdowns, CountEachSecondAndEnd) {
     timer.StartTimer(0); EXPECT_EQ(log, "9 2 1 once end end ");
     Frames(3, 1); EXPECT_EQ(log, "9 2 1 once end end ");
 }
+TEST_F(Countdowns, LateFramesAndASleepingDeviceDoNotAddUp) {
+    Timer timer(Timer::TimingPolicy::ALL);
+    Listen(timer);
+    timer.StartTimer(100);
+    Frames(61, 0.7f);
+    EXPECT_EQ(timer.currentTiming(), 58);
+    Frames(1, 50);
+    EXPECT_EQ(timer.currentTiming(), 8);
+    log.clear();
+    Frames(12, 0.7f);
+    EXPECT_TRUE(log.ends_with(" 1 once end ")) << log;
+}
 TEST_F(Countdowns, LongOnesSleepUntilWhatIsShownChanges) {
     for (auto [seconds, wakes] : {std::pair{90000, "90000 86399 86339 86279 "}, {7200, "7200 7139 7079 7019 "},
                                   {3700, "3700 3659 3599 3598 "}, {3600, "3600 3599 3598 3597 "}}) {

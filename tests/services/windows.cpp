@@ -20,6 +20,12 @@ TEST_F(UITest, SupportDeskAnswersAndKeepsLetters) {
     EXPECT_FALSE(send->Interactable());
     field->SetText("My airplane is pink.");
     EXPECT_TRUE(send->Interactable());
+    Input::Events::Key("Escape", true);               // leaves the field, and not the desk with the letter in it
+    Run(0.1f);
+    Input::Events::NewFrame();
+    Input::Events::Key("Escape", false);
+    Run(0.1f);
+    EXPECT_FALSE(field->Focused());
     send->Click();
     EXPECT_EQ(field->Text(), "");
     ASSERT_EQ(Files::List("support").size(), 1u);

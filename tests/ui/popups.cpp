@@ -89,13 +89,12 @@ TEST_F(Popups, ACriticalOneDiscardsAllOthers) {
 
 TEST_F(Popups, AnOverlayGoesByItselfOrWhenItIsDismissed) {
     auto overlay = ui->ShowOverlayMessage({.message = "Landed", .autoCloseTime = 1, .dismissCallback = Note("dismiss")});
-    Run(0.4f);
-    Time::scale = 0;
-    Run(2);
-    EXPECT_TRUE(overlay);                                                // the game stands still
-    Time::scale = 1;
+    Run(0.8f);
+    EXPECT_TRUE(overlay);
+    Time::scale = 0;                                                     // also while the game stands still
     Run(1.5f);
     EXPECT_FALSE(overlay);
+    Time::scale = 1;
     EXPECT_EQ(heard, "dismiss ");
     overlay = ui->ShowOverlayMessage({.message = "Landed", .autoCloseTime = -1, .dismissCallback = Note("again")});
     Run(9);

@@ -47,8 +47,12 @@ TEST_F(Pages, ANewPageTakesThePlaceOfTheOldOneOnceItHasAppeared) {
     EXPECT_EQ(steps, "Map load, Home will be unloaded, Map will appear, ");
     EXPECT_EQ(ui->state(), UIManager::State::TRANSITION_IN_PROGRESS);
     EXPECT_FALSE(ui->GetContentByName("Home"));
+    Ref<UIContent> old = ui->FindVisibleContent<Diary>(), page = ui->GetContentByName("Map");
     steps.clear();
-    Run(0.5f);
+    Frames(1, 0.05f);                                                    // the old one fades first
+    EXPECT_NEAR(old->canvasGroup()->Alpha(), 0.5f, 0.01f);
+    EXPECT_EQ(page->canvasGroup()->Alpha(), 0);
+    Run(0.6f);
     EXPECT_EQ(steps, "Map did appear, Home will be unloaded, Home will disappear, Home did disappear, Home will unload, ");
     EXPECT_EQ(Visible(), "Map ");
     EXPECT_EQ(ui->state(), UIManager::State::IDLING);

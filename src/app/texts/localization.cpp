@@ -1,5 +1,6 @@
 #include "app/texts/localization.h"
 
+#include "app/master.h"
 #include "app/remote_config_helper.h"
 #include "app/static_conf.h"
 #include "foundation/jobs/thread_runner.h"
@@ -47,6 +48,7 @@ void Localization::Initialize() {
     auto& supported = LocalizationConfig::SupportedLanguages;
     if (std::find(supported.begin(), supported.end(), m_currSystemLanguage) == supported.end())
         m_currSystemLanguage = LocalizationConfig::GetDefaultFallbackLanguage(m_currSystemLanguage);
+    Master::CurrentLanguage = CurrentLanguage();
     Culture::SetDevice(LanguageTag(m_currSystemLanguage) + '-' + App::Region());  // numbers, dates, letter cases and line breaks, too
     m_initState = InitState::INITIALIZING;
     m_localizationCollection.clear();

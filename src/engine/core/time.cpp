@@ -4,15 +4,21 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 
 namespace engine {
 
-using SteadyClock = std::chrono::steady_clock;
 static bool live = true;                              // the machine's clocks move ours; else whoever steps the world does
 
+// Counts on while the machine sleeps, as the players' deadlines do.
 static double SinceStart() {
-    static const SteadyClock::time_point start = SteadyClock::now();
-    return std::chrono::duration<double>(SteadyClock::now() - start).count();
+    auto now = [] {
+        timespec t;
+        clock_gettime(CLOCK_BOOTTIME, &t);
+        return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
+    };
+    static const double start = now();
+    return now() - start;
 }
 ENGINE_AT_START((SinceStart(), true))
 static DateTime MachineTime() {

@@ -87,6 +87,7 @@ public:
         Rect clip;                                                       // canvas units
         float clipRadius = 0;
         const Material* material = nullptr;                              // null: the plain look
+        Vec4 clipFade{0};                                                // over so many units from the clip's left, lower, right, upper edge
     };
     struct Group {                                                       // batches that fade as one picture: nothing shines through its parts
         uint32_t first, end;

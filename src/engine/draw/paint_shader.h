@@ -17,6 +17,7 @@ flat LINK vec4 shape;                   // its half size, radius, edge
 flat LINK vec4 edge;
 flat LINK vec2 clipRadiusAndSoft;
 flat LINK vec4 clip;                    // middle and half size, pixels
+flat LINK vec4 fade;                    // 1 / pixels, from its left, lower, right, upper edge
 flat LINK int source;                   // 0 plain, 1 picture, 2 glyph, 3 coloured glyph
 
 #ifdef VERTEX
@@ -31,11 +32,12 @@ layout(location = 7) in int inSource;
 
 void main() {
     int record = inSource & 0xffffff;
-    ivec2 at = ivec2((record & 255) * 4, record >> 8);
+    ivec2 at = ivec2((record & 255) * 5, record >> 8);
     vec4 right = texelFetch(records, at, 0);
     vec4 up = texelFetch(records, at + ivec2(1, 0), 0);
     vec4 tint = texelFetch(records, at + ivec2(2, 0), 0);
     clip = texelFetch(records, at + ivec2(3, 0), 0);
+    fade = texelFetch(records, at + ivec2(4, 0), 0);
     vec2 pixel = vec2(dot(right.xy, inAt) + right.z, dot(up.xy, inAt) + up.z);
     gl_Position = vec4(pixel / target * 2.0 - 1.0, 0.0, 1.0);
     color = inColor * tint;
@@ -87,6 +89,9 @@ void main() {
     c = Effect(c, place / max(shape.xy, 1e-6) * 0.5 + 0.5);
 #endif
     c.a *= clamp(0.5 - Outside(gl_FragCoord.xy - clip.xy, clip.zw, clipRadiusAndSoft.x), 0.0, 1.0);
+    vec2 inside = gl_FragCoord.xy - clip.xy;
+    vec4 edges = clamp(vec4(clip.zw + inside, clip.zw - inside) * fade, 0.0, 1.0);
+    c.a *= edges.x * edges.y * edges.z * edges.w;
     // Less than a step of colour, different from pixel to pixel: wide dark gradients show no bands.
     float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
     result = vec4((c.rgb + noise / 256.0) * c.a, c.a);

@@ -15,13 +15,14 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t kRecordsPerRow = 256;
+constexpr uint32_t kRecordsPerRow = 256, kTexelsOfRecord = 5;
 
 // What the shader reads of each graphic. Moving, fading and clipping change only this.
 struct Record {
     Vec4 right, up;                                   // x = right.x * at.x + right.y * at.y + right.z, pixels; right.w: the clip's radius
     Color tint;
     Vec4 clip;                                        // middle and half size, pixels
+    Vec4 fade;                                        // 1 / pixels over which it fades, from each edge
     friend bool operator==(const Record&, const Record&) = default;
 };
 
@@ -68,7 +69,8 @@ Record RecordOf(const Renderer::Batch& b, Vec2 perUnit, const Rect& pixels) {
     return {{m[0].x * perUnit.x, m[1].x * perUnit.x, m[3].x * perUnit.x + pixels.min.x, b.clipRadius * perUnit.x},
             {m[0].y * perUnit.y, m[1].y * perUnit.y, m[3].y * perUnit.y + pixels.min.y, 0},
             b.tint,
-            {(low + high) * 0.5f, (high - low) * 0.5f}};
+            {(low + high) * 0.5f, (high - low) * 0.5f},
+            1.0f / glm::max(b.clipFade * Vec4(perUnit, perUnit), Vec4(1e-3f))};
 }
 
 void Sheet::PlaceGlyph(PaintVertex* v, const Piece& piece, Glyphs& glyphs) const {
@@ -207,10 +209,10 @@ void Sheet::Upload(bool everything) {
     if (rows > recordRows_) {
         recordRows_ = rows;
         for (GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, way, GL_NEAREST);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kRecordsPerRow * 4, GLsizei(rows), 0, GL_RGBA, GL_FLOAT, records_.data());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kRecordsPerRow * kTexelsOfRecord, GLsizei(rows), 0, GL_RGBA, GL_FLOAT, records_.data());
     } else {
         uint32_t low = recordsLow_ / kRecordsPerRow, high = (recordsHigh_ + kRecordsPerRow - 1) / kRecordsPerRow;
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, GLint(low), kRecordsPerRow * 4, GLsizei(high - low), GL_RGBA, GL_FLOAT, &records_[low * kRecordsPerRow]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, GLint(low), kRecordsPerRow * kTexelsOfRecord, GLsizei(high - low), GL_RGBA, GL_FLOAT, &records_[low * kRecordsPerRow]);
     }
 }
 void Sheet::Bind() {

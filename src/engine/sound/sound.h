@@ -16,13 +16,18 @@ public:
 };
 
 // Plays one clip at a time, and any number of one-shots. Without a sound card everything works, silently.
-// Volume, mute, pitch and loop may change at any time; nothing ever clicks.
+// Volume, mute, pitch, pan and loop may change at any time; nothing ever clicks.
 class AudioSource : public Component {
 public:
     std::shared_ptr<AudioClip> clip;
     float volume = 1, pitch = 1;                      // volume 0 to 1
+    float pan = 0;                                    // -1 left to 1 right
     bool loop = false, mute = false, playOnEnable = false, ignorePause = false;
     int priority = 128;                               // 0 is the most important
+
+    bool placed = false;                              // in the world: heard from where its node is
+    float near = 10, far = 3000;                      // metres: up to there it is at its loudest, at twice that half as loud; nothing from `far` on
+    float doppler = 1;                                // how much it sounds higher while it comes closer; 1 as in life
 
     void Play();                                      // from the beginning; nothing happens while the source is disabled
     void PlayOneShot(std::shared_ptr<AudioClip> clip, float volume = 1);
@@ -39,20 +44,24 @@ protected:
 
 private:
     std::shared_ptr<Voice> voice_;
-    FIELDS(clip, volume, pitch, loop, mute, playOnEnable, ignorePause, priority)
+    FIELDS(clip, volume, pitch, pan, loop, mute, playOnEnable, ignorePause, priority, placed, near, far, doppler)
     METHODS(Play, Stop, Pause, Resume)
 };
 
-// The ears. Nothing is heard without an enabled one.
+// The ears. Nothing is heard without an enabled one; of several, the last one enabled counts.
 class AudioListener : public Component {
 public:
+    bool here = false;                                // they are at its own node, not at the main camera
     static inline float volume = 1;                   // of everything
     static inline bool pause = false;
-    static inline int enabled = 0;                    // how many
+    static AudioListener* Current() { return all_.empty() ? nullptr : all_.back(); }
+    FIELDS(here)
 
 protected:
-    void OnEnable() override { ++enabled; }
-    void OnDisable() override { --enabled; }
+    void OnEnable() override { all_.push_back(this); }
+    void OnDisable() override { std::erase(all_, this); }
+private:
+    static inline std::vector<AudioListener*> all_;
 };
 
 struct Speakers {

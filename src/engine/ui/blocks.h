@@ -117,6 +117,7 @@ public:
 protected:
     void OnEnable() override;
     void Show(State state, bool animate) override;
+    bool HeldUntilRelease() const override { return true; }
 private:
     void Place();
     float value = 0, min = 0, max = 1, step = 0;                         // step 0: any value

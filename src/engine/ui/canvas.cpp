@@ -91,6 +91,11 @@ bool CanvasGroup::Allows(const Node& node) {
     return true;
 }
 
+void RectMask::SetBeyond(Vec4 hidden) {
+    const Vec4 before = Fades();
+    beyond_ = glm::max(hidden, Vec4(0));
+    if (Fades() != before) UI::Changed();
+}
 void RectMask::OnEnable() { UI::Changed(); }
 void RectMask::OnDisable() { UI::Changed(); }
 

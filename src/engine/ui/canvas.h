@@ -69,10 +69,15 @@ class RectMask : public Component {
 public:
     float radius = 0;                                                    // rounded corners, units
     Vec4 padding{0};                                                     // left, bottom, right, top
-    FIELDS(radius, padding)
+    float fade = 0;                                                      // units over which a list fades out where it goes on
+    Vec4 Fades() const { return glm::min(beyond_, Vec4(fade)); }         // at each edge
+    void SetBeyond(Vec4 hidden);                                         // how much there is beyond each edge: a ScrollRect keeps it up to date
+    FIELDS(radius, padding, fade)
 protected:
     void OnEnable() override;
     void OnDisable() override;
+private:
+    Vec4 beyond_{0};
 };
 
 }  // namespace engine

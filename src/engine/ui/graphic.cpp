@@ -253,9 +253,7 @@ static Vec2 RoomFor(const TextStyle& style, float width) {
 }
 float Label::PreferredWidth() const { return std::ceil(engine::PreferredWidth(text, ResolvedStyle())); }
 float Label::PreferredHeight(float width) const {
-    if (text.empty()) return 0;
-    const TextStyle s = ResolvedStyle();
-    return std::ceil(LayOut(text, s, RoomFor(s, width))->size.y);
+    return text.empty() ? 0 : std::ceil(Arrange({width, std::numeric_limits<float>::infinity()})->size.y);
 }
 LayoutSizes Label::Sizes(int axis) const { return {0, axis ? PreferredHeight(RectTransform::Of(*node).Size().x) : PreferredWidth(), 0}; }
 
@@ -263,12 +261,19 @@ const TextLayout& Label::Layout() const {
     const Vec2 room = RectTransform::Of(*node).Size();
     if (layout_ && room_ == room) return *layout_;
     room_ = room;
-    TextStyle s = ResolvedStyle();
-    for (;; s.size = std::max(minSize, s.size - 2)) {
-        layout_ = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room, overflow);
-        const bool fits = !layout_->cut && layout_->size.x <= room.x + 1 && layout_->size.y <= room.y + 1;
-        if (minSize <= 0 || fits || s.size <= minSize) return *layout_;
-    }
+    layout_ = Arrange(room);
+    return *layout_;
+}
+std::shared_ptr<const TextLayout> Label::Arrange(Vec2 room) const {
+    auto shrunk = [&](size_t mostLines) {
+        for (TextStyle s = ResolvedStyle();; s.size = std::max(minSize, s.size - 2)) {
+            auto layout = LayOut(text, s, overflow == Overflow::Show ? RoomFor(s, room.x) : room, overflow);
+            const bool fits = !layout->cut && layout->lines.size() <= mostLines && layout->size.x <= room.x + 1 && layout->size.y <= room.y + 1;
+            if (fits || minSize <= 0 || s.size <= minSize) return std::pair(layout, fits);
+        }
+    };
+    for (size_t lines = 1; shrinksFirst && lines <= 3; ++lines) if (auto [layout, fits] = shrunk(lines); fits) return layout;
+    return shrunk(SIZE_MAX).first;
 }
 Vec2 Label::TextCorner() const {
     const Rect& rect = RectTransform::Of(*node).LocalRect();

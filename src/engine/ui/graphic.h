@@ -158,8 +158,10 @@ protected:
     bool BuildsInk() const override { return true; }
 private:
     void TextChanged();
+    std::shared_ptr<const TextLayout> Arrange(Vec2 room) const;
     std::string text, style = "body";
     float size = 0, minSize = 0;                                         // size 0: the style's; minSize above 0: shrinks to fit
+    bool shrinksFirst = false;                                           // before it wraps
     int weight = 0;
     std::optional<TextAlign> align;
     TextPlace place = TextPlace::Middle;
@@ -168,7 +170,7 @@ private:
     bool rich = true;
     mutable std::shared_ptr<const TextLayout> layout_;
     mutable Vec2 room_{-1};                                              // that it was made for
-    FIELDS(text, style, size, minSize, weight, align, place, overflow, wrap, rich, upper)
+    FIELDS(text, style, size, minSize, shrinksFirst, weight, align, place, overflow, wrap, rich, upper)
 };
 
 // Lines, arcs and shapes made by code, in its rectangle's own units: routes, gauges, charts.

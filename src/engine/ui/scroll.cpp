@@ -36,7 +36,14 @@ void ScrollRect::MoveBy(Vec2 distance) {
     if (!vertical) distance.y = 0;
     if (distance == Vec2(0)) return;
     content->SetAnchoredPosition(content->AnchoredPosition() + distance);
+    ShowEdges();
     changed(NormalizedPosition());
+}
+void ScrollRect::ShowEdges() {
+    auto mask = Viewport().node->Get<RectMask>();
+    if (!mask || mask->fade <= 0 || !content) return;
+    const Rect view = Viewport().LocalRect(), all = ContentRect();
+    mask->SetBeyond({Vec2(horizontal, vertical) * (view.min - all.min), Vec2(horizontal, vertical) * (all.max - view.max)});
 }
 
 Vec2 ScrollRect::NormalizedPosition() const {
@@ -69,6 +76,8 @@ void ScrollRect::ScrollTo(const RectTransform& item, float seconds) {
     Rect at;
     Viewport().ScreenToLocal(Vec2(corners[0]), at.min);
     Viewport().ScreenToLocal(Vec2(corners[2]), at.max);
+    constexpr float around = 16;                      // units for its lip and its focus
+    at = {at.min - around, at.max + around};
     const Rect view = Viewport().LocalRect();
     Vec2 distance = glm::min(view.max - at.max, Vec2(0));
     distance += glm::max(view.min - (at.min + distance), Vec2(0));       // of what is too large its beginning shows
@@ -132,7 +141,9 @@ void ScrollRect::OnDisable() {
 }
 // Rows came or went: nothing flies about.
 void ScrollRect::Settle() {
-    if (Running() && content && !dragging_ && movement != Movement::Free) MoveBy(Beyond());
+    if (!Running() || !content) return;
+    if (!dragging_ && movement != Movement::Free) MoveBy(Beyond());
+    ShowEdges();
 }
 void ScrollRect::OnLateUpdate() {
     const float dt = Time::unscaledDt;

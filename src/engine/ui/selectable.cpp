@@ -27,7 +27,7 @@ bool Selectable::IsInteractable() const { return interactable && CanvasGroup::Al
 
 void Selectable::Refresh() {
     if (!Running()) return;
-    const State now = !IsInteractable() ? State::Off : down_ && inside_ ? State::Pressed : selected_ && ShowsFocus() ? State::Focus
+    const State now = !IsInteractable() ? State::Off : down_ && (inside_ || HeldUntilRelease()) ? State::Pressed : selected_ && ShowsFocus() ? State::Focus
                       : inside_ ? State::Hover : State::Rest;
     if (now == state_) return;
     state_ = now;

@@ -66,6 +66,7 @@ struct UI::Gatherer {
     struct State {
         Rect clip;                                    // pixels
         float clipRadius = 0;
+        Vec4 clipFade{0};
         float alpha = 1;                              // of all groups above
         bool blocks = true, reached = false;          // by touches: the groups catch them, and the canvas has a Raycaster
         Color ink = Look::TextColor({});
@@ -82,6 +83,7 @@ struct UI::Gatherer {
         state.reached = TakesTouches(canvas);
         state.clip = canvas.Pixels();
         state.clipRadius = 0;
+        state.clipFade = Vec4(0);
         sheets.push_back({&canvas, {}, {}, {}, {}});
         const size_t sheet = sheets.size() - 1;
         Faded(state.alpha, sheet, [&] { Walk(*canvas.node, state, sheet); });
@@ -127,8 +129,9 @@ struct UI::Gatherer {
                 room.max -= Vec2(mask->padding.z, mask->padding.w);
                 room = Bounds(*node.Rectangle(), room);
                 const Rect both{glm::max(room.min, state.clip.min), glm::min(room.max, state.clip.max)};
-                const float most = std::min(room.Width(), room.Height()) / 2;
-                if (both != state.clip) below.clipRadius = both == room ? std::min(most, mask->radius * glm::length(Vec2(node.ToWorld()[0]))) : 0;
+                const float most = std::min(room.Width(), room.Height()) / 2, unit = glm::length(Vec2(node.ToWorld()[0]));
+                if (both != state.clip) below.clipRadius = both == room ? std::min(most, mask->radius * unit) : 0;
+                if (both != state.clip) below.clipFade = both == room ? mask->Fades() * unit : Vec4(0);
                 below.clip = both;
             }
         }
@@ -141,7 +144,7 @@ struct UI::Gatherer {
             if (std::exchange(graphic.ink_, ink) != ink) graphic.stale_ = true;
         }
         const bool masked = graphic.maskable;
-        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, state.sunk, state.alpha > 0,
+        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, masked ? state.clipFade : Vec4(0), state.sunk, state.alpha > 0,
                                graphic.raycastTarget && state.blocks && state.reached});
     }
 };
@@ -190,7 +193,7 @@ void UI::MakeBatches(Sheet& sheet) {
         if (graphic.paint_.vertices.empty()) continue;
         Mat4 transform = graphic.node->ToWorld();
         transform[3] += Vec4(item.sunk, 0, 0);
-        sheet.batches.push_back({&graphic.paint_, transform, tint, item.clip, item.clipRadius, graphic.material.get()});
+        sheet.batches.push_back({&graphic.paint_, transform, tint, item.clip, item.clipRadius, graphic.material.get(), item.clipFade});
         seen.push_back({{glm::max(bounds.min, item.clip.min), glm::min(bounds.max, item.clip.max)}, graphic.BuildsInk() || graphic.paint_.vertices.size() == 4});
     }
     batchOf.push_back(uint32_t(sheet.batches.size()));

@@ -36,6 +36,7 @@ protected:
     void OnDisable() override;
     virtual void Show(State state, bool animate);
     virtual bool ShowsFocus() const { return EventSystem::ShowsFocus(); }            // while it is selected
+    virtual bool HeldUntilRelease() const { return false; }              // also when the finger strays from it: what is dragged
     static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
     void Flash();                                                        // sinks for a moment: it was chosen without a finger
 
@@ -140,6 +141,7 @@ private:
     Rect ContentRect() const;                                            // in the viewport's units
     Vec2 Beyond(Vec2 moved = Vec2(0)) const;                             // what brings it back into its bounds
     void MoveBy(Vec2 distance);
+    void ShowEdges();                                                    // the mask fades where there is more
     void Settle();
     Vec2 start_{0}, grip_{0}, wheel_{0};                                 // at the start of a drag: content, finger; what the wheel still moves
     Vec2 before_{0};                                                     // where the content stood a frame ago
@@ -166,6 +168,7 @@ public:
 protected:
     void OnEnable() override;
     void Show(State state, bool animate) override;
+    bool HeldUntilRelease() const override { return true; }
 private:
     void Place();
     void PlaceHandle(float part);                                        // of the way, 0 to 1

@@ -19,9 +19,14 @@ void Timer::HandleServerPlayfabSucess() {
     if (IServer::current && IServer::current->isInitialized()) SetScaled(IServer::current->isTutorial);
 }
 
+void Timer::SetScaled(bool gameTime) {
+    if (std::exchange(m_scaled, gameTime) != gameTime) m_end += gameTime ? Time::now - Time::real : Time::real - Time::now;
+}
+
 void Timer::StartTimer(int seconds) {
     m_inProgressRoutine.Stop();
     m_currentTiming = seconds;
+    m_end = Now() + seconds;
     m_inProgressRoutine = UpdateTiming();
     RoutineJobManager::Instance().GetDefaultPersistentRunner().StartRoutine(m_inProgressRoutine);
 }
@@ -33,6 +38,7 @@ void Timer::StopTimer(bool notify) {
 }
 void Timer::UpdateTime(int seconds) {
     m_currentTiming = seconds;
+    m_end = Now() + seconds;
     if (seconds < 1) End(); else Contained([&] { OnTimerUpdate(seconds); });
 }
 void Timer::ClearEvents() {
@@ -49,8 +55,9 @@ Routine Timer::UpdateTiming() {
         int sleep = SecondsToSleep();
         Contained([&] { OnTimerUpdate(m_currentTiming); });
         if (!alive) co_return;
-        co_await GetWaitForTimeFunc(sleep);
-        m_currentTiming -= sleep;
+        const double wait = m_end - (m_currentTiming - sleep) - Now();
+        co_await (m_scaled ? Seconds(wait) : RealSeconds(wait));
+        m_currentTiming = int(std::ceil(std::max(0.0, m_end - Now() - 0.001)));
     }
     End();
 }

@@ -23,7 +23,7 @@ public:
     void StopTimer(bool notify);                      // true: listeners hear an end; false: they are all dropped
     void UpdateTime(int seconds);                     // goes on from there
     void ClearEvents();
-    void SetScaled(bool gameTime) { GetWaitForTimeFunc = gameTime ? Seconds : RealSeconds; }
+    void SetScaled(bool gameTime);
 
     int currentTiming() const { return m_currentTiming; }                // seconds left
     bool isRunning = false;
@@ -33,10 +33,12 @@ private:
     Routine UpdateTiming();
     int SecondsToSleep() const;
     void End();
+    double Now() const { return m_scaled ? Time::now : Time::real; }
     int m_currentTiming = 0;
+    double m_end = 0;                                 // on its clock: neither late frames nor a sleeping device add up
+    bool m_scaled = false;
     TimingPolicy m_timingPolicy;
     Routine m_inProgressRoutine;
-    Wait (*GetWaitForTimeFunc)(double seconds);
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ void ToolTipContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     World::Get().BeforeDraw.Once(this, &ToolTipContent::DrawTooltip);    // by then the bubble has its size
 }
-void ToolTipContent::ContentDidAppear() { if (m_autoHide) After(m_autoHideDelay, &ToolTipContent::Hide); }
+void ToolTipContent::ContentDidAppear() { if (m_autoHide) After(m_autoHideDelay, &ToolTipContent::Hide, Clock::Real); }
 void ToolTipContent::ContentWillDisappear() { World::Get().BeforeDraw.Remove(this, &ToolTipContent::DrawTooltip); }
 
 void ToolTipContent::DrawTooltip() {
@@ -45,7 +45,8 @@ void ToolTipContent::DrawTooltip() {
     m_toolTip->node->SetLocalPosition({x, aim.y + away, 0});
     float edge = below ? 1.f : 0.f;                                      // the arrow sits on the side of the target
     m_arrow->SetAnchors({0.5f, edge}, {0.5f, edge});
-    m_arrow->SetAnchoredPosition({aim.x - x, below ? -4.f : 4.f});
+    m_arrow->node->Get<Box>()->SetLook(below ? "bubble.upperTip" : "bubble.tip");        // as that edge of the bubble
+    m_arrow->SetAnchoredPosition({aim.x - x, 0});
 }
 
 void ToolTipContent::AddHeader(Node& header, Node& reparentToOnDisappear) {

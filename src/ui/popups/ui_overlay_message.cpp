@@ -40,7 +40,7 @@ void UIOverlayMessage::ClampToMaxWidth() {
 void UIOverlayMessage::ContentDidAppear() {
     m_selectButton->clicked.Add(this, &UIOverlayMessage::SelectButtonPressed);
     m_dismissButton->clicked.Add(this, &UIOverlayMessage::DismissButtonPressed);
-    if (m_autoCloseAfter >= 0) After(m_autoCloseAfter, &UIOverlayMessage::DismissButtonPressed);
+    if (m_autoCloseAfter >= 0) After(m_autoCloseAfter, &UIOverlayMessage::DismissButtonPressed, Clock::Real);
 }
 void UIOverlayMessage::ContentWillDisappear() {
     CancelCall(&UIOverlayMessage::DismissButtonPressed);

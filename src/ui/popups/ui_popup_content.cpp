@@ -29,6 +29,11 @@ void UIPopupContent::InitWithParamsStrings(PopupMessage m) {
     m_negativeButton->SetLabelString(m.negative);
     m_negativeButton->node->SetActive(!m.negative.empty());
 
+    const bool invitesToStay = m.invitesTo == PopupMessage::Answer::NEGATIVE && !m.negative.empty();
+    m_positiveButton->OwnBox()->SetLook(invitesToStay ? "key.blue" : "key.yellow");
+    m_negativeButton->OwnBox()->SetLook(invitesToStay ? "key.yellow" : "key.blue");
+    (invitesToStay ? m_negativeButton : m_positiveButton)->node->SetLast();
+
     auto last = m.negative.empty() ? &UIPopupContent::OnPositiveButtonPressed : &UIPopupContent::OnNegativeButtonPressed;
     Callback<> beside = m.clickableOnBG ? Callback<>(this, last) : Callback<>();
     m_bgButton->Init(beside);

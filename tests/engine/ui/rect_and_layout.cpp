@@ -119,6 +119,18 @@ TEST_F(Layouts, APanelGrowsWithTheTextInIt) {
     EXPECT_FALSE(text->Layout().cut);
 }
 
+TEST_F(Layouts, AKeysWordsShrinkBeforeTheyWrap) {
+    Node& key = Show(R"({"components": [{"type": "RectTransform", "size": [360, 188]}, {"type": "Label", "style": "action", "minSize": 44, "shrinksFirst": true}]})");
+    auto words = key.Get<Label>();
+    struct Case { const char* text; size_t lines; float size; };
+    for (auto& c : {Case{"Fly", 1, 72}, Case{"Look around", 1, 60}, Case{"Accept the contract", 2, 64}}) {
+        words->SetText(c.text);
+        EXPECT_EQ(words->Layout().lines.size(), c.lines) << c.text;
+        EXPECT_NEAR(words->Layout().glyphs[0].size, c.size, 4) << c.text;
+        EXPECT_FLOAT_EQ(words->PreferredHeight(360), std::ceil(words->Layout().size.y)) << c.text;
+    }
+}
+
 TEST_F(Layouts, AGridFillsItsLines) {
     std::string cells;
     for (int i = 0; i < 5; ++i) cells += R"({"name": "C)" + std::to_string(i) + R"(", "components": [{"type": "RectTransform"}]},)";

@@ -91,6 +91,8 @@ TEST_F(Widgets, ASliderTellsOfEveryChangeButSilentOnes) {
     slider.SetValue(99);
     Press({40, 25});
     Move({80, 25});
+    Move({80, 300});                                  // a finger strays
+    EXPECT_EQ(slider.Current(), Selectable::State::Pressed);
     Release({80, 25});
     EXPECT_EQ(heard, (std::vector<float>{7, 10, 2, 4}));
     EXPECT_EQ(released, 1);
@@ -152,7 +154,7 @@ TEST_F(ScrollLists, KeepTheFocusInSight) {
     Key("DownArrow");
     Rest(0.5f);
     EXPECT_EQ(EventSystem::Selected(), rows->Children()[4]);
-    EXPECT_NEAR(Scrolled(), 100, 0.5f);
+    EXPECT_NEAR(Scrolled(), 116, 0.5f) << "with room for its lip";
     list->ScrollTo(*rows->Children()[0]->Rectangle(), 0);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
