@@ -10,7 +10,7 @@ from PIL import Image
 from airliner import Airplane, rows
 from shapes import *
 
-out = sys.argv[1] + "/Dusk"
+out = sys.argv[1] + "/Models/Dusk"
 
 
 # ---- The sky ----------------------------------------------------------------------------------------------------------------------

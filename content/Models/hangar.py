@@ -11,7 +11,7 @@ import numpy as np
 
 from shapes import *
 
-out = sys.argv[1]
+out = sys.argv[1] + "/Models"
 
 
 class Hall:

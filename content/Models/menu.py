@@ -12,7 +12,7 @@ from hangar import HALLS, TURN
 from occlusion import taken
 from shapes import *
 
-out = sys.argv[1]
+out = sys.argv[1] + "/Models"
 VIEW = 29                                                 # degrees, top to bottom
 
 
@@ -109,7 +109,7 @@ def make(row):
     places = shots(plane, k, at)
     menu = {"name": plane.id + "_Menu", "components": [{"type": "CameraAnimationDatas", "shuffle": False, "cameraAnimationDatas": places}],
             "children": [{"template": "Models/" + hall.name, "name": "Hall"}, airplane, ground]}
-    folder = os.path.join(out, "../Menu_aircrafts")
+    folder = sys.argv[1] + "/Menu_aircrafts"
     os.makedirs(folder, exist_ok=True)
     with open(f"{folder}/{plane.id}_Menu.json", "w") as file: json.dump(menu, file, indent=1)
 

@@ -1,7 +1,7 @@
-# Scripts that model things: each writes its meshes, and the templates that put them together, into Models/.
+# Scripts that model things: each writes its meshes, and the templates that put them together, mostly into Models/.
 cat <<'RULE'
 rule model
-  command = PYTHONPATH=tools /usr/bin/python3 -B $in $builddir/Models && touch $out
+  command = PYTHONPATH=tools /usr/bin/python3 -B $in $builddir && touch $out
   description = $in
 RULE
 find content/Models -name '*.py' | sort | while read -r script; do
