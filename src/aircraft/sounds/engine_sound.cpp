@@ -15,7 +15,7 @@ void Hear(AudioSource* loop, float volume, float pitch) {
     if (!loop) return;
     loop->volume = volume;
     loop->pitch = pitch;
-    const bool audible = volume > 0.001f && AudioListener::enabled > 0;
+    const bool audible = volume > 0.001f && AudioListener::Current();
     if (audible != loop->Playing()) { if (audible) loop->Play(); else loop->Stop(); }
 }
 
@@ -32,11 +32,11 @@ void EngineSound::Stop() {
 void EngineSound::OnUpdate() {
     auto camera = Camera::Main();
     const float away = camera ? glm::distance(camera->node->Position(), node->Position()) : 0;
-    const float near = std::min(1.f, 60 / std::max(away, 1.f)), far = std::min(1.f, 400 / std::max(away, 1.f)) * (1 - near);
+    const float far = 1 - std::min(1.f, 60 / std::max(away, 1.f));
     auto share = [this](Vec2 range) { return Clamp01((power - range.x) / (range.y - range.x)) * Pi / 2; };
     const bool inside = InCockpit();
     for (auto& layer : layers) {
-        const float place = layer.inside != inside ? 0 : inside ? 1 : layer.far ? far : near;
+        const float place = layer.inside != inside ? 0 : layer.far ? far : 1;
         const float blend = std::sin(share(layer.up)) * std::cos(share(layer.down));         // two that cross are as loud as one
         Hear(layer.source.Get(), layer.level * place * blend * volume * (0.4f + 0.6f * power), layer.steady ? 1 : pitch);
     }

@@ -7,6 +7,7 @@ COMPONENT(CanvasSortOrderAnimator, UISceneAnimator)
 COMPONENT(HighlightAnimator, UISceneAnimator)
 COMPONENT(SetParentAnimator, UISceneAnimator)
 COMPONENT(SchedulerAnimator, UISceneAnimator)
+COMPONENT(ParticlesAnimator, UISceneAnimator)
 
 void CanvasSortOrderAnimator::OnAnimationStart() {
     auto canvas = node->Get<Canvas>();
