@@ -2,7 +2,7 @@
 #include "aircraft/systems/reset_wheel_bogie.h"
 #include "aircraft/systems/wheel.h"
 #include "app/quality.h"
-#include "engine/draw/sky.h"
+#include "engine/draw/light.h"
 
 // The landing gear: down, up, and shaken free when a leg is stuck. Each leg's clip begins where it stands and ends where it is folded.
 namespace game {
@@ -14,7 +14,10 @@ static void Show(const Ref<Node>& part, bool on) { if (part) part->SetActive(on)
 
 // Plays all four. The one that is damaged has a clip of its own.
 void AircraftBase::MoveLegs(float speed) {
-    if (goAudioGear) goAudioGear->Play();
+    if (goAudioGear) {
+        goAudioGear->clip = Resources::Load<AudioClip>(speed < 0 ? "Audio/GearDown" : "Audio/GearUp");
+        goAudioGear->Play();
+    }
     if (!animation) return;
     for (int leg = 0; leg < 4; ++leg) {
         const bool broke = damageManager.gear.isCurrentyDamaged && int(damageManager.gearInvolved) == leg;
@@ -56,7 +59,7 @@ static void ShowLandingMeshes(const std::vector<Ref<Node>>& on, const std::vecto
     const bool lights = down && QualityController::Current().qualitySettingsIndex > 0;
     for (auto& part : on) {
         Show(part, down);
-        if (part) for (auto& light : part->GetAllBelow<LampLight>()) light->SetEnabled(lights);
+        if (part) for (auto& light : part->GetAllBelow<Light>()) light->SetEnabled(lights);
     }
     for (auto& part : off) Show(part, !down);
 }

@@ -1,7 +1,6 @@
 #include "aircraft/state_manager.h"
 #include "aircraft/aircraft.h"
 #include "app/master.h"
-#include "world/navigation/rw_navigation_manager.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -47,11 +46,11 @@ Vec3 StateManager::getAircraftWorldPosition() const {
 }
 void StateManager::SetMissionTarget(std::shared_ptr<RW_FlightPoint> target) {
     MissionTarget = std::move(target);
-    if (missionTargetSelected && RW_NavigationManager::instance) RW_NavigationManager::instance->SetTarget(MissionTarget);
+    if (missionTargetSelected) PENDING("the navigation manager, which is to lead to the new target");
 }
 bool StateManager::SwitchMissionCustom() {
     missionTargetSelected = !missionTargetSelected;
-    if (RW_NavigationManager::instance) RW_NavigationManager::instance->SetTarget(missionTargetSelected ? MissionTarget : CustomTarget);
+    PENDING("the navigation manager, which is to lead to the other target");
     return missionTargetSelected;
 }
 float StateManager::DistanceForMissionPoint() const {

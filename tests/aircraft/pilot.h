@@ -1,5 +1,5 @@
 #pragma once
-#include "airfield.h"
+#include "test_airfield.h"
 
 namespace game {
 
@@ -11,7 +11,7 @@ public:
     Leg leg = Runway;
     float liftOffAt = 0, touchdownAt = 0, stoppedAt = 0, liftOffSpeed = 0, touchdownSpeed = 0, mostBank = 0, offCentre = 0;     // m, m/s, degrees
 
-    Pilot(Airfield& field, bool tilts) : f(field), a(*field.a), VR(a.VR), VRef(a.VRef), tilts(tilts) { Master::InputKeyboard = !tilts; }
+    Pilot(TestAirfield& field, bool tilts) : f(field), a(*field.a), VR(a.VR), VRef(a.VRef), tilts(tilts) { Master::InputKeyboard = !tilts; }
 
     // False once the airplane stands, or is lost.
     bool Fly() {
@@ -110,7 +110,7 @@ private:
         if (rolls) a.input.horizontal = bank / 90, rollKey = 0; else tap(bank - f.Bank(), 0.3f, a.input.horizontal, rollKey);
     }
 
-    Airfield& f;
+    TestAirfield& f;
     Aircraft& a;
     const float VR, VRef;
     const bool tilts;

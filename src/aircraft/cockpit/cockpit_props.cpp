@@ -47,8 +47,12 @@ void Cockpit_Cloche::OnUpdate() {
     Turn(*node, euler);
 }
 
-void CockpitModelReference::OnCreate() { if (!GlassRain) SetEnabled(false); }
-void CockpitModelReference::UpdateEvery() { GlassRain->SetActive(Rains()); }
+void CockpitModelReference::OnLateUpdate() {
+    if (!Aircraft::Active) return;
+    node->SetPosition(Vec3(0));
+    node->SetRotation(Aircraft::Active->node->Rotation());
+}
+void CockpitModelReference::UpdateEvery() { if (GlassRain) GlassRain->SetActive(Rains()); }
 void CockpitModelReference::CockpitActivation() { if (Aircraft::Active) Aircraft::Active->alignCockpitAnimation(animatedModel.Get()); }
 
 void Wiper::OnEnable() { Every(0, updateEvery, &Wiper::UpdateEvery); }

@@ -39,9 +39,10 @@ class Cockpit_Cloche : public Component {                                // the 
     FIELDS(horizontalMultiplier, verticalMultipler)
 };
 
-// Rain on the windows; and it tells the airplane when the player looks out of them.
+// The room as a whole: it turns with the airplane, and drops run down its windows when it rains. It stands at the world's origin, where small
+// things do not flicker.
 class CockpitModelReference : public UpdateEveryBase {
-    void OnCreate() override;
+    void OnLateUpdate() override;
     void UpdateEvery() override;
     void CockpitActivation();
     Ref<Node> animatedModel, GlassRain;

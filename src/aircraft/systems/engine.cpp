@@ -198,6 +198,7 @@ void Engine::FireEngine(float force, bool hasTimeLimit) {
     efficency = 0;
     hasATimeLimitFromFire = hasTimeLimit;
     timeLimitFromFire = Time::now + timeForExplosion;
+    AlignSmokeEffectState();
 }
 void Engine::SetAntiFire(bool on) {
     Puff("AntiFireSmokePuff", -0.25f);

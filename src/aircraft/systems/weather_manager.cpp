@@ -1,7 +1,6 @@
 #include "aircraft/systems/weather_manager.h"
 #include "aircraft/aircraft.h"
 #include "app/master.h"
-#include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
@@ -28,9 +27,9 @@ void WeatherManager::initFromWheaterTemplate(int index) {
 void WeatherManager::UpdateEvery() {
     if (Master::Paused() || !Aircraft::Active || Master::GameState == eGameState::INTRO) return;
     if (weatherTemplateIndex == 0) return SetEnabled(false);
-    if (weatherTemplateIndex < 0 || !RW_NavigationManager::instance) return;
-    const RW_NavigationState& target = RW_NavigationManager::instance->NavigationState;
-    const Vec3 away = glm::inverse(FromEuler(target.Orientation)) * (Aircraft::Active->node->Position() - target.Position);
+    if (weatherTemplateIndex < 0) return;
+    PENDING("the navigation manager, around whose target the radar looks");
+    const Vec3 away = Aircraft::Active->node->Position();
     const int x = ToInt(away.x / Range * 255 + 127), y = ToInt(away.z / Range * 255 + 127);
     if (x < 0 || x > 255 || y < 0 || y > 255) { targetRisk = 0; return; }
     const uint32_t seen = meteoTexture->Pixel(x, y).Bytes();

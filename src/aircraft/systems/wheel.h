@@ -57,7 +57,7 @@ private:
     Ref<AudioSource> terrianParticleAudio;
     bool terrianParticleAudioPlaying = false;
     float m_health = 100, brokenFactor = 0, originalSuspensionDistance = 0, originalVerticalPosition = 0, initialRadius = 0;
-    float currentPositionY = 0, wheelMeshOffsetY = 0;
+    float currentPositionY = 0, wheelMeshOffsetY = 0;                    // of the ground below the hub; of the model's leg
     float lastSkidVelocity = 0, lastDeflateVelocity = 0, lastTerrainVelocity = 0, onTerrainBaseVolume = 0;
     double onTerrainStartTime = 0;
     int touchesCount = 0;                                                // since the ground was last looked at

@@ -1,6 +1,7 @@
 #include "aircraft/visuals/shadows.h"
 #include "engine/platform/graphics.h"
 #include "aircraft/aircraft.h"
+#include "engine/platform/graphics.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -69,7 +70,7 @@ void CharacterShadow::OnLateUpdate() {
     Vec3 middle(0);
     for (int i = 0; i < side * side; ++i) {
         auto& vertex = mesh->vertices[size_t(i)];
-        const Vec3 part = place * Vec4((vertex.uv.x - 0.5f) * Size.x, 0, (vertex.uv.y - 0.5f) * Size.y, 1);
+        const Vec3 part = place * Vec4((vertex.uv.x - 0.5f) * size, 0, (vertex.uv.y - 0.5f) * size, 1);
         auto hit = Physics::Raycast(part, light, 2000, ground);
         if (!hit) return;                                                // the light goes past the world's end
         vertex.position = hit->point + Vec3(0, 0.15f, 0);

@@ -27,10 +27,10 @@ protected:
     void OnLateUpdate() override;
 private:
     float Strength(Vec3 toSun) const;                                    // 0 to 1
-    Vec2 Size{36, 38};                                                   // metres, of the picture
+    float size = 40;                                                     // metres, of the picture
     std::shared_ptr<Mesh> mesh;
     Ref<MeshRenderer> renderer;
-    FIELDS(Size)
+    FIELDS(size)
 };
 
 }  // namespace game

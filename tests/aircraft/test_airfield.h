@@ -7,11 +7,11 @@
 namespace game {
 
 // A runway of 4 km to the north, with grass around it and a taxiway to the east, and one airplane on it.
-struct Airfield {
+struct TestAirfield {
     Aircraft* a = nullptr;
     float high = 0;                                    // of the airplane's middle above the ground it stands on
 
-    Airfield() {
+    TestAirfield() {
         Master::GameState = eGameState::PLAYING;
         Master::InputKeyboard = true;
         Random::Shared() = Random(7);
@@ -22,7 +22,7 @@ struct Airfield {
         Box("over_street", {530, 5, 2000}, {1000, 20, 60}, &field).isTrigger = true;
         Box("grass", {0, -0.6f, 0}, {80'000, 1, 80'000}).node->layer = 15;
     }
-    ~Airfield() { Master::GameState = eGameState::MENU; }
+    ~TestAirfield() { Master::GameState = eGameState::MENU; }
 
     static BoxCollider& Box(const char* name, Vec3 at, Vec3 size, Node* parent = nullptr) {
         Node& node = Node::Make(name, parent);
