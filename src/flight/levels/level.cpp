@@ -1,6 +1,6 @@
 #include "flight/levels/level.h"
 
-#include "aircraft/audio_radio.h"
+#include "aircraft/sounds/audio_radio.h"
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"

@@ -1,6 +1,6 @@
 #include "flight/levels/level_live_base.h"
 
-#include "aircraft/audio_radio.h"
+#include "aircraft/sounds/audio_radio.h"
 #include "aircraft/state_manager.h"
 #include "app/background_music_manager.h"
 #include "app/texts/localization.h"

@@ -1,5 +1,5 @@
 // How a flight goes on from step to step, stands still, and ends.
-#include "aircraft/audio_radio.h"
+#include "aircraft/sounds/audio_radio.h"
 #include "app/background_music_manager.h"
 #include "app/master.h"
 #include "app/quality.h"
