@@ -4,6 +4,8 @@
 #include "engine/platform/graphics.h"
 #include "world/terrain/earth.h"
 
+#include <future>
+
 namespace game {
 
 COMPONENT(Land)
@@ -300,12 +302,13 @@ void Land::OnUpdate() {
 void Land::Finish() {
     if (m_ready) return;
     auto set = GroundSet::Of(m_frame.textureSet, true);
+    std::vector<std::pair<Square*, std::future<std::shared_ptr<Terrain::Shape>>>> builders;              // all at the same time: somebody waits
     for (Square& square : m_next) {
         if (square.place) continue;
         square.work.reset();
-        square.shape = Build(Prepare(square), m_frame);
-        Place(square, set);
+        builders.emplace_back(&square, std::async(std::launch::async, [this, job = Prepare(square)] { return Build(job, m_frame); }));
     }
+    for (auto& [square, builder] : builders) square->shape = builder.get(), Place(*square, set);
     Swap();
 }
 void Land::Show(bool visible) {
