@@ -2,11 +2,11 @@
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
 #include "pilot.h"
+#include "world/navigation/rw_ils.h"
 using namespace game;
 
 namespace {
 struct Trials : WorldTest, TestAirfield {
-    Trials() { Collisione::CollisionEvent.Add(a, [](Collider&) {}); }
     // What nobody may ever see: a number without an end.
     void Sound() {
         for (Vec3 v : {a->node->Position(), a->Velocity, a->Accel, a->RigidBody->velocity, a->RigidBody->angularVelocity, a->node->LocalEuler()})
@@ -21,6 +21,7 @@ TEST_F(Trials, TheSameFlightTwiceIsTheSameToTheLastBit) {
     std::vector<Vec3> ways[2];
     for (auto& way : ways) {
         Random::Shared() = Random(11);
+        Time::now = 0;
         Place("A320", {0, 0, 100});
         Pilot pilot(*this, false);
         for (int i = 0; i < 6000 && pilot.Fly(); ++i) world.Step(Time::step), way.push_back(a->node->Position());
@@ -66,7 +67,9 @@ TEST_F(Trials, AStallFromHighUpTakesAPilotToEnd) {
         if (pulls) SoundUntil([&] { a->input.vertical = Pitch() < 2 ? -1.f : 0.f; return a->VerticalSpeed > 0; }, 60);
         else SoundUntil([&] { return a->Stato == eAereoState::ESPLOSO; }, 200);
         EXPECT_EQ(a->Stato, pulls ? eAereoState::INVOLO : eAereoState::ESPLOSO);
-        if (pulls) EXPECT_GT(from - At().y, 300), EXPECT_LT(from - At().y, 4000);
+        if (!pulls) continue;
+        EXPECT_GT(from - At().y, 300);
+        EXPECT_LT(from - At().y, 4000);
     }
 }
 TEST_F(Trials, AStormCarriesItAwayAndNoMore) {
