@@ -288,7 +288,7 @@ def write(h):
     floor_light(h, things.stands)
     children = []
     def part(name, m, materials, **more):
-        m.write(f"{out}/{h.name}/{name}.obj", materials)
+        m.write(f"{out}/{h.name}/{name}", materials)
         shown = {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False,
                  "materials": [f"Models/{h.name}/Polish" if material == "Floor" else "Materials/Hangar/" + material for material in materials if material in m.parts]}
         children.append({"name": name, "layer": 1, "components": [shown] + more.get("components", [])})

@@ -92,7 +92,7 @@ def make(row):
     shade(plane, ground)
     line(plane, ground, k ** .5)
     os.makedirs(f"{out}/{plane.id}", exist_ok=True)
-    ground.write(f"{out}/{plane.id}/Ground.obj", ["Line", "Shade"])
+    ground.write(f"{out}/{plane.id}/Ground", ["Line", "Shade"])
     fans = [part + side for part in ("EngineRight", "EngineLeft") for side in ("", "Outer")[:len(plane.engines)]]
     airplane = {
         "template": "Models/" + plane.id, "name": "Airplane", "position": at, "rotation": [0, TURN, 0],
