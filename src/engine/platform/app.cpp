@@ -195,6 +195,7 @@ int App::Run(int argc, char** argv) {
     {
         World world;
         if (!options.scene.empty()) Scenes::Load(options.scene);
+        else if (options.page.empty() && !firstScene.empty()) Scenes::Load(firstScene);
         else if (options.page.empty() && !Scenes::All().empty()) Scenes::Load(0);            // a page alone shows itself, not the start
         if (options.frames) world.Step(0); else world.Step();            // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");

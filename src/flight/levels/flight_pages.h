@@ -25,4 +25,12 @@ struct MissionEndContentFactory {
     static inline std::function<Ref<UIContent>(const RW_FlightActivity&)> CreateMissionEndContent;
 };
 
+// The page "ReplayContent", where a flight is watched again.
+struct IReplayContent {
+    virtual ~IReplayContent() = default;
+    virtual void SetCameraTitleText(const std::string& text) = 0;        // where one looks from
+    virtual void Play() = 0;
+    static IReplayContent* Current();                                    // null: it is not open
+};
+
 }  // namespace game

@@ -3,14 +3,11 @@
 
 namespace game {
 
-class Level_Live;
-
 // The passengers. They note how rough it gets, and complain.
 class LevelComfort : public Component {
 public:
     bool IsEmergency() const;                                            // the tower wants quick manoeuvres: nobody counts now
 protected:
-    void OnCreate() override;
     void OnFixedUpdate() override;
 private:
     void RaiseLevel();

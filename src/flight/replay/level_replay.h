@@ -1,6 +1,8 @@
 #pragma once
 #include "flight/levels/level.h"
 
+#include <deque>
+
 namespace game {
 
 class ReplayCamera;
@@ -12,7 +14,7 @@ public:
     static constexpr float frameSpan = 0.0334f;                          // seconds between frames, at least
     static constexpr float FramesPerSecond = 30;
 
-    std::vector<ReplayFrame> replayFrames;                               // the oldest first
+    std::deque<ReplayFrame> replayFrames;                                // the oldest first
     int replayIndex = 0;                                                 // of the next frame to be shown
     Event<> OnReplayEnded;                                               // the last one was shown; it stands at the first one again
 

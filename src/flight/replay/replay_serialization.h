@@ -1,6 +1,8 @@
 #pragma once
 #include "aircraft/replay_object.h"
 
+#include <deque>
+
 namespace game {
 
 struct AirlineRecord;
@@ -36,7 +38,7 @@ struct ReplayFail_Ser {
 // Makes files of recordings, and brings them to the backend and back.
 class ReplaySerialization {
 public:
-    using Frames = std::vector<ReplayFrame>;
+    using Frames = std::deque<ReplayFrame>;
     static constexpr const char* DefaultFile = "replay.txt";
 
     static std::shared_ptr<Replay_Ser> SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& userAirlineData);

@@ -1,0 +1,8 @@
+#include "flight/challenges/cargo_view.h"
+
+namespace game {
+
+COMPONENT(CargoHUDView)
+COMPONENT(GUI_Challenger)
+
+}  // namespace game

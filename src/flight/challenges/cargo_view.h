@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// How a cargo flight stands.
+class CargoViewModel {
+public:
+    float Damage = 0;                                                    // 0 to 1
+    int DroppedCargo = 0, MaxCargo = 0, TimeLeft = 0;                    // the last in seconds
+};
+
+class CargoHUDView : public Component {
+public:
+    virtual void Setup(const CargoViewModel& model) {}
+};
+
+// What a challenge shows beside the flight: time, best and present value.
+class GUI_Challenger : public Component {};
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "flight/levels/gui_message.h"
+
+#include "engine/ui_kit.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/levels/level.h"
+#include "flight/levels/manager.h"
+#include "flight/steps/text_message_entity.h"
+
+namespace game {
+
+COMPONENT(GUIMessage)
+COMPONENT(GUI_SkipButton, UpdateEveryBase)
+
+static constexpr float kEndless = 2000;                // seconds, of a message that something else ends
+static constexpr double kPause = 0.5;                  // seconds between two of them
+
+void GUIMessage::OnCreate() { if (Label) Label->SetText(""); }
+
+void GUIMessage::OnUpdate() {
+    const double now = Time::sinceLoad;
+    if (currentMessage) {
+        if (now > timeHide + kPause) {
+            currentMessage->isVisible = false;
+            removableTempMessage = std::exchange(currentMessage, nullptr);
+        } else if (now > timeHide && currentMessage->hideAtEnd && autoHider && !autoHider->isHide()) HideMessage();
+    }
+    if (currentMessage || messageList.empty()) return;
+    auto next = messageList.front();
+    messageList.erase(messageList.begin());
+    Show(std::move(next));
+}
+void GUIMessage::Show(std::shared_ptr<TextMessageEntity> message) {
+    currentMessage = std::move(message);
+    currentMessage->showed = currentMessage->isVisible = true;
+    if (Face) Face->SetSprite(Resources::Load<Sprite>("Characters/" + currentMessage->character));
+    if (Label) Label->SetText(currentMessage->text);
+    duration = currentMessage->duration > 0 ? currentMessage->duration : kEndless;
+    if (autoHider) autoHider->SetIsHide(false);
+    timeEnd = Time::sinceLoad + duration;
+    timeHide = timeEnd - SingleControlManager_Hider::hideDuration;
+    if (sound) sound->Play();
+}
+
+void GUIMessage::DisplayMessage(std::shared_ptr<TextMessageEntity> m) {
+    if (autoHider && !autoHider->isHide() && currentMessage && currentMessage->text == m->text) {
+        duration += m->duration * 0.5f;                // it is being read already
+        timeEnd = Time::sinceLoad + duration;
+        timeHide = timeEnd - SingleControlManager_Hider::hideDuration;
+        m->showed = true;
+        return;
+    }
+    node->SetActive(true);
+    if (messageList.empty()) return messageList.push_back(std::move(m));
+    const bool urgent = m->urgency == TextMessageEntity::MessageUrgency::Priority;
+    auto place = std::ranges::find_if(messageList, [&](auto& waiting) { return waiting->urgency < m->urgency; });
+    messageList.insert(place, std::move(m));
+    if (!urgent || !isProcessingAMessage() || !currentMessage || currentMessage->urgency == TextMessageEntity::MessageUrgency::Priority) return;
+    currentMessage->isVisible = false;
+    currentMessage = nullptr;
+}
+
+bool GUIMessage::isProcessingAMessage() const { return Time::sinceLoad <= timeEnd + kPause; }
+bool GUIMessage::isAvailable() const { return !isProcessingAMessage() && messageList.empty(); }
+void GUIMessage::HideMessage() { if (autoHider) autoHider->SetIsHide(true); }
+void GUIMessage::Stop() { timeHide = Time::sinceLoad; }
+void GUIMessage::skipMessage() {
+    Stop();
+    if (Level::ActiveLevel) Level::ActiveLevel->ifCanSkipCurrentMessage();
+}
+void GUIMessage::SetSkipButtonEnabled(bool enabled) { if (backgroundButton) backgroundButton->SetEnabled(enabled); }
+void GUIMessage::Hided() {
+    if (currentMessage) currentMessage->isVisible = false;
+    if (removableTempMessage) removableTempMessage->isVisible = false;
+}
+
+void GUI_SkipButton::Show() {
+    if (Manager::ConsumablesActive) return;            // a ticket's panel takes its place
+    node->SetActive(false);                            // and again, so that it begins to breathe anew
+    node->SetActive(true);
+}
+void GUI_SkipButton::UpdateEvery() {
+    auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    if (child && plane && plane->Stato != eAereoState::INVOLO && !Manager::ConsumablesActive) child->SetActive(true);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "flight/levels/level_comfort.h"
+
+#include "aircraft/state_manager.h"
+#include "app/static_conf.h"
+#include "backend/titledata/skill_data.h"
+#include "flight/levels/level_live.h"
+#include "flight/scoring/score_manager.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(LevelComfort)
+
+static constexpr float kRough = 0.7f;                  // below this comfort they begin to count
+static constexpr float kPatience[] = {1, 6, 10};       // seconds, before each complaint
+static constexpr float kCost[] = {0.1f, 0.3f, 0.5f};   // of the flight's comfort
+
+bool LevelComfort::IsEmergency() const {
+    auto* live = dynamic_cast<Level_Live*>(Level::ActiveLevel.Get());
+    return live && live->mainSkill() && StaticConf::Skill::IsAltitudeOrAutopilot(live->mainSkill()->SkillID);
+}
+
+void LevelComfort::OnFixedUpdate() {
+    auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    auto state = StateManager::ActiveStateManager;
+    if (!plane || !state || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING || plane->Stato != eAereoState::INVOLO || IsEmergency()) return;
+    if (plane->AutoPilot.altOn() && plane->AutoPilot.hdgOn()) return;
+    if (_timerComfort > 1) {
+        _timerComfort = 0;
+        ScoreManager::Instance().SetAcceleration(std::abs(state->AccelerationSelf.y));
+        ScoreManager::Instance().SetRoll(std::abs(WrapAngle(state->AircraftEulerAngles.z)));
+    } else _timerComfort += Time::dt;
+
+    if (RW_Main::Activity->isChallenge() || state->Comfort >= kRough) {
+        _alertLevelTime = 0, _alertLevel = _alertLevelShowed = 0;
+        return;
+    }
+    _alertLevelTime += Time::dt;
+    if (_alertLevel < 3 && _alertLevelTime > kPatience[_alertLevel]) RaiseLevel();
+}
+void LevelComfort::RaiseLevel() {
+    Level& level = *Level::ActiveLevel;
+    level.SetStatsComfort(level.StatsComfort() - kCost[_alertLevel++]);
+    TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(_alertLevel), {.character = TextMessageEntity::Character::Crew,
+                                       .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
+    _alertLevelShowed = _alertLevel;
+}
+
+}  // namespace game

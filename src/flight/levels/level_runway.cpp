@@ -1,0 +1,96 @@
+// Things and the airplane itself, placed by a runway.
+#include "assets/asset_loaders.h"
+#include "flight/levels/level.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/navigation/rw_ils.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+Ref<RW_ILS> Level::FindRunway(const std::string& runwayIdent) {
+    for (auto& ils : RW_ILS::AllILSs) if (ils && ils->runwayIdent == runwayIdent) return ils;
+    LogError(RW_ILS::AllILSs.empty() ? "No airport ILS loaded" : "The runway " + runwayIdent + " does not exist at the current airport");
+    return {};
+}
+static Ref<Node> Place(const Node& original, const RW_ILS& ils, float distance, float angle) {
+    Node& copy = Instantiate(original);
+    if (auto airplane = copy.Get<RW_OtherAirplane>()) {
+        if (airplane->AirplaneModel) airplane->AirplaneModel->SetActive(true);
+        if (airplane->AirplaneShadow) airplane->AirplaneShadow->SetActive(true);
+        airplane->SetColliders(true);
+    }
+    copy.SetPosition(ils.node->Position() + ils.node->Forward() * distance);
+    const Vec3 turned = ToEuler(ils.node->Rotation());
+    copy.SetRotation(FromEuler({turned.x, turned.y + angle, turned.z}));
+    return &copy;
+}
+Ref<Node> Level::AddSceneObjectOnRunway(const std::string& runwayIdent, float distanceFromStartRunway, float angleFromRunway, const std::string& templateName) {
+    auto ils = FindRunway(runwayIdent);
+    auto original = FindTemplate(templateName);
+    if (!original) original = FindTemplate(defaultTemplateName);
+    return ils && original ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway) : &Node::Make("");
+}
+Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
+    if (!FindRunway(runwayIdent)) co_return &Node::Make("");
+    auto airplane = co_await AirplaneLoader()->LoadAirplane(airplaneId);
+    if (Alive() && (!airplane || !airplane->OtherAirplaneTemplate)) airplane = co_await AirplaneLoader()->LoadAirplane("A380");
+    auto ils = Alive() ? FindRunway(runwayIdent) : Ref<RW_ILS>();        // the world may have moved on meanwhile
+    if (!ils || !airplane || !airplane->OtherAirplaneTemplate) co_return &Node::Make("");
+    co_return Place(*airplane->OtherAirplaneTemplate, *ils, distanceFromStartRunway, angleFromRunway);
+}
+IAirplaneLoader* Level::AirplaneLoader() {
+    if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
+    return _airplaneLoader.Get();
+}
+
+// ---- The airplane ------------------------------------------------------------------------------------------------------------------------------------
+void Level::setForFly() {
+    const Vec3 at = RW_WorldManager::instance->WorldPositionFromCoords(StartLatitude, StartLongitude);
+    StartX = at.x, StartZ = at.z;
+    ActiveAircraft->SetPosition({StartX, StartY, StartZ});
+}
+void Level::setForFly(const Ref<RW_ILS>& ILS, float distanceFromILS, bool inverseDirection, float altitude, float direction) {
+    if (!ILS) return setForFly();
+    ActiveAircraft->SetPosition(ILS->node->Position() + ILS->node->Forward() * distanceFromILS + Vec3(0, altitude, 0));
+    const float heading = ToEuler(ILS->node->Rotation()).y + (direction != -1 ? direction : 0) + (inverseDirection ? 0 : 180);
+    ActiveAircraft->node->SetLocalEuler({0, heading, 0});
+    ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * StartSpeed;
+}
+Ref<Node> Level::getTakeOffTag(const std::string& airportName) const {
+    auto airport = Node::FindActive(airportName);
+    Ref<RW_ILS> first;
+    if (airport) for (auto& ils : airport->GetAllBelow<RW_ILS>()) if (!first || ils->runwayOrder < first->runwayOrder) first = ils;
+    return first ? Ref<Node>(first->node) : Ref<Node>();
+}
+void Level::setOverTakeoffTag(const std::string& airportName) {
+    auto threshold = getTakeOffTag(airportName);
+    if (!threshold) return LogError(airportName + " has no runway in the scene");
+    StartX = threshold->Position().x, StartZ = threshold->Position().z, StartY = 3000;
+    if (auto ground = Physics::Raycast({StartX, 15000, StartZ}, {0, -1, 0}, 20000, 1u << 15)) StartY = ground->point.y + ActiveAircraft->HeightFromTerrainAtStart;
+    ActiveAircraft->SetPosition({StartX, StartY, StartZ});
+    ActiveAircraft->node->SetRotation(threshold->Rotation());
+}
+
+void Level::StartCabinSmoke() {
+    if (!FindTemplate("Templates/ParticleSmoke")) return;
+    Node& smoke = Instantiate("Templates/ParticleSmoke");
+    smoke.SetActive(false);
+    Node& plane = *ActiveAircraft->node;
+    const Quat backwards = FromEuler({0, 180, 0});
+    if (auto light = ActiveAircraft->goWheelFrontLight; light && ActiveAircraft->cabinLocalPosition == Vec3(0)) {      // somewhere above the nose wheel
+        light->SetActive(true);
+        smoke.SetParent(light.Get());
+        smoke.SetLocalPosition(Vec3(0));
+        smoke.SetLocalRotation(backwards);
+        smoke.SetPosition(smoke.Position() + smoke.Up() * (4 * light->LocalPosition().y));
+        smoke.SetParent(&plane, Node::KeepWorld);
+    } else {
+        smoke.SetParent(&plane);
+        smoke.SetLocalPosition(ActiveAircraft->cabinLocalPosition);
+        smoke.SetLocalRotation(backwards);
+    }
+    smoke.SetActive(true);
+    if (auto particles = smoke.GetBelow<ParticleSystem>()) particles->Play();
+}
+
+}  // namespace game

@@ -1,0 +1,246 @@
+// How a flight goes on from step to step, stands still, and ends.
+#include "aircraft/sounds/audio_radio.h"
+#include "app/background_music_manager.h"
+#include "app/master.h"
+#include "app/quality.h"
+#include "app/texts/localization.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/camera_touch.h"
+#include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/level.h"
+#include "flight/levels/manager.h"
+#include "flight/steps/level_step.h"
+#include "flight/steps/mission_timer.h"
+#include "foundation/app_utils.h"
+#include "foundation/feature_manager.h"
+#include "model/server.h"
+#include "ui/ui_content.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+static void ReleaseMemory() { if (QualityController::Current().forceMemoryRelease) Resources::ReleaseUnused(); }
+static void EndCurrentMessage() { if (Manager::instance && Manager::instance->GUIMessage) Manager::instance->GUIMessage->Stop(); }
+
+// ---- Each frame --------------------------------------------------------------------------------------------------------------------------------
+void Level::OnUpdate() {
+    if (LevelTime > 1) loadingCompleted = true;
+    if (Master::GameState == eGameState::PLAYING) {
+        const eAereoState state = ActiveAircraft->Stato;
+        if (AutoGearBreak && (state == eAereoState::ATERRA || state == eAereoState::ATTERRATO) && RW_Main::Activity && RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type))
+            InputManager::ActiveInputManager->SetAirbrake(1);
+        if (state == eAereoState::INVOLO && !Master::Replay) FlightTime += Time::dt;
+        LevelTime += Time::dt;
+        if (state == eAereoState::ESPLOSO) Crash();
+        else if (auto step = CurrentStep) step->Update();
+        else if ((endtimeLeft -= Time::unscaledDt) <= 0) Win();
+    }
+    PauseWithBackKey();
+}
+
+// ---- Steps -------------------------------------------------------------------------------------------------------------------------------------
+void Level::SetStep(int StepIndex) {
+    CurrentStepIndex = StepIndex;
+    auto step = Steps.at(size_t(StepIndex));
+    if (step->message && CurrentStep && CurrentStep->message) EndCurrentMessage();
+    CurrentStep = step;
+    if (!phaseLog.contains(step->levelPhaseID)) {
+        ClosePhases();
+        phaseLog[step->levelPhaseID] = 0;
+    }
+    step->Init();
+    if (step->isAccomplished()) NextStep(); else step->DisplayStartMessage();
+}
+void Level::NextStep() {
+    if (CurrentStepIndex < int(Steps.size()) - 1) return SetStep(CurrentStepIndex + 1);
+    ClosePhases();
+    CurrentStep = nullptr;
+    CloseControls();
+    SetView(0);
+}
+void Level::InsertSteps(const std::vector<std::shared_ptr<LevelStep>>& steps) {
+    if (CurrentStep) CurrentStep->Stop();
+    Steps.insert(Steps.begin() + CurrentStepIndex, steps.begin(), steps.end());
+    SetStep(CurrentStepIndex);
+}
+void Level::ClosePhases() { for (auto& [id, closed] : phaseLog) closed = 1; }
+void Level::CloseControls() {
+    if (Manager::instance) Manager::instance->SetActiveInGameUI(false);
+    SetCurrentPanelIndex(0);
+    for (auto& panel : ControlPanels) if (panel) panel->SetActive(false);
+    if (InnerCockpitCamera) InnerCockpitCamera->SetActive(false);
+    ActiveCockpit(false);
+    ActiveAircraft->ControlsDisabled = true;
+    CameraSmooth->SetEnabled(false);
+}
+void Level::ifCanSkipCurrentMessage() { if (CurrentStep) CurrentStep->skipIfCan(); }
+
+engine::Started Level::StartDisplayCurrentstepMessage(float startDelay, std::string audioclipName, float delayFromAudioClip,
+                                                      std::shared_ptr<TextMessageEntity> message, Ref<SingleControlManager> tutorialControl, std::string tutorialVerb) {
+    return StartRoutine(DisplayMessage(startDelay, std::move(audioclipName), delayFromAudioClip, std::move(message), tutorialControl, std::move(tutorialVerb)));
+}
+Routine Level::DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip, std::shared_ptr<TextMessageEntity> message,
+                              Ref<SingleControlManager> tutorialControl, std::string tutorialVerb) {
+    const int index = CurrentStepIndex;
+    co_await RealSeconds(startDelay);
+    if (CurrentStepIndex != index || Master::GameState != eGameState::PLAYING) co_return;
+    auto radio = Gui ? Gui->Get<AudioRadio>() : Ref<AudioRadio>();
+    if (!audioclipName.empty() && radio) radio->AddAudioMessage(audioclipName);
+    if (!message && !tutorialControl) co_return;
+    co_await RealSeconds(delayFromAudioClip);
+    if (CurrentStepIndex != index) co_return;
+    if (message) message->Show();
+    if (!tutorialControl) co_return;
+    tutorialControl->node->SetActive(true);
+    if (!tutorialVerb.empty()) tutorialControl->Evidence(tutorialVerb);
+}
+
+void Level::Crash() {
+    CameraSmooth->SetEnabled(false);
+    if ((endtimeLeft -= Time::unscaledDt) <= 0) GameOver();
+}
+
+// ---- The end -------------------------------------------------------------------------------------------------------------------------------------
+void Level::Win() {
+    ReleaseMemory();
+    BackgroundMusicManager::FadeToMusic(1);
+    ActiveAircraft->StopAudio();
+    if (Master::GameState == eGameState::WIN) return;
+    Ended(eGameState::WIN);
+    ShowWinSummary();
+}
+void Level::GameOver() { GameOver(Localization::Get("mission_fail_collision")); }
+void Level::GameOver(const std::string& Message) {
+    ClosePhases();
+    ReleaseMemory();
+    BackgroundMusicManager::FadeToMusic(2);
+    ActiveAircraft->StopAudio();
+    if (Master::GameState == eGameState::GAMEOVER) return;
+    EndCurrentMessage();
+    _StatsFlightPath = _StatsComfort = _StatsLanding = _StatsTaxiwayPath = _StatsGate = _StatsEngines = 0;
+    EndMessage = Message;
+    Ended(eGameState::GAMEOVER);
+    ShowGameOverSummary();
+}
+void Level::Ended(eGameState state) {
+    Master::GameState = state;
+    Master::SetPaused(true);
+    ActiveCockpit(false);
+    if (currentView == 1) {
+        CameraGroup->SetPosition(ActiveAircraft->node->Position() + ActiveAircraft->node->Up() * 10.f);
+        CameraGroup->SetRotation(ActiveAircraft->node->Rotation());
+    }
+    SetView(0);
+    if (touchCamera) touchCamera->SetEnabled(false);
+    CameraSmooth->SetEnabled(false);
+    InputManager::ActiveInputManager->ResetView(false);
+    resetCameraRect();
+}
+
+// The page may be missing; who waits for the end hears it all the same.
+void Level::OpenMissionEnd(bool completed) {
+    if (!RW_Main::Activity || !MissionEndContentFactory::CreateMissionEndContent) return;
+    auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+    if (!page) return;
+    if (auto* end = dynamic_cast<IMissionEndContent*>(page.Get())) { if (completed) end->InitAsCompleted(); else end->InitAsFailed(EndMessage); }
+    page->Show();
+}
+void Level::ShowWinSummary() {
+    OpenMissionEnd(true);
+    OnMissionSuccess();
+}
+void Level::ShowGameOverSummary() {
+    OpenMissionEnd(false);
+    OnMissionFail();
+}
+
+// ---- The mission's clock ---------------------------------------------------------------------------------------------------------------------------
+void Level::ActivateTimer(float time) {
+    if (!missionTimer && Manager::instance) if (auto clock = Manager::instance->AirplaneControls->Find("MissionTimer")) missionTimer = clock->Get<MissionTimer>();
+    if (!missionTimer) return LogError("There is no \"MissionTimer\" among the cockpit's controls");
+    missionTimer->node->SetActive(true);
+    missionTimer->SetMissionTime(time);
+    timerEnabled = true;
+}
+void Level::DisableTimer() {
+    if (missionTimer) missionTimer->node->SetActive(false);
+    timerEnabled = false;
+}
+float Level::GetMissionTimerTime() const { return missionTimer && timerEnabled ? missionTimer->missionTime() : 0; }
+void Level::MissionTimeOut() { GameOver(Localization::Get("mission_fail_time")); }
+
+// ---- Pause -----------------------------------------------------------------------------------------------------------------------------------------
+static Ref<UIContent> BriefingPage() {
+    const auto& create = BriefingContentFactory::CreateBriefingContent;
+    return RW_Main::Activity && create ? create(*RW_Main::Activity) : Ref<UIContent>();
+}
+
+void Level::SetPaused(bool showPauseContent, bool disableUI) {
+    AppUtils::ScreenSleepSystem();
+    BackgroundMusicManager::Pause();
+    Master::SetPaused(true);
+    Time::scale = 0;
+    if (Manager::instance) Manager::instance->SetActiveInGameUI(!disableUI);
+    if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false;
+    setCameraRect(disableUI);
+    m_pausedWithPage = showPauseContent;
+    if (!showPauseContent) return;
+    auto page = BriefingPage();
+    if (!page) return;
+    if (auto* briefing = dynamic_cast<IBriefingContent*>(page.Get())) briefing->InitForPause({this, [] { if (ActiveLevel) ActiveLevel->SetResumed(); }});
+    page->ShowImmediately();
+}
+void Level::SetResumed() {
+    AppUtils::ScreenSleepNever();
+    BackgroundMusicManager::Resume();
+    Master::SetPaused(false);
+    Time::scale = 1;
+    setCameraRect(false);
+    if (Manager::instance && ShowsUIWhenResumed()) Manager::instance->SetActiveInGameUI(true);
+    if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = true;
+}
+void Level::PauseWithBackKey() {
+    if (!Input::KeyUp("Escape") || !Started || Master::Replay || Master::GameState != eGameState::PLAYING) return;
+    if (!Master::Paused()) return ActiveLevel->SetPaused(true, true);
+    if (!m_pausedWithPage) return;
+    auto page = BriefingPage();
+    if (page && page->transitionState() != UIContent::TransitionState::VISIBLE) return;
+    if (page) page->HideAndUnload();
+    ActiveLevel->SetResumed();
+}
+void Level::OnPause(bool paused) {
+    if (Master::Replay) Time::scale = paused ? 0 : 1;
+    else if (!paused && !Master::Paused() && loadingCompleted && Master::GameState == eGameState::PLAYING) SetPaused(true, true);
+}
+
+bool Level::IsRewindEnabled() const {
+    const auto& activity = RW_Main::Activity;
+    return FeatureManager::IsFlightRewindEnabled && !(IServer::current && IServer::current->isTutorial) && RW_Main::Flight && activity && !activity->isExam() &&
+           activity->ChallengeType != RW_ChallengeType::CARGO;
+}
+
+// ---- What a recording keeps of the flight -------------------------------------------------------------------------------------------------------------
+std::shared_ptr<ObjectFrame> Level::RecordReplayFrame() {
+    auto frame = std::make_shared<ObjectFrameLevel>();
+    frame->StatsEngines = _StatsEngines, frame->StatsTaxiwayPath = _StatsTaxiwayPath, frame->StatsLanding = _StatsLanding;
+    frame->StatsComfort = _StatsComfort, frame->StatsFlightPath = _StatsFlightPath, frame->VerticalLandingSpeed = VerticalLandingSpeed;
+    for (auto& step : Steps) step->RecordReplayFrame(*frame);
+    return frame;
+}
+void Level::InitTimeTravel(const ObjectFrame& frame) {
+    auto* then = dynamic_cast<const ObjectFrameLevel*>(&frame);
+    if (!then) return;
+    SetStatsEngines(then->StatsEngines), SetStatsTaxiwayPath(then->StatsTaxiwayPath), SetStatsLanding(then->StatsLanding);
+    SetStatsComfort(then->StatsComfort), SetStatsFlightPath(then->StatsFlightPath);
+    VerticalLandingSpeed = then->VerticalLandingSpeed;
+    for (auto& step : Steps) step->InitTimeTravel(*then);
+}
+std::string Level::ObjectFrameLevel::ToString() const {
+    return Format("StatsEngines: {0}, StatsTaxiwayPath: {1}, StatsLanding: {2}, StatsComfort: {3},StatsFlightPath: {4}, VerticalSpeed: {5}, VerticalLandingSpeed {6}",
+                  StatsEngines, StatsTaxiwayPath, StatsLanding, StatsComfort, StatsFlightPath, VerticalSpeed, VerticalLandingSpeed);
+}
+
+}  // namespace game

@@ -1,0 +1,350 @@
+// The way through the air: the points of the flight's path as targets, the ribbon along them, and new ways to a runway.
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/ground/pushback.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/targets.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "flight/levels/takeoff_and_landing_check.h"
+#include "flight/steps/live_steps.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+using Type = RW_FlightActivityType;
+using Points = std::vector<RW_FlightPoint>;
+static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
+static RW_Flight& Flight() { return *RW_Main::Flight; }
+static RW_WorldManager& World() { return *RW_WorldManager::instance; }
+static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoord - point; }
+static constexpr float kMile = 1852;
+
+// ---- Points ----------------------------------------------------------------------------------------------------------------------------------------
+// In the runway's own axes: x to the right, y up, z the way one lands.
+Vec3 Level_LiveBase::ToScene(const RW_ILS& ils, Vec3 local) { return Vec3(ils.node->ToWorld() * Vec4(local, 1)); }
+
+RW_FlightPoint Level_LiveBase::PointHere() const {
+    RW_FlightPoint here(*World().CurrentCoord);
+    here.Altitude = ActiveAircraft->node->Position().y;
+    here.IsProcedure = true;
+    return here;
+}
+RW_FlightPoint Level_LiveBase::PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const {
+    RW_FlightPoint point(World().CoordsFromWorldPosition(ToScene(ils, local)).value_or(*at));
+    point.Altitude = altitude;
+    point.Airport = at;
+    point.IsProcedure = true;
+    return point;
+}
+RW_FlightPoint Level_LiveBase::Threshold(const RW_ILS& ils, const std::shared_ptr<RW_Airport>& at) const {
+    RW_FlightPoint point = PointAt(ils, Vec3(0), ils.node->Position().y, at);
+    point.Type = "Y";
+    point.Ident = "RW" + ils.runwayIdent;
+    return point;
+}
+RW_FlightPoint Level_LiveBase::AirportPoint(const std::shared_ptr<RW_Airport>& at) {
+    RW_FlightPoint point{RW_Coordinate(*at)};
+    point.Altitude = at->Elevation;
+    point.Airport = at;
+    point.IsProcedure = true;
+    point.Type = "Y";
+    point.Ident = at->Ident;
+    return point;
+}
+
+// ---- Before the take-off ---------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::PreparePath() {
+    RW_Flight& flight = Flight();
+    const auto& departure = flight.departureAirport();
+    Points& path = flight.FlightPath;
+    if (path.empty()) path.push_back(AirportPoint(flight.arrivalAirport()));
+    if (IsLoaded(departure)) {
+        path[0].IsProcedure = true;
+        path[0].Airport = departure;
+        const auto ils = RunwayAt(departure, flight.AssignedTakeoffRunway());
+        const float first = DistanceTo(path[0]);
+        if (departure->IsManaged) { if (first < 10000 && path.size() > 1) path.erase(path.begin()); }
+        else if (ils && first < 20000) path[0].Altitude = ils->node->Position().y + 4000;
+        if (ils) {                                     // straight on behind the runway
+            const float ground = ils->node->Position().y;
+            RW_FlightPoint ahead = PointAt(*ils, {0, 0, 10000}, glm::clamp(path[0].Altitude / 2, ground + 300, ground + 1000), departure);
+            ahead.Ident = flight.AssignedTakeoffRunway();
+            path.insert(path.begin(), ahead);
+        }
+        flight.RecalculareDistanceProgression();
+    }
+    if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
+}
+// A take-off ends some minutes behind the runway.
+void Level_LiveBase::CutTakeoffPath() {
+    RW_Flight& flight = Flight();
+    Points& path = flight.FlightPath;
+    const float limit = flight.Aircraft()->maxSpeed * float(Activity().AddictiveTimeSec + 40) * 0.7f;
+    float run = 0;
+    for (size_t i = 1; i < path.size(); ++i) {
+        const RW_FlightPoint& from = path[i - 1];
+        if ((run += from - path[i]) <= limit) continue;
+        const float far = std::max(limit - from.FlightDistance, 4000.f);
+        RW_FlightPoint target{RW_Coordinate(RW_Flight::pointFromDistanceAndBearing(from, RW_Flight::bearing(path[i], from), far))};
+        target.Ident = "TARGET";
+        target.Altitude = from.Altitude;
+        target.IsProcedure = true;
+        target.FlightDistance = from.FlightDistance + far;
+        target.Airport = flight.departureAirport();
+        path.resize(i);
+        path.push_back(target);
+        break;
+    }
+    flight.RecalculareDistanceProgression();
+}
+
+// ---- Targets -------------------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::MakeFlightTargets(int first) {
+    const Points& path = Flight().FlightPath;
+    if (!FindTemplate(kFlightPointTarget)) return;
+    for (int i = std::max(first, 0); i < int(path.size()); ++i) {
+        const RW_FlightPoint& point = path[size_t(i)];
+        const float heading = i ? RW_Coordinate::TargetHeading(path[size_t(i - 1)], point) : 0;
+        Node& target = World().AddAirElement(point, point.Altitude, point.Ident, kFlightPointTarget);
+        target.SetRotation(FromEuler({0, heading, 0}));
+        if (auto marker = target.Get<RW_FlightPointTarget>()) marker->Initialize(point, i);
+    }
+}
+void Level_LiveBase::RemoveFlightTargets() {
+    auto pins = Manager::instance->ContainerHUDFlightPoint;
+    for (auto& pin : pins ? pins->GetAllBelow<HudPinFlightPoint>() : std::vector<Ref<HudPinFlightPoint>>()) {
+        World().RemoveElement(pin->IdentText());
+        pin->node->Destroy();
+    }
+}
+
+bool Level_LiveBase::selectTarget(int index) {
+    RW_Flight& flight = Flight();
+    if (index < 0 || index >= int(flight.FlightPath.size())) return false;
+    NextFlightPointIndex = flight.NextFlightPointIndex = nextTargetIndex = index;
+    if (reverseScript) reverseScript->nextTargetIndex = index;
+    Aim(std::make_shared<RW_FlightPoint>(flight.FlightPath[size_t(index)]));
+    return true;
+}
+void Level_LiveBase::Aim(std::shared_ptr<RW_FlightPoint> target) {
+    nextTarget = std::move(target);
+    lastDistance = DistanceTo(*nextTarget);
+    auto state = StateManager::ActiveStateManager;
+    if (!state) return;
+    state->SetMissionTarget(nextTarget);
+    state->CustomTarget = nextTarget;
+}
+
+void Level_LiveBase::AdvanceTarget() {
+    const Points& path = Flight().FlightPath;
+    auto advance = [&](int index) { if (selectTarget(index)) nextFlightPointMessageToShow = true; };
+    if (flightPathRibbon && flightPathRibbon->IsActive) {
+        if (flightPathRibbon->accomplished) {
+            flightPathRibbonVisible = false;
+            RefreshFlightPath();
+            StartRunwayCheck(game::TakeoffAndLandingCheck::State::LANDING, RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()));
+        } else if (flightPathRibbon->nextPoint > nextTargetIndex) advance(flightPathRibbon->nextPoint);
+        else if (!Master::SimulationMode) RemindOfGear();
+        return;
+    }
+    if (!nextTarget || nextTargetIndex >= int(path.size()) - 1) return;
+    const float distance = DistanceTo(*nextTarget), before = std::exchange(lastDistance, distance);
+    if (nextTarget->IsProcedure) {
+        CheckDistanceAndUpdate(distance);
+    } else if (distance < 5 * kMile) advance(nextTargetIndex + 1);
+    else if (distance > before)                        // it flies away: perhaps another one is near
+        for (int i = nextTargetIndex + 1; i < int(path.size()); ++i) if (DistanceTo(path[size_t(i)]) < 20000) { advance(i); break; }
+}
+void Level_LiveBase::CheckDistanceAndUpdate(float distance) {
+    if (distance < 3 * kMile && selectTarget(nextTargetIndex + 1)) nextFlightPointMessageToShow = true;
+}
+
+// ---- The gear ----------------------------------------------------------------------------------------------------------------------------------------------------
+static constexpr const char* kGearLever = "0_Gear_And_AirBrakeBR";
+static Ref<SingleControlManager> GearLever() {
+    auto& controls = Level::ActiveLevel->SingleControls;
+    auto found = controls.find(kGearLever);
+    return found == controls.end() ? Ref<SingleControlManager>() : found->second;
+}
+void Level_LiveBase::RemindOfGear() {
+    const bool lands = dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get()) || dynamic_cast<LevelStep_LiveLandingGate*>(CurrentStep.get());
+    if (!lands || gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP || !flightPathRibbon->onPath ||
+        flightPathRibbon->currentRun <= flightPathRibbon->totalRun - 2000) return;
+    gearAlertVerbEnabled = true;
+    TextMessageEntity::CreateLocalized("msg_geardown_sol_a", {.character = TextMessageEntity::Character::CoPilot,
+                                                              .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})->Show();
+    if (auto lever = GearLever()) lever->Evidence("gear");
+}
+void Level_LiveBase::EndGearReminder() {
+    if (!gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() == eGearState::UP) return;
+    gearAlertVerbEnabled = false;
+    if (auto lever = GearLever()) lever->StopEvidence();
+}
+
+// ---- What the pilot hears of the way -----------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::showNextFlightPointMessage() {
+    using Character = TextMessageEntity::Character;
+    if (Activity().isExam() || Activity().isChallenge() || ActiveAircraft->Stato != eAereoState::INVOLO || ActiveAircraft->Velocita <= 40 || !CurrentStep || !nextTarget) return;
+    const RW_Flight& flight = Flight();
+    const Points& path = flight.FlightPath;
+    const bool takesOff = Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE;
+    std::string key, text;
+    auto character = Character::CoPilot;
+    if (nextTargetIndex == int(path.size()) - 1 && !takesOff) {
+        key = "com_cleared_to_land", character = Character::Tower;
+        float from = std::fmod(WindWorldDirection + 180, 360.f);
+        if (from < 0) from += 360;
+        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), std::max(WindForce, 1.f), from);
+    } else if (nextTargetIndex >= 1 && nextTargetIndex < int(path.size())) {
+        key = "com_next_waypoint_heading";
+        float heading = RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget);
+        if (heading < 0) heading += 360;
+        text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / kMile, heading);
+    } else {
+        key = "com_next_waypoint";
+        text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / kMile);
+    }
+    auto message = TextMessageEntity::CreateLocalized(text, {.character = character, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6});
+    message->key = key;
+    InsertSteps({std::make_shared<LevelStep>(message)});
+}
+
+// ---- The ribbon ------------------------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::RefreshFlightPath() {
+    if (!flightPathRibbon) return;
+    const RW_Flight& flight = Flight();
+    if (!flightPathRibbonVisible || (!IsLoaded(flight.departureAirport()) && !IsLoaded(flight.arrivalAirport()))) return flightPathRibbon->Hide();
+    const Points& path = flight.FlightPath;
+    const int next = flight.NextFlightPointIndex;
+    std::vector<Vec3> points;
+    auto add = [&](int from, bool cut) {               // those beyond 120 km could not be seen
+        for (int i = from; i < int(path.size()); ++i) {
+            points.push_back(World().WorldPositionFromCoords(path[size_t(i)], path[size_t(i)].Altitude));
+            if (cut && glm::length(points.back()) > 120'000) break;
+        }
+    };
+    int offset = std::max(next - 1, 0);
+    if (next >= 2 || !firstPointAfterTakeoff) add(offset, next < 2);
+    else {
+        firstPointAfterTakeoff = false;
+        const Vec3 at = ActiveAircraft->node->Position();
+        points.push_back(at);
+        const bool managed = flight.departureAirport()->IsManaged;
+        if (managed) {
+            Vec3 ahead = at + ActiveAircraft->node->Forward() * 2000.f;
+            ahead.y = std::max(ahead.y, at.y + 200);
+            points.push_back(ahead);
+        }
+        add(managed ? 1 : 0, true);
+        offset = -1;
+        nextFlightPointMessageToShow = true;
+    }
+    flightPathRibbon->Show(std::move(points), offset, RW_Main::Activity);
+}
+
+// ---- New ways to a runway ------------------------------------------------------------------------------------------------------------------------------------------------
+float Level_LiveBase::signedAngle(Vec3 from, Vec3 to) {
+    const Vec2 a(from.x, from.z), b(to.x, to.z);
+    const float lengths = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
+    if (lengths < 1e-15f) return 0;
+    const float angle = Degrees(std::acos(glm::clamp(glm::dot(a, b) / lengths, -1.f, 1.f)));
+    return a.x * b.y - a.y * b.x > 0 && angle < 180 ? -angle : angle;
+}
+
+void Level_LiveBase::FlyNewPath(int firstTarget) {
+    RW_Flight& flight = Flight();
+    flight.RecalculareDistanceProgression();
+    MakeFlightTargets(firstTarget);
+    flight.NextFlightPointIndex = NextFlightPointIndex = 1;
+    selectTarget(1);
+}
+void Level_LiveBase::ShowNewPath() {
+    firstPointAfterTakeoff = false;
+    if (flightPathRibbon) flightPathRibbon->accomplished = false;
+    flightPathRibbonVisible = true;
+    RefreshFlightPath();
+}
+static void NameInOrder(Points& path) {                // "E1", "E2" ... between here and the threshold
+    int number = 0;
+    for (RW_FlightPoint& point : path) if (point.Ident.empty() && &point != &path.front()) point.Ident = "E" + std::to_string(++number);
+}
+
+bool Level_LiveBase::GenerateFinalLandingPath() {
+    RW_Flight& flight = Flight();
+    const auto& arrival = flight.arrivalAirport();
+    if (!initialPositionSetted || landingPathGenerated || !RW_FlightActivityEnum::HasLanding(Activity().Type) || !arrival || arrival->IsManaged || !arrival->IsImplemented || !IsLoaded(arrival))
+        return false;
+    auto found = arrival->GetruntimeILS();
+    if (!found) return false;
+    const RW_ILS& ils = *found;
+    flight.assignedLandingRunway = ils.runwayIdent;
+    RemoveFlightTargets();
+    const float ground = ils.node->Position().y;
+    Points path{PointHere()};
+    const Vec3 forward = ActiveAircraft->node->Forward(), at = ActiveAircraft->node->Position();
+    const Vec3 flat = glm::length(Vec2(forward.x, forward.z)) > 0.01f ? glm::normalize(Vec3(forward.x, 0, forward.z)) : Vec3(0, 0, 1);
+    RW_FlightPoint ahead(World().CoordsFromWorldPosition(at + flat * 3000.f).value_or(*World().CurrentCoord));
+    ahead.Altitude = std::max(StateManager::ActiveStateManager->Altitude, ground + 1000);
+    ahead.Airport = arrival, ahead.IsProcedure = true;
+    path.push_back(ahead);
+    const float angle = signedAngle(ils.node->Forward(), ils.node->Position() - at);
+    if (std::abs(angle) > 90) path.push_back(PointAt(ils, {angle > 0 ? -4000 : 4000, 600, -7000}, ground + 600, arrival));      // it is behind the runway
+    path.push_back(PointAt(ils, {0, 600, -7000}, ground + 600, arrival));
+    path.push_back(PointAt(ils, {0, 300, -5000}, ground + 300, arrival));
+    path.push_back(Threshold(ils, arrival));
+    NameInOrder(path);
+    flight.FlightPath = std::move(path);
+    flight.RecalculareDistanceProgression();
+    flight.NextFlightPointIndex = NextFlightPointIndex = 1;
+    landingPathGenerated = true;
+    if (RW_FlightActivityEnum::IsTakeoff(Activity().Type)) MakeFlightTargets(1); else createFlightPointTargets();
+    selectTarget(1);
+    ShowNewPath();
+    return true;
+}
+
+Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway) {
+    RW_Flight& flight = Flight();
+    const auto& arrival = flight.arrivalAirport();
+    auto from = RunwayAt(arrival, currentLandingRunway), to = RunwayAt(arrival, newLandingRunway);
+    World().RemoveElement("RW" + currentLandingRunway);
+    RemoveFlightTargets();
+    Points path{PointHere()};
+    if (from && to) {
+        const float low = from->node->Position().y + 500, high = to->node->Position().y + 500;
+        path.push_back(PointAt(*from, {0, 500, 3000}, low, arrival));
+        path.push_back(PointAt(*from, {-4000, 500, 3000}, low, arrival));
+        path.push_back(PointAt(*to, {-4000, 500, -4000}, high, arrival));
+        path.push_back(PointAt(*to, {0, 500, -4000}, high, arrival));
+        path.push_back(Threshold(*to, arrival));
+        path.back().IsProcedure = false;
+    } else path.push_back(AirportPoint(airport));
+    NameInOrder(path);
+    flight.FlightPath = std::move(path);
+    FlyNewPath(0);
+    if (from && to) ShowNewPath();
+    return to;
+}
+
+bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& at, const std::vector<Vec3>& pathPointsForRunway) {
+    Ref<RW_ILS> ils;
+    if (!at->IsManaged) ils = RunwayAt(at, {});
+    else if (at->AirportDetail && !at->AirportDetail->ActiveLandingRunwayList.empty()) ils = RunwayAt(at, at->AirportDetail->ActiveLandingRunwayList.front());
+    RemoveFlightTargets();
+    Points path{PointHere()};
+    if (ils) {
+        for (Vec3 p : pathPointsForRunway) path.push_back(PointAt(*ils, {p.x, 500, p.z}, ils->node->Position().y + p.y, at));
+        path.push_back(Threshold(*ils, at));
+    } else path.push_back(AirportPoint(at));
+    NameInOrder(path);
+    Flight().FlightPath = std::move(path);
+    FlyNewPath(0);
+    return bool(ils);
+}
+
+}  // namespace game

@@ -1,0 +1,146 @@
+// The last metres: into the box at the gate, and engines off.
+#include "app/texts/localization.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/ground/taxiway_manager.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "flight/levels/park_target_script.h"
+#include "flight/levels/parking_camera_script.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/flights/tutorial_configs.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+using Tutorial = TutorialConfigs::Tutorial;
+static constexpr float kKnot = 0.514444f;
+static float Ahead(const Node& of, const Node& point) { return (glm::inverse(of.Rotation()) * (point.Position() - of.Position())).z; }
+
+float Level_LiveBase::NoseOffset() const {
+    auto nose = ActiveAircraft->parkingCameraScript;
+    return nose ? Ahead(*ActiveAircraft->node, *nose->node) : 0;
+}
+// With the nose in the box, the door stands at the gate.
+void Level_LiveBase::AddParkingTarget() {
+    parkingCameraOffset = NoseOffset();
+    const auto& doors = ActiveAircraft->doorTargets;
+    const float door = doors.empty() || !doors.front() ? parkingCameraOffset : Ahead(*ActiveAircraft->node, *doors.front());
+    parkingTargetDirection = LockedGate->Rotation * Vec3(0, 0, 1);
+    parkingTargetPosition = LockedGate->Position + parkingTargetDirection * (parkingCameraOffset - door);
+    parkingTime = 0;
+    if (!FindTemplate("Scene/ParkTarget")) return;
+    parkTargetScript = &Instantiate<ParkTargetScript>("Scene/ParkTarget");
+    parkTargetScript->Init(parkingTargetPosition, PARKING_TARGET_POSITION_TOLERANCE, parkingTargetDirection);
+}
+
+void Level_LiveBase::start_PARKING() {
+    SetStatsGate(0);
+    SetStatsEngines(0);
+    ShowParking("msg_parking_place_aircraft");
+    CameraSmooth->AngleYOffset = 0.3f;
+    Manager::instance->HideSkipButton();
+}
+void Level_LiveBase::ShowParking(const char* key) {
+    auto overlay = ActiveAircraft->parkingCameraScript;
+    if (!overlay) return;
+    if (!overlay->IsShown()) {
+        overlay->Show(true);
+        TextMessageEntity::Hide();
+    }
+    TellParking(key);
+}
+void Level_LiveBase::TellParking(const char* key) { if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->DisplayMessage(Localization::Get(key)); }
+
+void Level_LiveBase::CheckParking() {
+    Aircraft& plane = *ActiveAircraft;
+    if (plane.Stato == eAereoState::PARCHEGGIATO) return;                // the time was up
+    const Vec3 nose = plane.node->Position() + plane.node->Forward() * parkingCameraOffset, off = nose - parkingTargetPosition;
+    const float distance = glm::length(Vec2(off.x, off.z)), speed = plane.Velocita / kKnot;
+    const bool inBox = distance <= PARKING_TARGET_POSITION_TOLERANCE;
+    const bool past = !inBox && off.x * parkingTargetDirection.x + off.z * parkingTargetDirection.z > 0;
+    const bool aligned = glm::dot(parkingTargetDirection, plane.node->Forward()) >= PARKING_TARGET_DIRECTION_TOLERANCE;
+    const bool stands = speed <= PARKING_STATIONARY_SPEED;
+    const bool enginesOff = std::ranges::none_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
+    const float left = parkingTimeLimit - parkingTime;
+    if (auto overlay = plane.parkingCameraScript)
+        overlay->DisplayData(distance, inBox, PARKING_SUGGESTED_SPEED, speed, left, PARKING_TIME_FIRST_ALERT, PARKING_TIME_SECOND_ALERT);
+    if (parkTargetScript) parkTargetScript->SetReached(inBox);
+
+    if (left < 0) {
+        const bool nearly = inBox && aligned && speed <= PARKING_SUGGESTED_SPEED;
+        SetStatsGate(nearly ? 0.5f : 0);
+        SetStatsEngines(0);
+        TellParking(nearly ? "msg_parking_timout_parking_partially_completed" : "msg_parking_timout_parking_not_completed");
+        if (nearly && parkTargetScript) parkTargetScript->DisableBox();
+        Manager::instance->AirplaneControls->SetActive(false);
+        plane.Stato = eAereoState::PARCHEGGIATO;
+        return;
+    }
+    if ((inBox && aligned && stands) || (past && stands)) {
+        if (enginesOff) return Parked(inBox);
+        if (!plane.RigidBody->frozen) {
+            if (inBox) TellParking("msg_parking_position_reached");
+            After(2, &Level_LiveBase::HideParkingCamera);
+            plane.RigidBody->frozen = true;
+        }
+        engineAlertTime += Time::dt;
+        if (Teaches(Tutorial::LANDING_COMPLETE) || (inBox && !Knows(Tutorial::LANDING_COMPLETE))) return;
+        return RemindOfEngines("msg_parking_turnoff_motors_alert1", "msg_parking_turnoff_motors_alert2");
+    }
+    parkingTime += Time::dt;
+    if (inBox) TellParking(aligned ? "msg_parking_stop_aircraft" : "msg_parking_align_aircraft");
+    else if (past) TellParking("msg_parking_position_exceeded");
+    else if (left <= PARKING_TIME_FIRST_ALERT) ShowParking("msg_parking_timeout_alert");
+    else if (speed > PARKING_SUGGESTED_SPEED) TellParking("msg_parking_reduce_speed");
+    else ShowParking("msg_parking_place_aircraft");
+}
+
+void Level_LiveBase::Parked(bool inBox) {
+    SetStatsGate(inBox);
+    SetStatsEngines(EngineScore());
+    m_status = Status::PARKED;
+    if (parkTargetScript) parkTargetScript->DisableBox();
+    TextMessageEntity::Hide();
+    if (auto box = Manager::instance->GUIMessage) box->node->SetActive(false);
+    engineAlertTime = 0;
+    engineAlert1Enabled = engineAlert2Enabled = false;
+    if (inBox) {
+        ActiveAircraft->ControlsDisabled = true;
+        After(RW_Main::Activity->isExam() ? 5 : 1, &Level_LiveBase::ShowEndParkingAnimation);
+    } else {
+        Manager::instance->AirplaneControls->SetActive(false);
+        ActiveAircraft->Stato = eAereoState::PARCHEGGIATO;
+    }
+}
+
+void Level_LiveBase::HideParkingCamera() {
+    auto overlay = ActiveAircraft->parkingCameraScript;
+    if (m_status != Status::PARKING || (overlay && !overlay->IsShown())) return;
+    parkingTime = engineAlertTime = 0;
+    engineAlert1Enabled = engineAlert2Enabled = false;
+    if (overlay) overlay->Show(false);
+    if (parkTargetScript) parkTargetScript->DisableBox();
+    if (!Teaches(Tutorial::LANDING_COMPLETE)) Say("msg_parking_turnoff_motors");
+}
+
+// The jet bridge comes to the door; a tap ends the flight at once.
+void Level_LiveBase::ShowEndParkingAnimation() {
+    endParkingAnimation = true;
+    Manager::instance->showPanelSelector(false, false);
+    SetCurrentPanelIndex(0);
+    for (auto& panel : ControlPanels) if (panel) panel->SetActive(false);
+    Manager::instance->SetActiveInGameUI(false);
+    ActiveCockpit(false);
+    ShowBackgroundButton([this] {
+        endtimeLeft = 0.3f;
+        ActiveAircraft->Stato = eAereoState::PARCHEGGIATO;
+    });
+    auto door = TaxiwayManager::instance ? TaxiwayManager::instance->ExtendArm(ActiveAircraft->doorTargets, LockedGate, {this, &Level_LiveBase::OnBridgeArrived}) : Ref<Node>();
+    ShowParkingCamera(door ? door : ActiveAircraft->node);
+    After(door ? kLongestBridge : 4, &Level_LiveBase::OnBridgeArrived);  // also without a bridge, or one that never comes
+}
+void Level_LiveBase::OnBridgeArrived() { ActiveAircraft->Stato = eAereoState::PARCHEGGIATO; }
+
+}  // namespace game

@@ -1,0 +1,139 @@
+// What takes long may be skipped: the way over the airport, and the cruise.
+#include "aircraft/systems/fuel_manager.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/controls/input_manager.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "model/server.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+using Type = RW_FlightActivityType;
+static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
+static RW_Flight& Flight() { return *RW_Main::Flight; }
+static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
+
+static void Note(const char* action, Type kind) {
+    RAnalytics::DesignEvents("FLIGHT", action, Name(kind), std::to_string(IServer::current ? IServer::current->CurrentPlayer().level : 1));
+}
+static void NoteTaxi(const char* action) {
+    if (!RW_Main::Airport) return;
+    if (Flight().departureAirport()->Ident == RW_Main::Airport->Ident) Note(action, Type::TAKEOFF_COMPLETE);
+    else if (Flight().arrivalAirport()->Ident == RW_Main::Airport->Ident) Note(action, Type::LANDING_COMPLETE);
+}
+
+// ---- The way over the airport ------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::ShowSkipTaxiPopup() {
+    if (Master::Paused() || !UI()) return;
+    NoteTaxi("SkipView");
+    SetPaused(false, false);
+    UI()->ShowPopupContentKey({.title = "popup_skip_taxi_title", .message = "popup_skip_taxi_message", .positive = "popup_skip_taxi_ok", .negative = "popup_skip_taxi_cancel",
+                               .positiveCallback = {this, [this] { SkipTaxi(); }}, .negativeCallback = {this, [this] { SetResumed(); }}});
+}
+
+void Level_LiveBase::SkipTaxi(bool couponUsed) {
+    if (TaxiwayPointCount() < 2 || (m_status != Status::TAXI_START && m_status != Status::TAXI_END)) { if (Master::Paused()) SetResumed(); return; }
+    SkippedTaxi = true;
+    NoteTaxi("Skip");
+    Manager::instance->HideSkipButton();
+    Manager::instance->HideRewindButton();
+    Aircraft& plane = *ActiveAircraft;
+    InputManager::ActiveInputManager->SetPotenza(0);
+    const int i = std::max(TaxiwayPointCount() - 3, 0);
+    const Vec3 from = taxiwayPath[size_t(i)], to = taxiwayPath[size_t(i + 1)], at(from.x, plane.node->Position().y, from.z);
+    for (auto& other : OtherAirplanes) if (other && glm::distance(other->node->Position(), at) < 200) other->node->Destroy(), other = nullptr;
+    std::erase(OtherAirplanes, nullptr);
+    plane.SetPosition(at);
+    plane.node->SetLocalEuler({0, Degrees(std::atan2(to.x - from.x, to.z - from.z)), 0});
+    plane.RigidBody->velocity = plane.RigidBody->angularVelocity = Vec3(0);
+    plane.ResetStartEulerAngles();
+    if (cockpit) cockpit->SendBelow("CockpitActivation");
+
+    CameraGroup->SetPosition(CameraGroup->Position() + Vec3(0, 100, 0));
+    plane.ControlsDisabled = true;
+    CameraSmooth->SmoothIn(2, {ActiveAircraft, [plane = ActiveAircraft] { plane->ControlsDisabled = false; }});
+    SetStatsTaxiwayPath(couponUsed ? 1 : Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub() ? StatsTaxiwayPath() - 0.5f : 0);
+    SetResumed();
+    ResetCameraDynamic();
+}
+
+// ---- The cruise ----------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::ShowSkipFlightCompletePopup() {
+    if (Master::Paused() || !UI()) return;
+    Note("SkipView", Type::FLIGHT_COMPLETE);
+    SetPaused(false, false);
+    UI()->ShowPopupContentKey({.title = "popup_skip_fc_title", .message = "popup_skip_fc_message", .positive = "popup_skip_fc_ok", .negative = "popup_skip_fc_cancel",
+                               .positiveCallback = {this, &Level_LiveBase::SkipFlightCompleteGA}, .negativeCallback = {this, [this] { SetResumed(); }}});
+}
+void Level_LiveBase::SkipFlightCompleteGA() {
+    Note("Skip", Type::FLIGHT_COMPLETE);
+    SkipFlightComplete();
+}
+
+// The clock jumps to shortly before the landing, and the flight is where it is then.
+void Level_LiveBase::SkipFlightComplete() {
+    SkippedFlightComplete = true;
+    Manager::instance->HideSkipButton();
+    Manager::instance->HideRewindButton();
+    RW_Flight& flight = Flight();
+    const DateTime then = flight.arrivalDate.AddSeconds(-(std::max(Activity().AddictiveTimeSec + 60, 150) + 30));
+    Activity().ActivityGameStartTS += int(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
+    RW_Main::TimeUtc = then;
+    flight.RefreshFlightStatus();
+    if (!Activity().isContractActivity()) SetStatsFlightPath(0);
+    selectTarget(flight.NextFlightPointIndex);
+
+    const auto& arrival = flight.arrivalAirport();
+    RW_WorldManager::instance->LoadWorld(flight.Latitude, flight.Longitude);
+    ActiveAircraft->SetPositionAndHeading(flight.Latitude, flight.Longitude, arrival->IsManaged ? flight.altitude : std::min(flight.altitude, 3000.f), flight.heading);
+    ActiveAircraft->fuelManager->SetInitialQuantity(0.1f, 0.1f);
+    ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * std::max(flight.speed, ActiveAircraft->StallSpeed + 10);
+    auto& input = *InputManager::ActiveInputManager;
+    input.setAutoPilot_SPD_On(false);
+    input.setAutoPilot_HDG_On(false);
+    input.setAutoPilot_ALT_On(false);
+    input.setAutoPilot_VS_On(false);
+    SetResumed();
+    ResetCameraDynamic();
+    auto loading = UI() ? UI()->GetContentByName("LoadingContent") : Ref<UIContent>();
+    if (loading && loading->currentTargetState() != UIContent::TargetState::DESTROYED) loading->OnHideCompletedOneShot.Once(this, &Level_LiveBase::ResumeFlightCompleteSkip);
+    else ResumeFlightCompleteSkip();
+}
+void Level_LiveBase::ResumeFlightCompleteSkip() {
+    Manager::instance->SetActiveInGameUI(true);
+    CameraSmooth->SetEnabled(true);
+    SetView(CameraView);
+    ActiveCockpit(true);
+    InputManager::ActiveInputManager->SetPotenza(StartPotenza = 1);
+}
+
+Task<> Level_LiveBase::Rewind(bool) { co_return; }
+
+// ---- The end -------------------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::HideRibbons() {
+    taxiwayPathRibbonVisible = flightPathRibbonVisible = false;
+    RefreshTaxiwayPath();
+    RefreshFlightPath();
+}
+void Level_LiveBase::GameOver(const std::string& Message) {
+    HideRibbons();
+    Level_Replay::GameOver(Message);
+}
+void Level_LiveBase::ShowWinSummary() {
+    HideRibbons();
+    Level_Replay::ShowWinSummary();
+}
+void Level_LiveBase::ShowGameOverSummary() {
+    HideRibbons();
+    Level_Replay::ShowGameOverSummary();
+}
+
+}  // namespace game

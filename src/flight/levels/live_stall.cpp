@@ -1,0 +1,39 @@
+// Warns of a stall before it comes, and keeps the nose from going too high.
+#include "flight/levels/gui_message.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/rw_main.h"
+
+#include <numeric>
+
+namespace game {
+
+void Level_LiveBase::OnFixedUpdate() {
+    Level_Replay::OnFixedUpdate();
+    if (!Started || Master::Replay || RW_Main::Activity->isChallenge()) return;
+    if (ActiveAircraft->Stato == eAereoState::ATTERRAGGIO) CheckStallPredictionMessageClosed();
+    else if (ActiveAircraft->Stato == eAereoState::INVOLO) CheckStallPredictionMessage();
+    if (!Master::SimulationMode) ActiveAircraft->limitAsseV = ActiveAircraft->GetCurrentNearToStallAngle(1.1f);
+}
+void Level_LiveBase::CheckStallPredictionMessageClosed() { if (stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }
+
+void Level_LiveBase::CheckStallPredictionMessage() {
+    const Aircraft& plane = *ActiveAircraft;
+    auto box = Manager::instance->GUIMessage;
+    const float speed = plane.Velocita, change = (speed - std::exchange(prevSpeed, speed)) / Time::dt, slow = plane.GetNearToStallSpeed();
+    if (change < DEC_TRESH) {
+        if (speedSamples.size() >= size_t(STALL_WARN_SAMPL_SECS)) speedSamples.erase(speedSamples.begin());
+        speedSamples.push_back(speed);
+        const float mean = std::accumulate(speedSamples.begin(), speedSamples.end(), 0.f) / float(speedSamples.size());
+        if (box && speedSamples.size() >= 2 && !plane.AutoPilot.hasControl() && !plane.Stallo && plane.Altitude > STALL_WARN_MIN_ALTITUDE &&
+            mean + change * STALL_WARN_PREDICT_INTERVAL_SECS < slow && Time::real - warningShownAt > STALL_WARN_REPEAT_SECS) {
+            warningShownAt = Time::real;
+            box->skipMessage();
+            stallWarningMSG->Show();
+        }
+    } else speedSamples.clear();
+    if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS) box->HideMessage();
+}
+
+}  // namespace game

@@ -1,0 +1,233 @@
+// The way over the airport: pushed back from the gate, to the runway, and from the runway to a gate.
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/camera_touch.h"
+#include "flight/controls/input_manager.h"
+#include "flight/ground/pushback.h"
+#include "flight/ground/taxiway_manager.h"
+#include "flight/guidance/targets.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "flight/levels/takeoff_and_landing_check.h"
+#include "flight/steps/text_message_entity.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "foundation/scene/scene_object_pool.h"
+#include "model/server.h"
+#include "world/flights/tutorial_configs.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+using Character = TextMessageEntity::Character;
+static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
+static RW_Flight& Flight() { return *RW_Main::Flight; }
+
+// ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::MakeTaxiTargets() {
+    if (!m_taxiwayTargetsPool || !FindTemplate(kTaxiwayPointTarget)) return;
+    for (int i = 0; i < TaxiwayPointCount(); ++i) {
+        const Vec3 at = taxiwayPath[size_t(i)];
+        auto target = RW_WorldManager::instance->AddAirElement(at, std::to_string(i), kTaxiwayPointTarget).Get<RW_TaxiwayPointTarget>();
+        auto pin = m_taxiwayTargetsPool->Get();
+        if (!target || !pin) continue;
+        target->Initialize(pin, at, i);
+        taxiwayPointTargets.push_back(target);
+        if (i < 1 || i > TaxiwayPointCount() - 2) continue;
+        const float turn = signedAngle(at - taxiwayPath[size_t(i - 1)], taxiwayPath[size_t(i + 1)] - at);
+        if (turn > 10) target->TurnRight(); else if (turn < -10) target->TurnLeft();
+    }
+}
+void Level_LiveBase::RemoveTaxiTargets() {
+    for (auto& target : taxiwayPointTargets) {
+        if (!target) continue;
+        if (target->hudPinTaxiwayPoint) m_taxiwayTargetsPool->Free(*target->hudPinTaxiwayPoint);
+        target->node->Destroy();
+    }
+    taxiwayPointTargets.clear();
+}
+void Level_LiveBase::selectTaxiwayTarget(int index) {
+    if (index < 0 || index >= TaxiwayPointCount()) return;
+    NextTaxiwayPointIndex = nextTargetIndex = index;
+    if (reverseScript) reverseScript->nextTargetIndex = index;
+    auto point = std::make_shared<RW_FlightPoint>(RW_WorldManager::instance->CoordsFromWorldPosition(taxiwayPath[size_t(index)]).value_or(*airport));
+    point->Ident = "A" + std::to_string(index);
+    Aim(std::move(point));
+}
+Vec3 Level_LiveBase::GetTaxyWayPoint(int i) const { return taxiwayPath.at(size_t(i < 0 ? i + TaxiwayPointCount() - 1 : i)); }
+Vec3 Level_LiveBase::GetLastTaxiWayPoint() const { return taxiwayPath.at(taxiwayPath.size() - 1); }
+
+void Level_LiveBase::RefreshTaxiwayPath() {
+    if (!taxiwayPathRibbon) return;
+    const bool show = taxiwayPathRibbonVisible && RW_WorldManager::instance->TerrainMode == RW_TerrainMode::HD && taxiwayPath.size() > 1;
+    CameraSmooth->AngleYOffset = show ? 0.3f : 0;
+    if (!show) return taxiwayPathRibbon->Hide();
+    std::vector<Vec3> raised = taxiwayPath;
+    for (Vec3& point : raised) point.y += 1;
+    taxiwayPathRibbon->Show(std::move(raised), 0);
+    InputManager::ActiveInputManager->DynamicSpeedZoom = false;
+}
+
+std::shared_ptr<TaxiwayPoint> Level_LiveBase::LockFreeGate() { return TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGate() : nullptr; }
+
+// ---- Pushed back -------------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::start_TAXI_START_GATE() {
+    const Vec3 goal = taxiwayPath[size_t(nextTargetIndex)];
+    if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(goal, 85);
+    Node& reservation = Node::Make(TAXI_POINT_RESERVATION_OBJNAME);      // others keep off while it comes
+    reservation.tag = "Radar";
+    reservation.SetPosition(goal);
+    auto& box = reservation.Add<BoxCollider>();
+    box.isTrigger = true;
+    box.Set(Vec3(0), {60, 10, 60});
+    taxiwayPointReservation = &reservation;
+
+    auto& push = ActiveAircraft->node->Add<ReverseScript>();
+    push.taxiwayPath = taxiwayPath, push.nextTargetIndex = nextTargetIndex, push.targetSpeed = -10;
+    reverseScript = &push;
+
+    Manager::instance->showPanelSelector(false, false);
+    for (auto& panel : ControlPanels) if (panel) panel->SetActive(false);
+    Manager::instance->SetActiveInGameUI(false);
+    DefaultCameraView = Master::CameraView();
+    Master::SetCameraView(0);
+    if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false;
+    ActiveCockpit(false);
+    ShowParkingCamera(ActiveAircraft->node);
+    ShowSkipPushback();
+}
+
+// A tap puts it where the push would have brought it.
+void Level_LiveBase::ShowSkipPushback() {
+    if (Activity().isExam() || Activity().isChallenge()) return;
+    ShowBackgroundButton([this, gateward = ActiveAircraft->node->Forward()] {
+        if (!reverseScript) return;
+        reverseScript->Stop();
+        Node& plane = *ActiveAircraft->node;
+        const Vec3 at = taxiwayPath[size_t(nextTargetIndex)], next = taxiwayPath[size_t(std::min(nextTargetIndex + 1, TaxiwayPointCount() - 1))];
+        ActiveAircraft->SetPosition({at.x, plane.Position().y, at.z});
+        const float turn = glm::clamp(signedAngle(gateward, next - at), -Degrees(maxPushBackAngle), Degrees(maxPushBackAngle));
+        plane.SetLocalEuler({0, Degrees(std::atan2(gateward.x, gateward.z)) + turn, 0});
+    });
+}
+
+void Level_LiveBase::CheckPushback() {
+    if (nextTargetIndex == 1 && glm::distance(ActiveAircraft->node->Position(), taxiwayPath[1]) < 10) selectTaxiwayTarget(2);
+    if (nextTargetIndex < 2 || !reverseScript) return;
+    reverseScript->targetSpeed = 0;
+    if (std::abs(reverseScript->currentSpeed) < 0.01f) CompletePushback();
+}
+void Level_LiveBase::CompletePushback() {
+    m_status = Status::TAXI_START;
+    WatchTraffic();
+    ActiveAircraft->Stato = eAereoState::ATERRA;
+    taxiwayPathRibbonVisible = true;
+    RefreshTaxiwayPath();
+    ActiveAircraft->node->Remove(*reverseScript);
+    reverseScript = nullptr;
+    HideBackgroundButton();
+    StopCameraBehaviour();
+    Master::SetCameraView(DefaultCameraView);
+    if (DefaultCameraView == 0) {                      // the rig goes to where its camera is, and glides back from there
+        Node& rig = *CameraSmooth->node;
+        rig.SetPosition(MainCamera->Position());
+        rig.SetRotation(MainCamera->Rotation());
+        CameraSmooth->Reset();
+        CameraSmooth->SetEnabled(true);
+        CameraSmooth->SmoothIn(2);
+    }
+    if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = !Activity().isExam();
+    Manager::instance->SetActiveInGameUI(true);
+    ActiveCockpit(true);
+    if (ControlPanels[0]) ControlPanels[0]->SetActive(true);
+    ShowUI();
+    if (tractor) tractor->Completed();
+    engineAlertTime = 0;
+    engineAlert1Enabled = engineAlert2Enabled = false;
+    if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE) && Knows(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) Say("msg_turnon_motors");
+}
+void Level_LiveBase::WatchTraffic() {
+    if (aiProximityAlerter) return;
+    Node& alerter = Node::Make("AIProximityCollider", ActiveAircraft->node);
+    alerter.Add<AIProximityAlerter>();
+    aiProximityAlerter = &alerter;
+}
+
+// ---- To the runway ---------------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::RemindOfEngines(const char* first, const char* second) {
+    if (!engineAlert2Enabled && engineAlertTime > engineAlert2) Say(second), engineAlert2Enabled = true;
+    else if (!engineAlert1Enabled && engineAlertTime > engineAlert1) Say(first), engineAlert1Enabled = true;
+}
+float Level_LiveBase::EngineScore() const { return engineAlert2Enabled ? 0 : engineAlert1Enabled ? 0.5f : 1; }
+
+void Level_LiveBase::CheckTaxiStart() {
+    const auto& engines = ActiveAircraft->goEngineManager->engines;
+    if (!taxiStartEnginesStarted) {
+        engineAlertTime += Time::dt;
+        if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) RemindOfEngines("msg_turnon_motors_alert1", "msg_turnon_motors_alert2");
+        if (!std::ranges::all_of(engines, [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; })) return;
+        taxiStartEnginesStarted = true;
+        SetStatsEngines(EngineScore());
+        TextMessageEntity::Hide();
+        engineAlertTime = 0;
+        engineAlert1Enabled = engineAlert2Enabled = false;
+        if (!Activity().isExam()) Manager::instance->ShowSkipButton();
+    }
+    if (!taxiwayPathRibbon || !taxiwayPathRibbon->IsActive) return;
+    if (!taxiwayPathRibbon->accomplished) return FollowTaxiRibbon();
+    m_status = Status::INFLIGHT;
+    selectTarget(1);
+    taxiwayPathRibbonVisible = false;
+    RefreshTaxiwayPath();
+    RemoveTaxiTargets();
+    StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway()));
+    Manager::instance->HideSkipButton();
+}
+void Level_LiveBase::FollowTaxiRibbon() {
+    if (taxiwayPathRibbon->nextPoint <= nextTargetIndex) return;
+    if (taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
+    selectTaxiwayTarget(taxiwayPathRibbon->nextPoint);
+    if (nextTargetIndex > 2 && taxiwayPointReservation) taxiwayPointReservation->DestroyNow();
+}
+
+// ---- To the gate -------------------------------------------------------------------------------------------------------------------------------------------------
+void Level_LiveBase::startTAXI_END() {
+    WatchTraffic();
+    if (!LockedGate) LockedGate = LockFreeGate();
+    if (!LockedGate) return;
+    taxiwayPath = TaxiwayManager::instance->GetLandingPath(Flight().AssignedLandingRunway(), ActiveAircraft->node->Position(), LockedGate->Position, ActiveAircraft->node->Forward());
+    if (taxiwayPath.size() < 2) return;
+    MakeTaxiTargets();
+    m_status = Status::TAXI_END;
+    if (!Activity().isExam()) {
+        if (ActiveAircraft->damageManager.IsDamageEmergency(timerEnabled)) TextMessageEntity::CreateLocalized("com_emergency_stop_aircraft", {.hideAtEnd = false})->Show();
+        else {
+            Manager::instance->ShowSkipButton();
+            TextMessageEntity::CreateLocalized("com_start_taxi_to_gate", {.character = Character::Tower,
+                                               .localizationParams = {AirlineName(), Flight().flightNumber, RW_Main::TimeUtc}})->Show();
+        }
+    }
+    selectTaxiwayTarget(0);
+    taxiwayPathRibbonVisible = true;
+    RefreshTaxiwayPath();
+    if (taxiwayPathRibbon) taxiwayPathRibbon->accomplished = false;
+    AddParkingTarget();
+}
+void Level_LiveBase::CheckTaxiEnd() {
+    if (!taxiwayPathRibbon) return;
+    if (!taxiwayPathRibbon->accomplished) {
+        if (taxiwayPathRibbon->IsActive) FollowTaxiRibbon();
+        return;
+    }
+    taxiwayPathRibbonVisible = false;
+    RefreshTaxiwayPath();
+    RemoveTaxiTargets();
+    ActiveAircraft->Stato = eAereoState::ATTERRATOGATE;
+    if (aiProximityAlerter) aiProximityAlerter->DestroyNow();
+    m_status = Status::PARKING;
+    start_PARKING();
+}
+
+}  // namespace game

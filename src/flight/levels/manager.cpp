@@ -1,0 +1,113 @@
+#include "flight/levels/manager.h"
+
+#include "app/master.h"
+#include "app/static_conf.h"
+#include "backend/titledata/skill_data.h"
+#include "flight/challenges/cargo_view.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/level_live_base.h"
+#include "foundation/date_time_extensions.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(Manager)
+
+static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
+
+void Manager::OnCreate() {
+    instance = this;
+    if (AirportMode) return;
+    const auto& activity = RW_Main::Activity;
+    if (!activity) return LogError("The activity is missing: there is nothing to fly");
+    if (!activity->Flight) return LogError("The activity's flight is missing");
+    debugTestFlight.Clear();
+    SetClock();
+    Random::Shared() = Random(uint64_t(uint32_t(DateTime::Now().ticks)));
+    Master::GameState = eGameState::INTRO;
+    RW_Main::Airport = activity->ActivtyAirport();
+    MakeLevel();
+    activity->ActivityGameStartTS = ToTimeStamp(RW_Main::TimeUtc);
+}
+
+// When the flight begins: a landing some time before it touches down, longer when the tower will want something.
+void Manager::SetClock() {
+    RW_FlightActivity& activity = *RW_Main::Activity;
+    RW_Flight& flight = *activity.Flight;
+    if (activity.isExam() || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
+    else {
+        int lead = activity.AddictiveTimeSec + 60;
+        if (activity.NormalizedDifficulty > 0) {
+            const auto& skill = activity.EmergencySkill();
+            if (skill && StaticConf::Skill::IsAltitudeOrAutopilot(skill->SkillID)) lead = std::max(lead, Random::Shared().Range(280, 320));
+            else lead = activity.AddictiveTimeSec + 90;
+        }
+        RW_Main::TimeUtc = flight.arrivalDate.AddSeconds(-lead);
+    }
+    flight.InitializeForGame();
+    RW_Main::Flight = activity.Flight;
+    if (activity.Type <= RW_FlightActivityType::FLIGHT_COMPLETE) return;
+    if (flight.FlightPath.empty()) return LogError("The path of flight " + flight.flightID + " is missing");
+    const size_t next = std::min(size_t(std::max(flight.NextFlightPointIndex, 0)), flight.FlightPath.size() - 1);
+    if (flight.FlightPath[next].FlightTime - flight.ElapsedSeconds >= SafeTimeWaypoint) return;
+    RW_Main::UpdateTimeUtc(-20.f);
+    flight.RefreshFlightStatus();
+}
+
+void Manager::MakeLevel() {
+    const RW_FlightActivity& activity = *RW_Main::Activity;
+    auto original = FindTemplate("Levels/" + activity.LevelName);
+    if (!original) return LogError("There is no level named " + activity.LevelName);
+    Node& level = Instantiate(*original);              // inactive: its parts come first
+    if (activity.isExam() || activity.isChallenge()) {
+        auto* live = dynamic_cast<Level_LiveBase*>(&level.Add(activity.LevelClass));
+        if (live) live->TakeParts(activity.isChallenge());
+        else LogError(activity.LevelClass + " is no flight of the schedule: the live level is missing");
+    }
+    level.SetActive(true);
+    if (activity.isChallenge()) ShowCargo(true);
+}
+
+// ---- What lies over the flight ------------------------------------------------------------------------------------------------------------------
+void Manager::ShowCargo(bool show) {
+    if (_cargoView) _cargoView->node->SetActive(show && Level::ActiveLevel && RW_Main::Activity && RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO);
+}
+void Manager::SetActiveInGameUI(bool isActivate) {
+    SetActive(UIInGame, isActivate);
+    ShowCargo(isActivate);
+    if (!_rewindView) return;
+    if (isActivate && Level::ActiveLevel && Level::ActiveLevel->IsRewindEnabled()) _rewindView->Show(); else _rewindView->Hide();
+}
+void Manager::UpdateCargoHud(const CargoViewModel& model) { if (_cargoView) _cargoView->Setup(model); }
+void Manager::HideCargoHud() { ShowCargo(false); }
+void Manager::ShowSkipButton() {
+    if (SkipButton) SkipButton->Show();
+    if (_skipTaxiView) _skipTaxiView->Show();
+    if (ConsumablesActive) SetActive(ArrivalTimeView, true);
+}
+void Manager::HideSkipButton() {
+    if (SkipButton) SkipButton->Hide();
+    if (_skipTaxiView) _skipTaxiView->Hide();
+    SetActive(ArrivalTimeView, false);
+}
+void Manager::ShowRewindButton() { if (_rewindView) _rewindView->Show(); }
+void Manager::HideRewindButton() { if (_rewindView) _rewindView->Hide(); }
+void Manager::OnControlPanelChanged(const Ref<Node>& controlPanel) { if (_rewindView) _rewindView->OnControlPanelChanged(controlPanel); }
+void Manager::showPanelSelector(bool left, bool right) {
+    if (!AirplaneControls) return;
+    SetActive(AirplaneControls->Find("SwitchL"), left);
+    SetActive(AirplaneControls->Find("SwitchR"), right);
+}
+bool Manager::isRightPanelActive() const { auto chooser = AirplaneControls->Find("SwitchR"); return chooser && chooser->ActiveSelf(); }
+bool Manager::isLeftPanelActive() const { auto chooser = AirplaneControls->Find("SwitchL"); return chooser && chooser->ActiveSelf(); }
+void Manager::ShowDarkBGPause(bool show) { SetActive(DarkBGPause, show); }
+
+Ref<SingleControlManager> Manager::getControl(const std::string& name) const {
+    if (Level::ActiveLevel)
+        if (auto found = Level::ActiveLevel->SingleControls.find(name); found != Level::ActiveLevel->SingleControls.end()) return found->second;
+    LogError(name + " non trovato nel dizionario controlli.");
+    return {};
+}
+
+}  // namespace game

@@ -1,0 +1,128 @@
+#include "flight/levels/test_flight.h"
+
+#include "app/master.h"
+#include "app/quality.h"
+#include "app/texts/localization.h"
+#include "assets/asset_loaders.h"
+#include "backend/titledata/skill_data.h"
+#include "engine/platform/options.h"
+#include "ui/application_context.h"
+#include "world/flights/mission_helper.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+#include <sstream>
+
+namespace game {
+
+using Type = RW_FlightActivityType;
+
+// ---- The words ---------------------------------------------------------------------------------------------------------------------------------------
+static constexpr std::pair<std::string_view, Type> kinds[] = {{"takeoff", Type::TAKEOFF}, {"departure", Type::TAKEOFF_COMPLETE}, {"flight", Type::FLIGHT_COMPLETE},
+                                                              {"landing", Type::LANDING}, {"arrival", Type::LANDING_COMPLETE}};
+// As a weather report has them.
+static constexpr std::pair<std::string_view, const char*> weathers[] = {
+    {"clear", "27003KT CAVOK"}, {"clouds", "27008KT SCT030"}, {"overcast", "27010KT OVC018"}, {"fog", "00000KT 0400 FG OVC002"}, {"rain", "24012KT RA OVC015"},
+    {"storm", "24018KT TSRA OVC020"}, {"snow", "33006KT SN OVC012"}, {"wind", "29022KT SCT040"}};
+static constexpr std::string_view emergencies[] = {
+    "sensorall", "asm", "apu", "tankempty", "enginepressure", "deflate", "inversor", "tankbroken", "sensoraltitude", "eletricalfault", "rudder", "enginestop", "gear",
+    "sensorspeed", "turn", "brake", "enginefire", "geartank", "radar", "flaps", "airbrake", "engine", "runwaylocked", "changerunway", "cabinfire", "changealtitude1",
+    "changealtitude2", "changealtitude3", "changeautopilot1", "changeautopilot2", "changeautopilot3", "windintense", "windsevere", "turbulence", "turbulenceintense",
+    "turbulencesevere", "fogintense", "fogsevere", "microburst", "ice", "icesevere"};
+
+template<class List> static std::string Names(const List& list) {
+    std::string all;
+    for (auto& item : list) {
+        if (!all.empty()) all += ", ";
+        if constexpr (requires { item.first; }) all += item.first; else all += item;
+    }
+    return all;
+}
+static std::string Airplanes() {
+    std::string all;
+    for (auto& type : RW_Main::AircraftStaticData->AircraftList) all += (all.empty() ? "" : ", ") + type->ID;
+    return all;
+}
+
+std::string TestFlight::Help() {
+    return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of\n"
+           "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
+           "\n  emergency  " + Names(emergencies) + "\n";
+}
+
+std::string TestFlight::Read(std::string_view words) {
+    RW_Main::Init();
+    std::istringstream all{std::string(words)};
+    std::vector<std::string> airports;
+    for (std::string word; all >> word;) {
+        const std::string lower = Lower(word), upper = Upper(word);
+        auto named = [&](auto& list) { return std::ranges::find_if(list, [&](auto& item) { return item.first == lower; }); };
+        if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second; continue; }
+        if (auto sky = named(weathers); sky != std::end(weathers)) { weather = lower; continue; }
+        if (std::ranges::find(emergencies, lower) != std::end(emergencies)) { emergency = lower; continue; }
+        if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) { airplane = upper; continue; }
+        int hours = 0, minutes = 0;
+        if (char rest = 0; std::sscanf(word.c_str(), "%d:%d%c", &hours, &minutes, &rest) == 2) {
+            if (hours < 0 || hours > 23 || minutes < 0 || minutes > 59) return "\"" + word + "\" is no time of the day.\n" + Help();
+            hour = float(hours) + float(minutes) / 60;
+            continue;
+        }
+        const auto& known = RW_Main::AirportStaticData->AirportsIcaoDictionary();
+        if (!known.contains(upper)) return "\"" + word + "\" is neither an airport nor anything else that a flight has.\n" + Help();
+        airports.push_back(upper);
+    }
+    if (airports.size() != 2) return "A flight needs two airports, by their ICAO codes.\n" + Help();
+    departure = airports[0], arrival = airports[1];
+    return departure == arrival ? "A flight from " + departure + " to " + arrival + " goes nowhere.\n" : "";
+}
+
+// ---- The flight ----------------------------------------------------------------------------------------------------------------------------------------
+std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
+    const bool lands = RW_FlightActivityEnum::IsLanding(type);
+    auto from = RW_Main::GetAirport(departure), to = RW_Main::GetAirport(arrival);
+    const auto today = DateTime::UtcNow().Split();
+    const DateTime date = DateTime::Of(today.year, today.month, today.day, 0, 0, 0, DateTime::Utc)
+        .AddSeconds((hour - (lands ? to : from)->GetLocalDateTimeOffset()) * 3600);
+    auto flight = MissionHelper::CreateFlight(airplane, from, to, date, lands, true);
+    auto activity = RW_FlightActivity::Create(flight, type);
+    activity->State = RW_FlightActivityState::PLAYABLE;
+    activity->NormalizedDifficulty = emergency.empty() ? 0 : 0.5f;
+    activity->SetEmergencySkill(emergency.empty() ? nullptr : std::make_shared<SkillData>(emergency));
+    return activity;
+}
+
+Task<> TestFlight::Begin() const {
+    QualityController::Init();
+    ApplicationContext::MakeSureOfCurrent();
+    RW_Main::Init();
+    RW_Main::Activity = MakeActivity();
+    if (auto sky = std::ranges::find_if(weathers, [&](auto& item) { return item.first == weather; }); sky != std::end(weathers))
+        for (auto& airport : {RW_Main::Activity->Flight->departureAirport(), RW_Main::Activity->Flight->arrivalAirport()}) {
+            auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
+            report->CloudsBase += airport->Elevation;
+            airport->SetCurrentWeather(report);
+            std::erase_if(RW_Main::Weathers, [&](auto& other) { return other->Ident == airport->Ident; });
+            RW_Main::Weathers.push_back(report);
+        }
+    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(RW_Main::Activity->Flight->AircraftID());
+    if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + RW_Main::Activity->Flight->AircraftID()); co_return; }
+    RW_Main::AirplaneAssetResult = assets;
+    Master::PlaySceneLevel("level1", false, true);
+}
+
+// ---- ./play --fly WORDS ----------------------------------------------------------------------------------------------------------------------------------
+static TestFlight wanted;
+static bool Fly(const std::vector<std::string>& words) {
+    if (const std::string wrong = wanted.Read(words[0]); !wrong.empty()) return LogError(wrong), true;
+    App::firstScene = "fly";
+    return false;
+}
+ENGINE_AT_START(Options::Add({"--fly", "WORDS", "fly at once: \"EGLL LFPG A320 landing 19:30 storm\"; \"help\" lists the words", Fly}))
+
+// In the scene "fly".
+class TestFlightStart : public Component {
+    void OnStart() override { wanted.Begin(); }
+};
+COMPONENT(TestFlightStart)
+
+}  // namespace game

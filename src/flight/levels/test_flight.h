@@ -1,0 +1,25 @@
+#pragma once
+#include "world/flights/rw_flight_activity.h"
+
+namespace game {
+
+class RW_Weather;
+
+// Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm". For people, pictures and tests.
+struct TestFlight {
+    std::string departure = "EGLL", arrival = "LFPG", airplane = "A320";             // the airports' ICAO codes; the type
+    RW_FlightActivityType type = RW_FlightActivityType::TAKEOFF;
+    RW_ChallengeType challenge = RW_ChallengeType::INVALID;
+    float hour = 12;                                                     // on the clock of the airport at which it begins; lands, where it does
+    std::string weather;                                                 // a word of Weathers(); empty: as the last reports have it
+    std::string emergency;                                               // a skill's id; empty: none
+
+    static std::string Help();
+    // What is wrong with the words, in a line that helps; empty: nothing.
+    std::string Read(std::string_view words);
+
+    std::shared_ptr<RW_FlightActivity> MakeActivity() const;
+    Task<> Begin() const;                                                // opens the flight scene, with all that it needs
+};
+
+}  // namespace game

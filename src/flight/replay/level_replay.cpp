@@ -1,0 +1,174 @@
+#include "flight/replay/level_replay.h"
+
+#include "flight/cameras/camera_touch.h"
+#include "flight/controls/input_manager.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
+#include "flight/replay/replay_cameras.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+COMPONENT(Level_Replay, Level)
+
+static constexpr uint32_t kSolid = 1u << 13 | 1u << 15 | 1u << 25;      // what hides an airplane: buildings, ground, asphalt
+
+// ---- Recording -------------------------------------------------------------------------------------------------------------------------------------
+void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master::GameState == eGameState::PLAYING) Record(); }
+
+void Level_Replay::Record() {
+    if (LevelTime - lastFrame <= frameSpan || endtimeLeft <= 0) return;
+    lastFrame = LevelTime;
+    ReplayFrame frame;
+    std::erase_if(ReplayObjectList, [](auto& object) { return !object; });
+    for (auto& object : ReplayObjectList)
+        if (auto replay = object->Get<ReplayObject>()) frame.ObjectFrames[object] = replay->RecordReplayFrame();
+    replayFrames.push_back(std::move(frame));
+    if (ReplayFrameCount() > MaxFrames) replayFrames.pop_front();
+}
+void Level_Replay::ResetReplay() { replayFrames.clear(); }
+
+const ObjectFrameAircraft* Level_Replay::AircraftAt(int index) const {
+    if (index < 0 || index >= ReplayFrameCount() || !ActiveAircraft) return nullptr;
+    auto& objects = replayFrames[size_t(index)].ObjectFrames;
+    auto found = objects.find(ActiveAircraft->node);
+    return found == objects.end() ? nullptr : dynamic_cast<const ObjectFrameAircraft*>(found->second.get());
+}
+template<class F> void Level_Replay::EachObject(const ReplayFrame& frame, F f) {
+    for (auto& object : std::vector(ReplayObjectList)) {
+        if (!object) continue;
+        auto then = frame.ObjectFrames.find(object);
+        if (then == frame.ObjectFrames.end()) object->SetActive(false);
+        else if (auto replay = object->Get<ReplayObject>()) f(*replay, *then->second);
+    }
+}
+
+// ---- Playing -----------------------------------------------------------------------------------------------------------------------------------------
+void Level_Replay::Play() {
+    replayTime += Time::dt;
+    if (replayTime - lastReplayFrame <= frameSpan || replayFrames.empty()) return;
+    lastReplayFrame = replayTime;
+    replayIndex = std::clamp(replayIndex, 0, ReplayFrameCount() - 1);
+    EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.SetReplayFrame(then); });
+    if (replayIndex + 1 == ReplayFrameCount()) {
+        InitReplay(0.f);
+        OnReplayEnded();
+    } else ++replayIndex;
+    if (auto camera = ActiveReplayCamera()) camera->AnimationStep();
+}
+
+int Level_Replay::FrameAt(float index) const { return std::max(0, int(Clamp01(index) * float(ReplayFrameCount() - 1))); }
+
+void Level_Replay::InitReplay(float index) {
+    if (Manager::instance) {
+        Manager::instance->SetActiveInGameUI(false);
+        if (auto box = Manager::instance->GUIMessage) box->Stop();
+        for (auto& pins : {Manager::instance->ContainerHUDFlightPoint, Manager::instance->ContainerHUDOtherAirplane}) if (pins) pins->Clear();
+    }
+    ShowFrame(FrameAt(index));
+}
+void Level_Replay::ShowFrame(int index) {
+    ClearReplayParticles();
+    SwapWeatherEffects();
+    Time::scale = 0;
+    if (replayFrames.empty()) return;
+    const auto* plane = AircraftAt(index);
+    replayIndex = index > 0 && plane && plane->StatoAereo == eAereoState::ESPLOSO ? 0 : index;       // a wreck tells nothing: from the beginning
+    EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.InitReplay(then); });
+    PrepareReplayScene();
+    lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
+}
+void Level_Replay::PrepareReplayScene() {
+    replayCameras = Node::FindAll<ReplayCamera>();
+    if (replayCameraIndex == -2) {
+        auto first = std::ranges::find_if(replayCameras, [](auto& camera) { return camera->Important; });
+        if (first != replayCameras.end()) replayCameraIndex = int(first - replayCameras.begin());
+    }
+    SetReplayCamera(replayCameraIndex);
+    if (auto input = InputManager::ActiveInputManager) input->ResetView(true);
+    if (touchCamera) touchCamera->SetEnabled(true);
+}
+// Rain and snow that follow whoever watches take the place of those that follow the flight.
+void Level_Replay::SwapWeatherEffects() { if (RW_WeatherSet::instance) RW_WeatherSet::instance->InitReplay(); }
+
+void Level_Replay::SeekToCurrentFrame() {
+    OnFixedUpdate();
+    if (auto camera = ActiveReplayCamera()) camera->SeekToCurrentFrame();
+}
+void Level_Replay::StartReplay() {
+    if (replayFrames.empty()) return;
+    ActiveAircraft->ReplayPauseChanged(false);
+    Time::scale = 1;
+}
+void Level_Replay::StopReplay() {
+    if (replayFrames.empty() || !Master::Replay) return;
+    Time::scale = 0;
+    ActiveAircraft->ReplayPauseChanged(true);
+}
+void Level_Replay::PlayPauseReplay() {
+    if (!Master::Replay) return;
+    if (Time::scale == 1) StopReplay(); else StartReplay();
+}
+
+// ---- Back in time ------------------------------------------------------------------------------------------------------------------------------------
+// From there back to before a crash, and then on over moments in which it hung in the air: but never into a crash again.
+int Level_Replay::FlyableFrame(int index) const {
+    auto crashed = [&](int i) { auto* plane = AircraftAt(i); return plane && plane->StatoAereo == eAereoState::ESPLOSO; };
+    auto hangs = [&](int i) { auto* plane = AircraftAt(i); return plane && plane->StatoAereo == eAereoState::INVOLO && glm::length(plane->Velocity) <= 5; };
+    while (index > 0 && crashed(index)) --index;
+    int on = index;
+    while (on + 1 < ReplayFrameCount() && hangs(on) && !crashed(on + 1)) ++on;
+    if (!hangs(on)) return on;
+    while (index > 0 && hangs(index)) --index;
+    return index;
+}
+void Level_Replay::RewindTime(float index) {
+    if (replayFrames.empty()) return;
+    replayIndex = FlyableFrame(FrameAt(index));
+    const ReplayFrame then = replayFrames[size_t(replayIndex)];
+    EachObject(then, [](ReplayObject& object, const ObjectFrame& frame) { object.InitTimeTravel(frame); });
+    replayFrames.resize(size_t(replayIndex));
+    lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
+}
+
+// ---- Cameras -------------------------------------------------------------------------------------------------------------------------------------------
+Ref<ReplayCamera> Level_Replay::ActiveReplayCamera() const {
+    return replayCameraIndex >= 0 && replayCameraIndex < int(replayCameras.size()) ? replayCameras[size_t(replayCameraIndex)] : Ref<ReplayCamera>();
+}
+void Level_Replay::SetReplayCamera(int Index) {
+    for (auto& camera : replayCameras) if (camera) camera->SetEnabled(false);
+    const bool known = Index >= 0 && Index < int(replayCameras.size()) && replayCameras[size_t(Index)];
+    replayCameraIndex = known ? Index : -1;
+    if (known) replayCameras[size_t(Index)]->SetEnabled(true);
+    else {
+        MainCamera->SetParent(CameraGroup.Get());
+        MainCamera->SetFirst();
+        MainCamera->SetLocalPosition(Vec3(0));
+        MainCamera->SetLocalRotation({1, 0, 0, 0});
+        MainCameraComponent->nearClip = 1, MainCameraComponent->fieldOfView = 60;
+        if (auto page = IReplayContent::Current()) page->SetCameraTitleText("FOLLOW");
+    }
+    ClearReplayParticles();
+    if (auto input = InputManager::ActiveInputManager) input->ResetView(true);
+}
+void Level_Replay::NextReplayCamera() {
+    const auto* plane = AircraftAt(replayIndex);
+    if (!plane) return;
+    auto sees = [&](const ReplayCamera& camera) {
+        const Vec3 from = camera.node->Position(), way = plane->Position - from;
+        const float far = glm::length(way);
+        if (far >= 6000 && !camera.AlwaysInclude) return false;
+        return far < 100 || !Physics::Raycast(from, way / far, far, kSolid);
+    };
+    int next = replayCameraIndex + 1;
+    while (next < int(replayCameras.size()) && !(replayCameras[size_t(next)] && sees(*replayCameras[size_t(next)]))) ++next;
+    SetReplayCamera(next < int(replayCameras.size()) ? next : -1);
+}
+void Level_Replay::ResetCameraCinema() { if (auto* camera = dynamic_cast<ReplayCameraDynamic*>(ActiveReplayCamera().Get())) camera->Reset(); }
+void Level_Replay::ClearReplayParticles() {
+    if (RW_WeatherSet::instance) RW_WeatherSet::instance->InitReplay();
+    for (auto& trail : ActiveAircraft->goEngineManager->node->GetAllBelow<TrailRenderer>()) trail->Clear();
+}
+
+}  // namespace game

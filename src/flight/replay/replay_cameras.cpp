@@ -1,0 +1,218 @@
+#include "flight/replay/replay_cameras.h"
+
+#include "engine/ui_kit.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/controls/input_manager.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/replay/level_replay.h"
+
+namespace game {
+
+COMPONENT(ReplayCamera)
+COMPONENT(ReplayCameraDynamic, ReplayCamera)
+COMPONENT(ReplayCameraLookAt, ReplayCamera)
+COMPONENT(ReplayCameraSide, ReplayCamera)
+COMPONENT(ReplayCameraZoom, ReplayCamera)
+COMPONENT(CameraGroupReplayController, ReplayObject)
+COMPONENT(LookatCamera)
+COMPONENT(ReplayBar)
+RECORD_AS(ObjectFrameCameraGroup, "ObjectFrameCameraGroup, Velmora")
+
+static constexpr float kFar = 1000;                    // metres: beyond, nothing looks any closer
+
+static Aircraft* Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
+static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent.Get() : nullptr; }
+static void LookAt(Node& node, Vec3 target) {
+    const Vec3 way = target - node.Position();
+    if (glm::dot(way, way) < 1e-6f) return;
+    node.SetRotation(FromEuler({Degrees(std::atan2(-way.y, glm::length(Vec2(way.x, way.z)))), Degrees(std::atan2(way.x, way.z)), 0}));
+}
+static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }     // 1 at the airplane
+
+// ---- One that stands still -------------------------------------------------------------------------------------------------------------------------
+void ReplayCamera::TakeCamera(const Ref<Node>& holder) {
+    auto camera = MainCamera();
+    if (!camera) return;
+    camera->fieldOfView = InitialFieldOfView;
+    camera->nearClip = 0.7f;
+    camera->node->SetParent(holder.Get());
+    camera->node->SetLocalPosition(Vec3(0));
+    camera->node->SetLocalRotation({1, 0, 0, 0});
+    if (auto page = IReplayContent::Current()) page->SetCameraTitleText(Upper(ReplayCameraName));
+}
+void ReplayCamera::OnEnable() { TakeCamera(node); }
+void ReplayCamera::SetFieldOfView(float degrees) { if (auto camera = MainCamera(); camera && camera->node->Active()) camera->fieldOfView = degrees; }
+void ReplayCamera::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + std::min(InitialFieldOfView * Zoom / 3, 0.f)); }
+
+// ---- Around a point ahead ----------------------------------------------------------------------------------------------------------------------------
+void ReplayCameraDynamic::OnEnable() {
+    TakeCamera(CameraHolder);
+    currentFieldOfView = InitialFieldOfView;
+    lastUpdateTime = Time::sinceLoad;
+    Reset();
+}
+Vec3 ReplayCameraDynamic::AboveGround(Vec3 at) const {
+    if (auto ground = Physics::Raycast({at.x, 10000, at.z}, {0, -1, 0}, 15000, uint32_t(layermask))) at.y = std::max(at.y, ground->point.y + 100);
+    at.y = std::max(at.y, 50.f);
+    return at;
+}
+void ReplayCameraDynamic::Reset() {
+    auto plane = Plane();
+    if (!Enabled() || !plane) return;
+    Random& random = Random::Shared();
+    const auto& target = plane->replayCameraDynamicTarget;
+    const int lead = random.Range(5, 15);
+    const float ahead = random.Range(0.7f, 1.f) * float(lead) * std::min(glm::length(target.velocity), 200.f);
+    initialPosition = AboveGround((target.target ? target.target->Position() : node->Position()) + (target.target ? target.target->Forward() : Vec3(0)) * ahead);
+    currentFieldOfView = float(random.Range(30, 60));
+    angleStart = Radians(float(random.Range(0, 360))), angle = 0;
+    CancelCall(&ReplayCameraDynamic::Reset);
+    After(lead, &ReplayCameraDynamic::Reset);
+    speed = float(random.Range(5, 20));
+    if (random.Value() > 0.5f) direction = -direction;
+    distance = float(random.Range(200, 400));
+    view = float(random.Range(2, 12));
+    lastTarget = target.target;
+    if (Level::ActiveLevel) Level::ActiveLevel->ClearReplayParticles();
+}
+void ReplayCameraDynamic::AnimationStep() {
+    angle += float(Time::sinceLoad - lastUpdateTime) * Radians(speed) * direction;
+    lastUpdateTime = Time::sinceLoad;
+    const float theta = angle + angleStart;
+    position = AboveGround({initialPosition.x + distance * std::sin(theta), initialPosition.y, initialPosition.z + distance * std::cos(theta)});
+    UpdateCamera();
+}
+void ReplayCameraDynamic::UpdateCamera() {
+    auto plane = Plane();
+    auto camera = MainCamera();
+    if (!plane || !camera || !CameraHolder) return;
+    const auto& target = plane->replayCameraDynamicTarget.target;
+    camera->node->SetLocalPosition(Vec3(0));
+    camera->node->SetLocalRotation({1, 0, 0, 0});
+    CameraHolder->SetPosition(position);
+    if (target) LookAt(*CameraHolder, target->Position());
+    if (Zoom) {
+        const float near = Near(*CameraHolder), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
+        const float fov = glm::clamp(view + currentFieldOfView * near * near * near, 5.f, 60.f);
+        camera->fieldOfView = glm::clamp(fov * (1 + 0.7f * zoom), 2.f, 120.f);
+        const float d = glm::distance(CameraHolder->Position(), plane->node->Position());
+        camera->nearClip = d < 100 ? 2 : std::min((d - 100) / 900, 1.f) * 30 + 2;
+    }
+    if (lastTarget && !(lastTarget == target)) Reset();
+}
+
+// ---- Turning after it ----------------------------------------------------------------------------------------------------------------------------------
+static void ClipNear(const Node& from) { MainCamera()->nearClip = std::max(std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) - 600, 2.f); }
+
+void ReplayCameraLookAt::OnEnable() {
+    TakeCamera(node);
+    currentFieldOfView = InitialFieldOfView;
+}
+void ReplayCameraLookAt::OnUpdate() {
+    if (!Plane() || !MainCamera()) return;
+    LookAt(*node, Plane()->node->Position());
+    if (!Zoom) return;
+    MainCamera()->fieldOfView = 1 + currentFieldOfView * Square(Square(Near(*node)));
+    ClipNear(*node);
+}
+void ReplayCameraLookAt::SetZoom(float Zoom) {
+    if (auto camera = MainCamera(); camera && camera->node->Active()) currentFieldOfView = InitialFieldOfView * (1 + Zoom);
+}
+
+void ReplayCameraSide::OnUpdate() {
+    if (!Plane()) return;
+    node->SetPosition(Plane()->node->Position() + Vec3(-50, 10, 30));
+    LookAt(*node, Plane()->node->Position());
+}
+void ReplayCameraSide::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + InitialFieldOfView * Zoom / 1.5f); }
+
+// ---- Through a long lens ---------------------------------------------------------------------------------------------------------------------------------
+void ReplayCameraZoom::OnCreate() {
+    GUICameraGuide = Node::FindActive("GUICameraGuide");
+    ShowGuide(false);
+}
+void ReplayCameraZoom::OnEnable() {
+    ReplayCamera::OnEnable();
+    ShowGuide(true);
+}
+void ReplayCameraZoom::OnDisable() { ShowGuide(false); }
+void ReplayCameraZoom::OnUpdate() {
+    if (!Plane() || !MainCamera()) return;
+    MainCamera()->fieldOfView = 41 - 30 * (1 - Square(Square(Near(*node))));
+    ClipNear(*node);
+}
+void ReplayCameraZoom::ShowGuide(bool on) {
+    if (GUICameraGuide) for (auto& graphic : GUICameraGuide->GetAllBelow<Graphic>()) graphic->SetEnabled(on);
+}
+
+// ---- The cameras' node -----------------------------------------------------------------------------------------------------------------------------------
+std::shared_ptr<ObjectFrame> CameraGroupReplayController::RecordReplayFrame() {
+    auto frame = std::make_shared<ObjectFrameCameraGroup>();
+    frame->Position = node->Position(), frame->EulerAngles = ToEuler(node->Rotation());
+    if (auto plane = Plane()) frame->RotationCenter = plane->node->Position() + plane->Velocity * Time::step;
+    frame->Events = std::exchange(PendingReplayEvents, {});
+    return frame;
+}
+void CameraGroupReplayController::InitReplay(const ObjectFrame& Frame) {
+    InitTimeTravel(Frame);
+    if (auto smooth = node->Get<CameraSmooth>()) smooth->SetEnabled(false);
+}
+void CameraGroupReplayController::InitTimeTravel(const ObjectFrame& frame) {
+    ReplayObject::InitReplay(frame);
+    cameraObject = Level::ActiveLevel->MainCamera;
+    lastUpdateTime = Time::sinceLoad;
+}
+void CameraGroupReplayController::SetReplayFrame(const ObjectFrame& Frame) {
+    auto* frame = dynamic_cast<const ObjectFrameCameraGroup*>(&Frame);
+    if (!frame) return;
+    ReplayObject::SetReplayFrame(Frame);
+    rotationCenter = frame->RotationCenter;
+    FixedUpdate1(float(Time::sinceLoad - lastUpdateTime));
+    lastUpdateTime = Time::sinceLoad;
+}
+void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
+    if (!cameraObject || cameraObject->Parent() != node) return;         // another camera has borrowed it
+    const float t = Clamp01(3 * localDeltaTime);
+    auto straight = [&] { cameraObject->SetLocalPosition(Vec3(0)), cameraObject->SetLocalRotation({1, 0, 0, 0}); };
+    if (AngleX != 0 || AngleY != 0) {
+        timeBack = TimeBack;
+        currentX = Lerp(currentX, AngleX * 180, t), currentY = Lerp(currentY, AngleY * 20, t);
+        straight();
+        const Quat turn = glm::angleAxis(Radians(-currentX), node->Up()) * glm::angleAxis(Radians(currentY), Plane()->node->Right());
+        cameraObject->SetPosition(rotationCenter + turn * (cameraObject->Position() - rotationCenter));
+        cameraObject->SetRotation(turn * cameraObject->Rotation());
+    } else if (timeBack < 0) {
+        timeBack = 0;
+        straight();
+    } else if (timeBack > 0) {
+        timeBack -= Time::step;
+        currentX = 0;
+        cameraObject->SetLocalPosition(Lerp(cameraObject->LocalPosition(), Vec3(0), t));
+        cameraObject->SetLocalRotation(glm::slerp(cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));
+    }
+    const Vec3 at = cameraObject->Position();
+    if (auto ground = Physics::Raycast(at + Vec3(0, 100, 0), {0, -1, 0}, 200, 1u << 13 | 1u << 15); ground && ground->point.y > at.y)
+        cameraObject->SetPosition({at.x, ground->point.y + 0.2f, at.z});
+}
+
+// ---- Markers -----------------------------------------------------------------------------------------------------------------------------------------------
+void LookatCamera::OnLateUpdate() {
+    auto camera = Level::ActiveLevel ? Level::ActiveLevel->currentMainCamera : Ref<Camera>();
+    if (!camera) return;
+    const float depth = glm::dot(node->Position() - camera->node->Position(), camera->node->Forward());
+    const float size = depth * 2 * std::tan(Radians(camera->fieldOfView) / 2) * objectScale;
+    node->SetLocalScale({size, size, 1});
+    node->SetRotation(camera->node->Rotation());
+    if (!node->Children().empty()) node->Children().front()->SetLocalEuler({0, 0, -ToEuler(camera->node->Rotation()).z});
+}
+
+void ReplayBar::OnStart() { node->SetLocalScale(Vec3(0)); }
+void ReplayBar::OnUpdate() {
+    auto* level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get());
+    if (!level || !level->ReplayFrameCount()) return;
+    const float part = float(level->replayIndex) / float(level->ReplayFrameCount());
+    node->SetLocalScale({1, part, 1});
+    node->SetLocalPosition({(1 - part) * -0.5f, 0, 0});
+}
+
+}  // namespace game

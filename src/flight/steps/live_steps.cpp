@@ -1,0 +1,90 @@
+#include "flight/steps/live_steps.h"
+
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "flight/scoring/score_manager.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+using Character = TextMessageEntity::Character;
+static Aircraft& Plane() { return *Level::ActiveLevel->ActiveAircraft; }
+static Level_LiveBase* Live() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
+
+bool LevelStep_LiveTakeoff::isAccomplished() {
+    const Aircraft& plane = Plane();
+    if (plane.Stato == eAereoState::INVOLO && plane.Velocita > 50 && StateManager::ActiveStateManager->Altitude > minAltitude) {
+        if (auto* live = Live()) {
+            live->flightPathRibbonVisible = true;
+            live->RefreshFlightPath();
+            live->LockedGate = nullptr;
+        }
+        if (auto navigation = RW_NavigationManager::instance) navigation->NavigationState.CSpeedLabel.clear();
+        const RW_Flight& flight = *RW_Main::Flight;
+        const std::string text = Format(Localization::Get("com_departure"), flight.airlineData() ? flight.airlineData()->Name : "", flight.flightNumber) +
+                                 (flight.Sid ? " SID " + flight.Sid->Name : " Vector");
+        TextMessageEntity::CreateLocalized(text, {.character = Character::Tower, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
+        return true;
+    }
+    if (std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() >= Engine::EngineState::Broken; })) Level::ActiveLevel->GameOver();
+    return false;
+}
+
+bool LevelStep_FlyFor::isAccomplished() {
+    if (toTheEnd) {
+        auto* live = Live();
+        return live && live->flightPathRibbon && live->flightPathRibbon->IsActive ? live->flightPathRibbon->accomplished : IsTargetPointReached();
+    }
+    timetofly -= Time::dt;
+    return timetofly < 0 && Plane().Stato == eAereoState::INVOLO && Plane().Velocita > 50;
+}
+bool LevelStep_FlyFor::IsTargetPointReached() const {
+    const auto& path = RW_Main::Flight->FlightPath;
+    if (path.empty()) return true;
+    return glm::distance(Plane().node->Position(), RW_WorldManager::instance->WorldPositionFromCoords(path.back(), path.back().Altitude)) < 1000;
+}
+
+bool LevelStep_WaitForAirportLoaded::isAccomplished() {
+    auto world = RW_WorldManager::instance;
+    return world && std::ranges::any_of(world->LoadedAirports, [&](auto& loaded) { return loaded->Ident == airport; });
+}
+
+static bool IsAtArrival() { return Plane().AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident; }
+bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stato == eAereoState::ATTERRATOFERMO && IsAtArrival(); }
+bool LevelStep_LiveLandingGate::isAccomplished() {
+    if (!IsAtArrival()) return false;
+    if (!Plane().damageManager.IsDamageEmergency(Level::ActiveLevel->timerEnabled)) return Plane().Stato == eAereoState::PARCHEGGIATO;
+    if (Plane().Stato != eAereoState::ATTERRATOFERMO) return false;
+    return Level::ActiveLevel->DamageEmergency = true;
+}
+
+void LevelStep_LiveLanding::Update() {
+    LevelStep::Update();
+    Level& level = *Level::ActiveLevel;
+    if (level.CurrentStep.get() != this || Master::GameState != eGameState::PLAYING) return;
+    if (verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {
+        level.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
+        verticalSpeed = std::abs(level.VerticalLandingSpeed);
+        ScoreManager::Instance().SetLandingVerticalSpeed(verticalSpeed);
+        static constexpr struct { float below, grade; const char* key; } grades[] = {
+            {1, 1, "gen_landing_alert1"}, {2, 0.7f, "gen_landing_alert2"}, {3, 0.4f, "gen_landing_alert3"}, {5, 0.3f, "gen_landing_alert4"}, {1e9f, 0, "gen_landing_alert5"}};
+        for (auto& grade : grades) {
+            if (verticalSpeed >= grade.below) continue;
+            level.SetStatsLanding(grade.grade);
+            if (!RW_Main::Activity->isExam()) ShowGrade(TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f}));
+            break;
+        }
+    }
+    if (skipEnabled && RW_WorldManager::instance->CurrentCoord && *RW_WorldManager::instance->CurrentCoord - *RW_Main::Flight->arrivalAirport() < 30000) {
+        skipEnabled = false;
+        Manager::instance->HideSkipButton();
+    }
+}
+void LevelStep_LiveLandingGate::ShowGrade(std::shared_ptr<TextMessageEntity> message) { Level::ActiveLevel->InsertSteps({std::make_shared<LevelStep>(message)}); }
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+class RW_Airport;
+class RW_ILS;
+
+class LevelStep_Wait : public LevelStep {
+public:
+    explicit LevelStep_Wait(float seconds) { delayFromStart = seconds; }
+};
+
+// Does something, and is done.
+class LevelStep_Do : public LevelStep {
+public:
+    explicit LevelStep_Do(std::function<void()> action) : action(std::move(action)) {}
+    void Init() override { initTime = Time::now; action(); }
+    bool isAccomplished() override { return true; }
+private:
+    std::function<void()> action;
+};
+
+// Until the airplane climbs.
+class LevelStep_LiveTakeoff : public LevelStep {
+public:
+    bool isAccomplished() override;
+private:
+    float minAltitude = 200;                                             // metres
+};
+
+// For so many seconds in the air; with 0, to the end of the way.
+class LevelStep_FlyFor : public LevelStep {
+public:
+    LevelStep_FlyFor(std::shared_ptr<TextMessageEntity> message, float timetofly) : LevelStep(std::move(message)), toTheEnd(timetofly == 0), timetofly(timetofly) {}
+    bool isAccomplished() override;
+    bool IsTargetPointReached() const;
+private:
+    bool toTheEnd;
+    float timetofly;
+};
+
+class LevelStep_WaitForAirportLoaded : public LevelStep {
+public:
+    explicit LevelStep_WaitForAirportLoaded(std::string ident) : airport(std::move(ident)) {}
+    bool isAccomplished() override;
+private:
+    std::string airport;
+};
+
+// Until the airplane stands on the runway, or at its gate. It grades the touchdown.
+class LevelStep_LiveLanding : public LevelStep {
+public:
+    LevelStep_LiveLanding() = default;
+    void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = verticalSpeed; }
+    void InitTimeTravel(const Level::ObjectFrameLevel& frame) override { verticalSpeed = frame.VerticalSpeed; }
+    void Update() override;
+    bool isAccomplished() override;
+protected:
+    virtual void ShowGrade(std::shared_ptr<TextMessageEntity> message) { message->Show(); }
+private:
+    float verticalSpeed = 999;                                           // m/s; not yet graded
+    bool skipEnabled = true;
+};
+class LevelStep_LiveLandingGate : public LevelStep_LiveLanding {
+public:
+    bool isAccomplished() override;
+protected:
+    void ShowGrade(std::shared_ptr<TextMessageEntity> message) override;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "flight/steps/text_message_entity.h"
+
+#include "app/texts/localization.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
+
+namespace game {
+
+const char* TextMessageEntity::getSpriteNameFromCharacter(Character character) {
+    switch (character) {
+        case Character::CoPilot: return "char_copilot";
+        case Character::Tower: return "char_tower";
+        case Character::Crew: return "char_crew";
+        default: return DefaultExpression;
+    }
+}
+
+// UTF-16 units, by which the reading time is reckoned.
+static int Units(std::string_view text) {
+    int units = 0;
+    for (uint8_t c : text) units += (c & 0xC0) != 0x80 ? 1 + (c >= 0xF0) : 0;
+    return units;
+}
+
+std::shared_ptr<TextMessageEntity> TextMessageEntity::CreateLocalized(const std::string& text) { return CreateLocalized(text, {}); }
+std::shared_ptr<TextMessageEntity> TextMessageEntity::CreateLocalized(const std::string& text, const MessageOptions& options) {
+    auto message = std::make_shared<TextMessageEntity>();
+    if (!text.empty()) {
+        message->key = text;
+        message->text = Localization::Get(text);
+        if (!options.localizationParams.empty()) message->text = Format(Culture::Neutral(), message->text, options.localizationParams);
+        const int length = Units(message->text);
+        message->duration = 0.8f * float(Localization::Instance().CurrentLanguage() == "chinese" ? length / 9 + 6 : length / 15 + 3);
+    }
+    if (options.hideAtEnd) message->duration += 0.33f;                   // in which it slides out
+    if (options.duration != -1) message->duration = options.duration;
+    message->character = getSpriteNameFromCharacter(options.character);
+    message->urgency = options.urgency;
+    message->hideAtEnd = options.hideAtEnd;
+    return message;
+}
+
+static Ref<GUIMessage> Box() { return Manager::instance ? Manager::instance->GUIMessage : Ref<GUIMessage>(); }
+void TextMessageEntity::Show() { if (auto box = Box()) box->DisplayMessage(shared_from_this()); }
+void TextMessageEntity::Hide() { if (auto box = Box()) box->HideMessage(); }
+
+}  // namespace game

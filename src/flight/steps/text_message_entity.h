@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+struct MessageOptions;
+
+// One thing that somebody says to the pilot.
+//     TextMessageEntity::CreateLocalized("com_wind", {.character = TextMessageEntity::Character::CoPilot})->Show();
+class TextMessageEntity : public std::enable_shared_from_this<TextMessageEntity> {
+public:
+    INNER_ENUM(MessageUrgency, Normal, Moderate, Priority)
+    INNER_ENUM(Character, CoPilot, Tower, Crew, License)                 // the last: the examiner
+    static constexpr const char* DefaultExpression = "char_license";
+
+    // By a key, or an already formatted text.
+    static std::shared_ptr<TextMessageEntity> CreateLocalized(const std::string& text);
+    static std::shared_ptr<TextMessageEntity> CreateLocalized(const std::string& text, const MessageOptions& options);
+    static const char* getSpriteNameFromCharacter(Character character);
+
+    std::string key, text;
+    float duration = 6;                                                  // seconds; 0: until something ends it
+    std::string character;                                               // the face
+    MessageUrgency urgency = MessageUrgency::Normal;
+    bool hideAtEnd = true;
+    bool showed = false, isVisible = false;                              // it was on the screen; it is
+
+    void Show();
+    static void Hide();                                                  // whoever speaks
+};
+
+struct MessageOptions {
+    TextMessageEntity::Character character = TextMessageEntity::Character::License;
+    TextMessageEntity::MessageUrgency urgency = TextMessageEntity::MessageUrgency::Normal;
+    float duration = -1;                                                 // seconds; -1: as long as it takes to read
+    bool hideAtEnd = true;                                               // the strip goes away behind it
+    std::vector<Arg> localizationParams;
+};
+
+}  // namespace game

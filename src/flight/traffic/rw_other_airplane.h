@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Another airplane in the scene.
+class RW_OtherAirplane : public Component {
+public:
+    bool IsActive = true, IsInteresting = false, Removed = false;        // Removed: to be destroyed once the world has loaded
+    Ref<Node> AirplaneModel, AirplaneShadow;
+    void SetColliders(bool on) {}
+    FIELDS(AirplaneModel, AirplaneShadow)
+};
+
+// Brings the flights of the day into the scene, as they pass by.
+class RW_FlightManagerInGame : public Component {
+public:
+    static inline Ref<RW_FlightManagerInGame> instance;
+    void RemoveOtherAirplaneInArea(Vec3 position, float range) {}        // metres
+    void Reset() {}
+protected:
+    void OnCreate() override { instance = this; }
+};
+
+}  // namespace game
