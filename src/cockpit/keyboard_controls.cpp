@@ -12,8 +12,6 @@ void KeyboardControls::OnUpdate() {
     auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
     if (!input || !plane || Master::GameState != eGameState::PLAYING || Master::Paused() || Master::Replay) return;
     auto axis = [](const char* less, const char* more) { return float(Input::Key(more)) - float(Input::Key(less)); };
-    plane->input.horizontal = axis("LeftArrow", "RightArrow");
-    plane->input.vertical = axis("DownArrow", "UpArrow");
     if (const float thrust = axis("A", "Q"); thrust != 0) {
         input->SetPotenza(input->Potenza() + thrust * 0.5f * Time::dt);
         if (thrust < 0 && input->Potenza() == 0) input->SetInversori(input->Inversori() + 0.3f * Time::dt);

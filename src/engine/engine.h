@@ -9,7 +9,7 @@
 #include "engine/draw/world_text.h"
 #include "engine/files/asset.h"
 #include "engine/files/files.h"
-#include "engine/input/input.h"
+#include "engine/input/actions.h"
 #include "engine/motion/clip_player.h"
 #include "engine/net/socket.h"
 #include "engine/net/web.h"

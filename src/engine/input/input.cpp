@@ -19,6 +19,7 @@ struct State {
     float wheel = 0;
     std::vector<Touch> touches, later;                // later: what happened to a finger that already has news in this frame
     std::vector<Input::Controller> controllers;
+    Vec3 tilt{0, -1, 0};
 };
 State& Now() {
     static State* state = [] {
@@ -45,7 +46,7 @@ bool Over(Phase phase) { return phase == Phase::Ended || phase == Phase::Cancele
 
 // Each finger begins or ends once a frame, so that nobody misses a quick tap; what follows waits for the next frame.
 void Happen(Touch news) {
-    auto& [held, down, up, mouse, buttons, pressed, wheel, touches, later, controllers] = Now();
+    auto& [held, down, up, mouse, buttons, pressed, wheel, touches, later, controllers, tilt] = Now();
     Touch* touch = Find(touches, news.finger);
     if (Find(later, news.finger) || (touch && (touch->phase == Phase::Began || Over(touch->phase)))) {
         if (news.phase == Phase::Moved && !later.empty() && later.back().finger == news.finger && later.back().phase == Phase::Moved)
@@ -75,7 +76,8 @@ bool Input::MouseButton(int button) { return button >= 0 && button < 3 && (Now()
 float Input::Wheel() { return Now().wheel; }
 const std::vector<Input::Touch>& Input::Touches() { return Now().touches; }
 const std::vector<Input::Controller>& Input::Controllers() { return Now().controllers; }
-Vec3 Input::Tilt() { return {0, -1, 0}; }
+const std::vector<std::string>& Input::KeysHeld() { return Now().held; }
+Vec3 Input::Tilt() { return Now().tilt; }
 
 void Input::Events::NewFrame() {
     State& now = Now();
@@ -107,6 +109,7 @@ void Input::Events::Mouse(Vec2 position, int button, bool down) {
     now.pressed[button] |= down;
     if (button == 0) Touch(0, down ? Phase::Began : Phase::Ended, position);
 }
+void Input::Events::Tilt(Vec3 acceleration) { Now().tilt = acceleration; }
 void Input::Events::Wheel(float lines) { Now().wheel += lines; }
 void Input::Events::Plug(Controller controller) {
     Unplug(controller.id);

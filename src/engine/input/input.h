@@ -18,6 +18,7 @@ public:
     static bool KeyDown(std::string_view name);                          // went down this frame
     static bool KeyUp(std::string_view name);
     static std::string AnyKeyDown();                                     // the first that went down, or empty
+    static const std::vector<std::string>& KeysHeld();
     static bool KeyDown(int code);                                       // 27 is escape and a phone's back key
 
     static Vec2 Mouse();
@@ -30,8 +31,10 @@ public:
         std::string name, guid;
         std::vector<float> axes;                                         // -1 to 1
         std::vector<bool> buttons, pressed;                              // held; went down this frame
+        bool IsPad() const { return axes.size() == 6 && buttons.size() >= 15; }      // its sticks and keys are in the usual places
     };
     static const std::vector<Controller>& Controllers();
+    static inline void (*vibrate)(int controller, float left, float right) = nullptr;    // 0 to 1; the window's part
     static Vec3 Tilt();                                                  // acceleration in g; a desktop lies still: (0, -1, 0)
 
     static std::string typed;                                            // text of this frame, with the keyboard's own layout
@@ -48,6 +51,7 @@ public:
         static void Unplug(int id);
         static void Axis(int controller, int axis, float value);
         static void Button(int controller, int button, bool down);
+        static void Tilt(Vec3 acceleration);
     };
 };
 

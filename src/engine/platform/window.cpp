@@ -68,6 +68,11 @@ static void ShowIcon() {
     SDL_FreeSurface(surface);
 }
 
+static void Vibrate(int controller, float left, float right) {
+    auto it = devices.find(controller);
+    if (it != devices.end()) SDL_JoystickRumble(it->second.joystick, Uint16(left * 65535), Uint16(right * 65535), left + right > 0 ? 1000 : 0);
+}
+
 bool Window::HasDisplay() {
     return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string("Linux");
 }
@@ -107,7 +112,7 @@ bool Window::Open(const Wish& wish) {
         if (!window) window = create(0);
     }
     if (!window) return false;
-    if (seen) ShowIcon();
+    if (seen) ShowIcon(), Input::vibrate = Vibrate;
     if (context) {
         SDL_GL_SetSwapInterval(seen);
         gl::Start();
@@ -118,6 +123,7 @@ bool Window::Open(const Wish& wish) {
 
 void Window::Close() {
     gl::Stop();
+    Input::vibrate = nullptr;
     devices.clear();
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);

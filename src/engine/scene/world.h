@@ -9,7 +9,7 @@ namespace engine {
 
 // What the modules above the core do once a frame, each at its place in World::Step. In the .cpp of such a module:
 //     FRAME_STAGE(Layout, UI::LayOut)
-ENUM(Stage, Input, Replies, Physics, Motion, Sound, Layout, Draw)
+ENUM(Stage, Actions, Input, Replies, Physics, Motion, Sound, Layout, Draw)
 #define FRAME_STAGE(stage, function) ENGINE_AT_START(engine::World::Join(engine::Stage::stage, function))
 
 // All that lives, and the frame that moves it. One at a time; each test makes its own.

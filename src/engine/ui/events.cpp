@@ -183,7 +183,7 @@ Wish Keys() {
     wish.submit = Input::KeyDown("Return") || Input::KeyDown("Space") || Input::KeyDown("KeypadEnter");
     wish.cancel = Input::KeyDown("Escape");
     for (auto& c : Input::Controllers()) {
-        if (c.axes.size() != 6 || c.buttons.size() < 15) continue;       // a game pad, unlike yokes, knows where its keys are
+        if (!c.IsPad()) continue;                        // unlike yokes it knows where its keys are
         wish.submit |= c.pressed[0];
         wish.cancel |= c.pressed[1];
         auto cross = [&](size_t button) { return c.buttons[button] ? 1.0f : 0.0f; };

@@ -15,12 +15,14 @@ public:
     void SmoothIn(float translationTime, Callback<> onSmoothInEnded = {});
     void ApplyStartCameraPosition();                                     // far behind, for a long way in
     void Reset();                                                        // straight from behind again
+    void SetPanAngle(Vec2 angle) { AngleX = angle.x, AngleY = angle.y; } // looks around: -1 to 1
 
 protected:
     void OnCreate() override;
     void OnFixedUpdate() override;
 
 private:
+    float AngleX = 0, AngleY = 0;
     float b = 0, heightDampingFactor = 0, rotationDamping = 2, runningHeight = 4;
     float translationTime = 1, translationElapsedTime01 = 1;
     Vec3 localTraslation{0};

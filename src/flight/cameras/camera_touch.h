@@ -9,6 +9,7 @@ public:
     static inline Ref<CameraTouch> instance;
     bool InteractionEnabled = true;
     Rect rectBoundingBox;                                                // of the screen, in pixels: where the finger counts
+    void Reset() {}                                                      // straight ahead
 protected:
     void OnCreate() override { instance = this; }
 };
@@ -18,6 +19,8 @@ class CameraCockpitTouch : public Component {
 public:
     bool InteractionEnabled = true;
     Rect rectBoundingBox, rectBoundingBox1;
+    void Reset() {}
+    void SetPanAngle(Vec2 angle) {}                                      // -1 to 1
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "flight/challenges/cargo_view.h"
 
+#include "engine/ui_kit.h"
+
 namespace game {
 
 COMPONENT(CargoHUDView)

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+namespace engine { class Label; }
+
 namespace game {
 
 // How a cargo flight stands.
@@ -16,6 +18,10 @@ public:
 };
 
 // What a challenge shows beside the flight: time, best and present value.
-class GUI_Challenger : public Component {};
+class GUI_Challenger : public Component {
+public:
+    Ref<Label> timeLabel, bestLabel, bestValue, currentLabel, currentValue;
+    FIELDS(timeLabel, bestLabel, bestValue, currentLabel, currentValue)
+};
 
 }  // namespace game

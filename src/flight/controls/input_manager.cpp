@@ -2,81 +2,269 @@
 
 #include "aircraft/systems/engines_manager.h"
 #include "app/master.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/camera_touch.h"
+#include "flight/controls/joypad_bridge.h"
+#include "flight/controls/virtual_joystick.h"
 #include "flight/levels/level.h"
+#include "flight/replay/level_replay.h"
+#include "flight/replay/replay_cameras.h"
+#include "foundation/logger.h"
 
 namespace game {
 
 COMPONENT(InputManager)
 
 Aircraft* InputManager::Plane() const { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
+PilotInput& InputManager::Hands() const { return Plane() ? Plane()->input : m_noHands; }
+
+// ---- Steering ----------------------------------------------------------------------------------------------------------------------------------
+Vec3 InputManager::Held() {
+    const Vec3 tilt = Input::Tilt();
+    return Screen::height > Screen::width ? Vec3(-tilt.y, tilt.x, tilt.z) : tilt;
+}
+static float PitchOf(Vec3 held) { return Degrees(std::atan2(held.y, -held.z)); }
+
+void InputManager::CalculateControllerPosition() {
+    if (RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK) {
+        const Vec2 stick = VirtualJoystick::Instance()->InputVector();
+        realYaw = stick.x * -90;
+        realPitch = stick.y * 90;
+        OffsetPitch = OffsetYaw = 0;
+    } else {
+        const Vec3 held = Held();
+        realPitch = PitchOf(held);
+        realYaw = held.x * -90;
+    }
+    Pitch = (realPitch - OffsetPitch) * (0.8f + 0.4f * Master::Sensitivity);
+    Yaw = (realYaw - OffsetYaw) * (1 + 0.4f * Master::Sensitivity);
+    YawNoSens = std::clamp(realYaw, -89.f, 89.f);
+    PilotInput& hands = Hands();
+    hands.PitchYaw = {Pitch, 0, Yaw};
+    hands.Pitch = Pitch;
+    hands.YawNoSens = YawNoSens;
+}
+
+void InputManager::SetCalibration() {
+    const Vec3 held = Held();
+    OffsetPitch = PitchOf(held);
+    OffsetYaw = std::clamp(held.x * -90, -7.f, 7.f);
+    LogVerbose(this, Format("CALIBRATED acceleration: ({0:0.00}, {1:0.00}, {2:0.00}), offsetPitch: {3:0.0}, offsetYaw: {4:0.0}", held.x, held.y, held.z, OffsetPitch, OffsetYaw));
+    SetCalibrationServer(OffsetPitch, OffsetYaw);
+}
+void InputManager::SetCalibrationServer(float pitch, float yaw) {
+    Preferences::SetFloat("OffsetPitch", pitch);
+    Preferences::SetFloat("OffsetYaw", yaw);
+}
+
+// Keys, controllers, and the stick on the screen, which a mouse can hold.
+void InputManager::Steer() {
+    if (!Master::InputKeyboard || RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK) return;
+    const Vec2 stick = VirtualJoystick::Instance()->InputVector();
+    Hands().horizontal = std::clamp(JoypadBridge::GetAxis("Horizontal") + stick.x, -1.f, 1.f);
+    Hands().vertical = std::clamp(JoypadBridge::GetAxis("Vertical") + stick.y, -1.f, 1.f);
+}
+
+void InputManager::OnUpdate() {
+    if (Master::GameState != eGameState::PLAYING || Master::Paused()) return;
+    CalculateControllerPosition();
+    Steer();
+    MoveFlaps();
+    UpdateSpeedZoom();
+}
 
 void InputManager::InitializeInputGUI(eGearState StartCarrello, float StartPotenza, Engine::EngineState engineState, float _flap) {
-    auto plane = Plane();
     SetAirbrake(0);
     SetFlaps(_flap);
-    plane->input.gear = StartCarrello;
+    Hands().gear = StartCarrello;
     SetPotenza(StartPotenza);
     setApu(false);
-    for (int i = 0; i < int(plane->goEngineManager->engines.size()); ++i) {
-        plane->input.engineSwitch[i] = engineState == Engine::EngineState::Started;
-        (*plane->goEngineManager)[i].initFromState(engineState);
+    for (int i = 0; i < int(Plane()->goEngineManager->engines.size()); ++i) {
+        Hands().engineSwitch[i] = engineState == Engine::EngineState::Started;
+        (*Plane()->goEngineManager)[i].initFromState(engineState);
     }
 }
-void InputManager::OnUpdate() {
-    auto plane = Plane();
-    if (!plane || !m_flapTo || Master::GameState != eGameState::PLAYING || Master::Paused()) return;
-    const float left = *m_flapTo - Flaps();
-    SetFlaps(std::abs(left) < 1 ? *m_flapTo : Flaps() + left * Clamp01(Time::dt));
-    if (Flaps() == *m_flapTo) m_flapTo = {};
+
+// ---- Engines -----------------------------------------------------------------------------------------------------------------------------------
+float InputManager::Potenza() const {
+    const int engines = Plane() ? int(Plane()->goEngineManager->engines.size()) : 0;
+    float all = 0;
+    for (int i = 0; i < engines; ++i) all += Hands().requestPower[i];
+    return engines ? all / float(engines) : 0;
+}
+void InputManager::SetPotenza(float value) { if (Plane()) Plane()->SetPotenza(value); }
+void InputManager::SetEngineRequestPower(int engineIndex, float value) {
+    auto& power = Hands().requestPower;
+    power[engineIndex] = value;
+    if (Plane()) Plane()->setPotenza(power[0], power[1], power[2], power[3]);
+}
+void InputManager::setEngineSwitch(int engineIndex, bool value) {
+    Hands().engineSwitch[engineIndex] = value;
+    (*Plane()->goEngineManager)[engineIndex].SetEngineSwitch(value);
+}
+void InputManager::setAntiFire(int engineIndex, bool value) {
+    _EngineFuel[engineIndex] = value;
+    (*Plane()->goEngineManager)[engineIndex].SetAntiFire(value);
+}
+void InputManager::setEngineManualStarter(int engineIndex, bool value) {
+    engineIndex = Chosen(engineIndex);
+    _EngineManualStarter[engineIndex] = value;
+    (*Plane()->goEngineManager)[engineIndex].SetStarterRunnig(value);
 }
 
-float InputManager::Potenza() const { return Plane() ? Plane()->Potenza() : 0; }
-void InputManager::SetPotenza(float value) {
-    auto plane = Plane();
-    if (!plane) return;
-    for (float& power : plane->input.requestPower) power = Clamp01(value);
-    plane->SetPotenza(Clamp01(value));
-}
-float InputManager::Inversori() const { return Plane()->input.inversori; }
+// ---- Levers --------------------------------------------------------------------------------------------------------------------------------------
 void InputManager::SetInversori(float value) {
-    Plane()->input.inversori = Clamp01(value);
-    Plane()->SetInversori(Plane()->damageManager.inversor.isCurrentyDamaged ? 0 : Clamp01(value));
+    Hands().inversori = value;
+    Plane()->SetInversori(Plane()->damageManager.inversor.isCurrentyDamaged ? 0 : value);
 }
-float InputManager::Airbrake() const { return Plane()->input.airbrake; }
 void InputManager::SetAirbrake(float value) {
-    Plane()->input.airbrake = Plane()->GearBrake = Clamp01(value);
-    if (!Plane()->damageManager.airBrake.isCurrentyDamaged) Plane()->AirBrake = Clamp01(value);
+    Hands().airbrake = value;
+    if (!Plane()->damageManager.airBrake.isCurrentyDamaged) Plane()->AirBrake = value;
+    Plane()->GearBrake = value;
 }
-float InputManager::Flaps() const { return Plane()->input.flaps; }
 void InputManager::SetFlaps(float value) {
-    Plane()->input.flaps = value;
+    Hands().flaps = value;
     if (!Plane()->damageManager.flaps.isCurrentyDamaged) Plane()->SetFlaps(value);
 }
-eGearState InputManager::statoLandingGear() const { return Plane()->LandingGearState; }
+void InputManager::MoveFlaps() {
+    if (!flapTo || !Plane()) return;
+    const float left = *flapTo - Flaps();
+    if (std::abs(left) < 1) {
+        SetFlaps(*flapTo);
+        flapTo.reset();
+    } else if (left > 0 || !Level::ActiveLevel->AutoFlapsTakeOff || Plane()->Velocita > 1.5f * Plane()->StallSpeed) {
+        SetFlaps(Flaps() + left * Clamp01(Time::dt));
+    }
+}
+void InputManager::setRudder(float value) {
+    Hands().rudder = value;
+    if (Plane() && !Plane()->damageManager.rudder.isCurrentyDamaged) Plane()->RudderValue = value;
+}
+float InputManager::moveFuelValue() const { return Plane() ? Plane()->FuelMoveValue : 0; }
+void InputManager::setMoveFuel(float value) { if (Plane()) Plane()->FuelMoveValue = value; }
 void InputManager::AnimLandingGearDown() {
+    if (!Plane()) return;
+    Hands().gear = eGearState::DOWN;
     Plane()->SetLandingGearDown();
     if (Level::ActiveLevel->AutoFlapsLanding) SetFlapTo(40);
 }
 void InputManager::AnimLandingGearUp() {
+    if (!Plane()) return;
+    Hands().gear = eGearState::UP;
     Plane()->SetLandingGearUp();
     if (Level::ActiveLevel->AutoFlapsTakeOff) SetFlapTo(0);
 }
-void InputManager::setRudder(float value) {
-    Plane()->input.rudder = value;
-    if (!Plane()->damageManager.rudder.isCurrentyDamaged) Plane()->RudderValue = value;
+void InputManager::AnimWingsDown() { if (Plane()) Plane()->AnimWingsDown(); }
+void InputManager::AnimWingsUp() { if (Plane()) Plane()->AnimWingsUp(); }
+void InputManager::SetVertical(bool Vertical, bool Force) {
+    const eAereoState now = statoAereo();
+    const bool may = now == eAereoState::INVOLO || (now >= eAereoState::ATERRA && now <= eAereoState::ATTERRATOGATE);
+    if (Plane() && (Force || (may && (Plane()->Velocita < 120 || Plane()->Vertical)))) Plane()->SetVertical(Vertical);
 }
-void InputManager::setMoveFuel(float value) { Plane()->FuelMoveValue = value; }
+
+// ---- Systems ---------------------------------------------------------------------------------------------------------------------------------------
+bool InputManager::isDefuelingLeft() const { return Plane() && Plane()->DefuelLeft; }
+bool InputManager::isDefuelingRight() const { return Plane() && Plane()->DefuelRight; }
 void InputManager::setDefuelLeft(bool value) { Plane()->DefuelLeft = value; }
 void InputManager::setDefuelRight(bool value) { Plane()->DefuelRight = value; }
+bool InputManager::isApuOn() const { return Plane() && Plane()->ApuOn; }
 void InputManager::setApu(bool value) { Plane()->ApuOn = value; }
-void InputManager::setEngineSwitch(int i, bool value) {
-    Plane()->input.engineSwitch[i] = value;
-    (*Plane()->goEngineManager)[i].SetEngineSwitch(value);
-}
-void InputManager::setEngineManualStarter(int i, bool value) { (*Plane()->goEngineManager)[i].SetStarterRunnig(value); }
+bool InputManager::isAsmOn() const { return !Plane() || Plane()->AsmOn; }
+void InputManager::setAsm(bool value) { Plane()->AsmOn = value; }
+bool InputManager::isAntiIceOn() const { return Plane() && Plane()->AntiIceOn; }
+void InputManager::setAntiIce(bool value) { Plane()->AntiIceOn = value; }
+bool InputManager::isAircraftOptionAOn() const { return Plane() && Plane()->OptionA; }
+bool InputManager::isAircraftOptionBOn() const { return Plane() && Plane()->OptionB; }
+void InputManager::setAircraftOptionA(bool value) { Plane()->OptionA = value; }
+void InputManager::setAircraftOptionB(bool value) { Plane()->OptionB = value; }
+
+// ---- The autopilot -----------------------------------------------------------------------------------------------------------------------------------
+bool InputManager::isAutoPilot_SPD_On() const { return Plane() && Plane()->AutoPilot.spdOn; }
+bool InputManager::isAutoPilot_HDG_On() const { return Plane() && Plane()->AutoPilot.hdgOn(); }
+bool InputManager::isAutoPilot_ALT_On() const { return Plane() && Plane()->AutoPilot.altOn(); }
+bool InputManager::isAutoPilot_VS_On() const { return Plane() && Plane()->AutoPilot.vsOn(); }
 void InputManager::setAutoPilot_SPD_On(bool on) { Plane()->AutoPilot.spdOn = on; }
 void InputManager::setAutoPilot_HDG_On(bool on) { Plane()->AutoPilot.SetHdgOn(on); }
 void InputManager::setAutoPilot_ALT_On(bool on) { Plane()->AutoPilot.SetAltOn(on); }
 void InputManager::setAutoPilot_VS_On(bool on) { Plane()->AutoPilot.SetVsOn(on); }
+float InputManager::autoPilot_SPD_Value() const { return Plane()->AutoPilot.spdTarget; }
+float InputManager::autoPilot_HDG_Value() const { return Plane()->AutoPilot.hdgTarget; }
+float InputManager::autoPilot_ALT_Value() const { return Plane()->AutoPilot.altTarget; }
+void InputManager::setAutoPilot_SPD_Value(float value) { Plane()->AutoPilot.spdTarget = value; }
+void InputManager::setAutoPilot_HDG_Value(float value) { Plane()->AutoPilot.hdgTarget = value; }
+void InputManager::setAutoPilot_ALT_Value(float value) { Plane()->AutoPilot.altTarget = value; }
+void InputManager::setAutoPilot_VS_Value(float value) { Plane()->AutoPilot.vsTarget = value; }
+
+eAereoState InputManager::statoAereo() const { return Plane() ? Plane()->Stato : eAereoState::INVOLO; }
+eGearState InputManager::statoLandingGear() const { return Plane() ? Plane()->LandingGearState : m_noHands.gear; }
+eGearState InputManager::statoWings() const { return Plane() ? Plane()->WingsState : eGearState::UP; }
+
+// ---- Looking around ------------------------------------------------------------------------------------------------------------------------------------
+void InputManager::SetPanAngle(Vec2 angle) {
+    panAngle = angle;
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    if (Master::Replay) {
+        if (auto controller = level->CameraGroup ? level->CameraGroup->Get<CameraGroupReplayController>() : nullptr) controller->SetPanAngle(angle);
+    } else if (Master::CameraView() == 1) {
+        if (level->cockpitTouch) level->cockpitTouch->SetPanAngle(angle);
+    } else if (Master::CameraView() == 0 && level->CameraSmooth) level->CameraSmooth->SetPanAngle(angle);
+}
+
+void InputManager::SetZoom(float value) {
+    zoom = value;
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    if (Master::Replay) {
+        auto replay = dynamic_cast<Level_Replay*>(level.Get());
+        auto camera = replay ? replay->ActiveReplayCamera() : Ref<ReplayCamera>();
+        if (camera) camera->SetZoom(zoom);
+        else if (level->MainCameraComponent && level->MainCameraComponent->Running()) level->MainCameraComponent->fieldOfView = BaseZoom + 30 * zoom;
+        return;
+    }
+    if (level->CameraGroup)
+        for (auto& camera : level->CameraGroup->GetAllBelow<Camera>(Node::ActiveOnly)) camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * dynamicSpeedZoomFactor);
+    for (auto& camera : {level->CockpitCameraComponent, level->InnerCockpitCameraComponent}) if (camera) camera->fieldOfView = BaseZoomCockpit + 20 * zoom;
+}
+void InputManager::UpdateSpeedZoom() {
+    if (!DynamicSpeedZoom || !Plane()) {
+        dynamicSpeedZoomFactor -= dynamicSpeedZoomFactor * Clamp01(Time::dt * 0.5f);
+        return;
+    }
+    const float fast = 1.6f * Plane()->VRef, slow = 1.1f * Plane()->VRef;
+    dynamicSpeedZoomFactor = InverseLerp(fast, slow, Plane()->Velocita);
+}
+
+void InputManager::ResetView(bool) {
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    if (level->CameraSmooth) level->CameraSmooth->Reset();
+    if (level->touchCamera) level->touchCamera->Reset();
+    if (level->cockpitTouch) level->cockpitTouch->Reset();
+}
+void InputManager::SetViewBase() {
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    level->CameraView = 0;
+    Master::SetCameraView(0);
+    level->SetView(0);
+    level->ActiveCockpit(true);
+}
+void InputManager::SetViewChanged() {
+    if (Level::ActiveLevel && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused()) Level::ActiveLevel->NextCameraView();
+}
+
+void InputManager::DisableCameraTouchInteractions() {
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    if (level->touchCamera) m_prevTouchState = std::exchange(level->touchCamera->InteractionEnabled, false);
+    if (level->cockpitTouch) m_prevCockpitTouchState = std::exchange(level->cockpitTouch->InteractionEnabled, false);
+}
+void InputManager::RestoreCameraTouchInteractions() {
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    if (level->touchCamera) level->touchCamera->InteractionEnabled = m_prevTouchState;
+    if (level->cockpitTouch) level->cockpitTouch->InteractionEnabled = m_prevCockpitTouchState;
+}
 
 }  // namespace game

@@ -1,39 +1,88 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/ui/events.h"
+
+namespace engine {
+class Box;
+class CanvasGroup;
+}
 
 namespace game {
 
-// A control of the cockpit on the screen.
-class SingleControlManager : public Component {
+// A control of the cockpit on the screen: it has its place on phones and tablets, steps back while nobody touches it, and a script can
+// point the player at it:
+//     Manager::instance->getControl("0_Throttle")->Evidence("up");
+// What it sets is the work of the widgets beside it, which hear its messages ("OnSwitch", "OnSelectionChange").
+class SingleControlManager : public Component, public IPointerDown, public IPointerUp {
 public:
-    virtual void Evidence(const std::string& verb) {}                    // points the player at it: "click0", "up"
-    virtual void StopEvidence() {}
-};
+    INNER_ENUM(Side, BottomLeft, Left, TopLeft, Top, TopRight, Right, BottomRight, Bottom, Center, BetweenOrizontal, BetweenVertical)
+    INNER_ENUM(ShowState, Dynamics, Evidence, Solid, Sustain)
+    static constexpr float WIDGET_CAMERA_HEIGHT = 768;                   // units of the screen's height, for places and sizes here
 
-// One of three places of a panel chooser.
-class SingleControlManager_Selector : public SingleControlManager {
-public:
-    int SelectedIndex() const { return m_selectedIndex; }                // -99: none
-    virtual void SetSelectedIndex(int index) { m_selectedIndex = index; }
-private:
-    int m_selectedIndex = 0;
-};
+    bool ForceShow = false;                                              // never steps back
+    bool Inizialized = false;
+    bool evidenceNeverEnd = true;                                        // else the hint ends by itself, after these seconds:
+    float timeDurationOfEvidence = 2;
 
-// Slides its object out of the screen and in again, in 0.33 s, and tells its components "Hided" or "Showed".
-class SingleControlManager_Hider : public SingleControlManager {
-public:
-    static constexpr float showDuration = 0.33f, hideDuration = 0.33f;
-    bool isHide() const { return m_isHide; }
-    void SetIsHide(bool hide);
+    // Points at a part of it: the child of that name ("up", "gear"), by tapping on it when it begins with "click".
+    void Evidence(const std::string& verb);
+    void StopEvidence();
+
+    bool ControlsDisabled() const { return _controlsDisabled; }
+    void SetControlsDisabled(bool disabled);
+    virtual void setIsControlEnabled(bool enabled);                      // takes touches
+    virtual void OnPress(bool pressed);                                  // by a finger, or by keys in its place
+    bool isCurrentlyPressed = false;
+
+    ShowState showState = ShowState::Dynamics;
+    float getVisibilityRatio() const { return (currentAlpha - alphaOffAmount) / (1 - alphaOffAmount); }      // 0 idle, 1 all there
+
+    virtual Vec2 getTargetSize();                                        // on the screen
+    float getScaleRatio();                                               // of its template, there
+    Vec3 getTargetPos();                                                 // of its bound widget's pivot, from the middle of the screen
+    virtual void SetupPositionAndScale();
+    virtual Ref<RectTransform> getBoundWidget();                         // what has its size: the child "Background", or itself
+
+    void OnPointerDown(PointerEvent&) override { OnPress(true); }
+    void OnPointerUp(PointerEvent&) override { OnPress(false); }
+
 protected:
+    virtual void showEvidenceVerb(const std::string& verb);
+    virtual void setEvidence(float evidence, const std::string& verb);   // 0 to 1: pulses
+    virtual void hideEvidenceVerb(const std::string& verb);
+    virtual void setAlpha(float alpha);                                  // needs a CanvasGroup beside it
+    void setSpriteForClickSimulation(const Ref<Node>& finger, bool isUp);
+    void ManageShowState();
+    void SetupShowState();
     void OnCreate() override;
-    void OnUpdate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override { ManageShowState(); }
+    static void SetAlphaOf(const Ref<Node>& node, float alpha);
+
+    Ref<Node> evidenceWidgetTarget;
+
 private:
-    Vec3 hiddenOffset{0, 200, 0};                                        // canvas units, from where it is shown
-    Vec3 m_shownAt{0};
-    bool m_isHide = true, m_moving = false;
-    float m_hidden = 1;                                                  // 0 to 1
-    FIELDS(hiddenOffset)
+    struct Area { Vec2 center, half; float depth; };
+    Area AreaOf(SingleControlManager& control);
+    void ShowCue(bool show);
+
+    bool manageSizeAndPos = true;
+    Side side = Side::BottomLeft;
+    Ref<SingleControlManager> relativeTo, relativeFrom, ProportionalHeight;          // beside, between, as large as
+    Vec2 phonePosition{0}, tabletPosition{0};                            // from there, in its own units
+    float phoneHeight = 0.3f, tabletHeight = 0.5f;                       // parts of the screen's
+    float alphaOffAmount = 0.3f, timeForAlphaIn = 0.1f, timeForAlphaOut = 0.4f, sustainTime = 0.5f;      // seconds
+    float timeForPulseOnEvidence = 0.25f, minPulseValueOnEvidence = 0;
+    bool startDisabled = false, _controlsDisabled = false, isClickEvidence = false;
+    double sustainEndTime = 0, timeOfLastEvidenceStart = 0;              // real time
+    float currentAlphaTarget = 0, currentAlpha = 0;
+    std::string evidenceVerb;
+    Ref<Box> m_cue;                                                      // the plate that it stands on
+    FIELDS(manageSizeAndPos, side, relativeTo, relativeFrom, ProportionalHeight, phonePosition, tabletPosition, phoneHeight, tabletHeight, ForceShow,
+           alphaOffAmount, timeForAlphaIn, timeForAlphaOut, sustainTime, evidenceNeverEnd, timeDurationOfEvidence, timeForPulseOnEvidence,
+           minPulseValueOnEvidence, startDisabled)
+    METHODS(OnPress, Evidence, StopEvidence)
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "flight/levels/gui_message.h"
 
 #include "engine/ui_kit.h"
-#include "flight/controls/single_control_manager.h"
+#include "flight/controls/single_control_manager_hider.h"
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
 #include "flight/steps/text_message_entity.h"

@@ -4,7 +4,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
-#include "flight/controls/single_control_manager.h"
+#include "flight/controls/control_switches.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level.h"
 #include "flight/levels/level_cache.h"

@@ -4,7 +4,7 @@
 #include "app/static_conf.h"
 #include "backend/titledata/skill_data.h"
 #include "flight/challenges/cargo_view.h"
-#include "flight/controls/single_control_manager.h"
+#include "flight/controls/control_switches.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level_live_base.h"
 #include "foundation/date_time_extensions.h"

@@ -1,0 +1,58 @@
+#include "flight/controls/control_signs.h"
+
+#include "app/master.h"
+#include "engine/ui_kit.h"
+
+namespace game {
+
+COMPONENT(SingleControlManager_Label, SingleControlManager)
+COMPONENT(SingleControlManager_DeltaLabel, SingleControlManager_Label)
+COMPONENT(SingleControlManager_DeltaLabelSpeed, SingleControlManager_DeltaLabel)
+COMPONENT(SingleControlManager_Radar, SingleControlManager)
+COMPONENT(SingleControlManager_TutorialIndicators, SingleControlManager)
+COMPONENT(SingleControlManager_FillHorizontal, SingleControlManager)
+COMPONENT(SingleControlManager_ClippedPanel, SingleControlManager)
+
+void SingleControlManager_DeltaLabelSpeed::showEvidenceVerb(const std::string& verb) {
+    if (verb == VR_VALUE_NAME && vrValue) evidenceWidgetTarget = vrValue; else SingleControlManager_DeltaLabel::showEvidenceVerb(verb);
+}
+void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) { evidenceWidgetTarget = node->FindBelow(verb == "Radar" ? "Background" : verb); }
+
+// ---- How to steer ----------------------------------------------------------------------------------------------------------------------------------
+using Indicators = SingleControlManager_TutorialIndicators;
+static void Show(const Ref<Node>& node, bool show) { if (node) node->SetActive(show); }
+
+void Indicators::OnCreate() {
+    rotate = node->FindBelow("rotate_help"), pitch = node->FindBelow("pitch_help");
+    hideEvidenceVerb("");
+    SingleControlManager::OnCreate();
+}
+void Indicators::showEvidenceVerb(const std::string& verb) {
+    Show(rotate, verb == "rotate_help");
+    Show(pitch, verb == "pitch_help");
+}
+// Two pictures of each take turns: "key_rotate_1a", "ipad_rotate_2b".
+void Indicators::setEvidence(float, const std::string&) {
+    const bool even = int(Time::now * 1.5) % 2 == 0;
+    for (auto& [shown, number] : {std::pair(rotate, "1"), std::pair(pitch, "2")}) {
+        if (!shown || !shown->ActiveSelf()) continue;
+        const std::string name = std::string(Master::InputKeyboard ? "key" : "ipad") + "_rotate_" + number + (even ? "a" : "b");
+        for (Node* picture : shown->Children()) picture->SetActive(picture->name == name);
+    }
+}
+void Indicators::hideEvidenceVerb(const std::string&) {
+    Show(rotate, false);
+    Show(pitch, false);
+}
+
+void SingleControlManager_ClippedPanel::SetupPositionAndScale() {
+    Node* parent = node->Parent();
+    if (!parent || !parent->Rectangle()) return;
+    const float unit = parent->Rectangle()->Size().y / WIDGET_CAMERA_HEIGHT;
+    RectTransform& rect = RectTransform::Of(*node);
+    rect.SetAnchors(Vec2(0.5f), Vec2(0.5f));
+    rect.SetSizeDelta(panelClipSize * getScaleRatio() * unit);
+    rect.SetAnchoredPosition(Vec2(getTargetPos()) * unit);
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "flight/controls/gui_alarm_manager.h"
+#include "flight/controls/gui_compass_target.h"
+#include "flight/controls/single_control_manager_hider.h"
+#include "world/navigation/rw_navigation_manager.h"
+
+#include "cockpit_test.h"
+
+namespace game {
+namespace {
+struct Alarms : CockpitTest {
+    Alarms() {
+        SitInTheAir("A320", {0, 2000, 0}, 150);
+        Hold(0, 150);
+        LoadTemplate("Alarm", R"({"name": "Alarm", "components": [{"type": "RectTransform"}, {"type": "SingleControlManager_Hider"}, {"type": "GUI_Alarm_Manager", "label": "@Text"}],
+            "children": [{"name": "Text", "components": [{"type": "Label"}]}]})");
+        panel = Instantiate("Alarm", canvas.Get()).Get<GUI_Alarm_Manager>();
+        panel->alarmMusicEnabled = false;
+    }
+    std::string Shown() { return panel->node->Find("Text")->Get<Label>()->Text(); }
+    std::vector<std::string> List() { Fly(0.45f); return panel->alarmsList(); }
+    Ref<GUI_Alarm_Manager> panel;
+};
+using Keys = std::vector<std::string>;
+}
+
+TEST_F(Alarms, NameWhatIsWrongTheNewestFirst) {
+    EXPECT_EQ(List(), Keys());
+    EXPECT_TRUE(panel->node->Get<SingleControlManager_Hider>()->isHide());
+    a->damageManager.IceCondition = true;
+    EXPECT_EQ(List(), Keys{"ICE"});
+    a->damageManager.radar.isCurrentyDamaged = true;
+    EXPECT_EQ(List(), (Keys{"RADAR", "ICE"}));
+    EXPECT_TRUE(panel->isAlarmOn);
+    EXPECT_TRUE(GUI_Alarm_Manager::instance->isInAlarm("ICE"));
+    EXPECT_EQ(Shown(), "alarm_RADAR");
+    Fly(1.6f);
+    EXPECT_EQ(Shown(), "alarm_ICE");
+    panel->OnClick();
+    EXPECT_FALSE(panel->isAlarmOn);
+    EXPECT_EQ(level->CurrentPanelIndex(), 4) << "the systems, with the anti-ice";
+    EXPECT_EQ(List().size(), 2u) << "it only falls silent";
+    a->damageManager.IceCondition = a->damageManager.radar.isCurrentyDamaged = false;
+    EXPECT_EQ(List(), Keys());
+}
+
+TEST_F(Alarms, WaitUntilTheFlightHasSettled) {
+    level->LevelTime = 3;
+    a->damageManager.IceCondition = true;
+    EXPECT_EQ(List(), Keys());
+}
+
+TEST_F(Alarms, StuckBrakesAndFlapsShowOnceTheyAreTried) {
+    a->damageManager.flaps.isCurrentyDamaged = a->damageManager.airBrake.isCurrentyDamaged = true;
+    EXPECT_EQ(List(), Keys());
+    input->SetFlaps(10), input->SetAirbrake(1);
+    EXPECT_EQ(List(), (Keys{"FLAPS", "AIR BRAKE"}));
+    input->SetFlaps(0), input->SetAirbrake(0);
+    a->damageManager.flaps.isCurrentyDamaged = false;
+    EXPECT_EQ(List().size(), 2u) << "they are known from here on";
+}
+
+TEST_F(Alarms, TheCompassKnowsWhetherWeFlyThere) {
+    struct { float nose, target, angle; bool there, away; } cases[] = {{90, 90, 0, true, false}, {0, 90, 270, false, false}, {10, 190, 180, false, true}, {350, 10, 340, true, false}};
+    auto& navigation = Node::Make("Navigation").Add<RW_NavigationManager>();
+    navigation.SetEnabled(false);
+    auto& arrow = Node::Make("Arrow").Add<GUI_Compass_Target>();
+    state->SetEnabled(false);
+    for (auto& c : cases) {
+        state->AircraftEulerAngles.y = c.nose;
+        navigation.NavigationState.Heading = c.target;
+        world.Step(Time::step);
+        EXPECT_NEAR(GUI_Compass_Target::EffectiveAngle, c.angle, 0.001f);
+        EXPECT_EQ(GUI_Compass_Target::hasCorrectHeading(), c.there);
+        EXPECT_EQ(GUI_Compass_Target::hasCorrectHeadingToEscape(), c.away);
+        EXPECT_NEAR(arrow.node->LocalEuler().z, c.angle > 65 && c.angle < 295 ? c.angle > 180 ? 295 : 65 : c.angle, 0.01f);
+    }
+}
+
+}  // namespace game
