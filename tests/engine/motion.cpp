@@ -306,7 +306,8 @@ struct Clips : WorldTest {
         EXPECT_TRUE(FromJson(R"({
             "groups": {"legs": ["Left", "Right", "Centre"]},
             "clips": {"gear": [{"nodes": ["legs"], "to": [0, 0, 90], "seconds": 1, "ease": "Linear"}],
-                      "door": [{"nodes": ["Door"], "from": [0, 0, 10], "to": [0, 0, 50], "seconds": 2, "ease": "Linear"}]},
+                      "door": [{"nodes": ["Door"], "from": [0, 0, 10], "to": [0, 0, 50], "seconds": 2, "ease": "Linear"}],
+                      "leave": [{"nodes": [""], "change": "Move", "relative": true, "to": [0, 0, 10], "seconds": 1}]},
             "notches": {"flaps": {"seconds": 1, "parts": [{"nodes": ["Left"], "places": [[0, 0, 0], [0, 0, 10], [0, 0, 30]]}]}}})", *set));
         set->OnLoaded();
         player.clips = set;
@@ -357,6 +358,15 @@ TEST_F(Clips, TheNextOneWaitsAndIsReachedSoftly) {
         EXPECT_LT(Turned("Door") - last, 1.5f);
         last = Turned("Door");
     }
+}
+
+TEST_F(Clips, AModelLeavesTheWayItLooks) {
+    model.SetLocalPosition({5, 0, 1});
+    model.SetLocalEuler({0, 90, 0});
+    player.Play("leave");
+    EXPECT_LT(glm::distance(model.LocalPosition(), {5, 0, 1}), 1e-4f);
+    Frames(60);
+    EXPECT_LT(glm::distance(model.LocalPosition(), {15, 0, 1}), 1e-4f);
 }
 
 TEST_F(Clips, NotchesLeadFromEachToEach) {

@@ -144,6 +144,18 @@ TEST_F(AnimatorFamily, WhatIsLiftedForAPlayComesBack) {
     EXPECT_FALSE(sort.node->Get<Canvas>()->Running());
 }
 
+TEST_F(AnimatorFamily, ParticlesFlyForAsLongAsItPlays) {
+    LoadTemplate("Confetti", R"({"components": [{"type": "ParticleSystem", "rate": 50, "emission": false, "lifetime": 0.2},
+        {"type": "ParticlesAnimator", "particleSystem": "@", "enabled": false, "animationDuration": 1}]})");
+    auto& player = *Instantiate("Confetti", &page).Get<ParticlesAnimator>();
+    auto confetti = player.node->Get<ParticleSystem>();
+    player.StartAnimation();
+    Run(0.5f);
+    EXPECT_GT(confetti->Count(), 5);
+    Run(1);
+    EXPECT_FALSE(confetti->Playing());
+}
+
 TEST_F(AnimatorFamily, AWholeScheduleIsOneAnimator) {
     LoadTemplate("Schedule", R"({"components": [{"type": "UISceneAnimatorScheduler"},
         {"type": "SchedulerAnimator", "animation": "@", "enabled": false, "animationDuration": 1}]})");

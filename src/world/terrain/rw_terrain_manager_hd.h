@@ -1,29 +1,52 @@
 #pragma once
-#include "app/loading/i_update_progress.h"
-#include "world/places/rw_coordinate.h"
+#include "world/terrain/ground_manager.h"
 
 namespace game {
 
+class Airfield;
+class IAirportLoader;
 class RW_Airport;
+class RW_ZoneHD;
 
-// The surroundings of a hub: one piece of land, the airport in its middle, in metres of the zone's UTM grid.
-class RW_TerrainManagerHD : public Component {
+// The surroundings of a hub: the airport with all that belongs to it, in metres of the zone's UTM grid. The world does not move here.
+class RW_TerrainManagerHD : public GroundManager {
 public:
-    Ref<Node> HDTerrain, HDElements, CloudsTransform, TreesTransform;    // what it makes stands below them
-    FIELDS(HDTerrain, HDElements, CloudsTransform, TreesTransform)
+    Ref<Node> HDTerrain, HDElements, CloudsTransform;  // what it makes stands below them
+    FIELDS(HDTerrain, HDElements, CloudsTransform)
 
-    bool Loaded = false, IsLoading = false;
     std::string TerrainHDName;                         // the airport's ident
     float Latitude = 0, Longitude = 0;
-    int Parts = 0;
     float m_per_deg_lat = 0, m_per_deg_lon = 0;
     std::shared_ptr<RW_Airport> airport;
 
-    void LoadWorld(Ref<IUpdateProgress> updateProgress);                 // the world manager's CurrentZoneHD
-    void Unload();
-    Vec3 WorldPositionFromCoords(float Latitude, float Longitude, float Altitude = 0) const;
-    RW_Coordinate CoordsFromWorldPosition(Vec3 position) const;
+    void Prepare(const RW_Coordinate& around) override;
+    bool Prepared() const override { return GroundManager::Prepared() && ElementsReady(); }
+    void LoadWorld(Ref<IUpdateProgress> updateProgress) override;        // the world manager's CurrentZoneHD
+    void Unload() override;
+    Vec3 WorldPositionFromCoords(float Latitude, float Longitude, float Altitude = 0) const override;
+    RW_Coordinate CoordsFromWorldPosition(Vec3 position) const override;
     RW_Coordinate CoordsFromWorldPositionFixedForMap(Vec3 position) const;               // flat, for the map in flight
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnFixedUpdate() override;
+
+private:
+    Land::Frame MakeFrame() const override;
+    bool ElementsReady() const override { return !m_making || m_making->Finished(); }
+    void FinishElements() override;
+    void Complete() override;
+    float Progress(float done) const override { return 0.5f + 0.5f * done; }
+    IAirportLoader* AirportLoader();
+    static void Empty(const Ref<Node>& place) { if (place) place->Clear(); }
+
+    std::shared_ptr<RW_ZoneHD> m_zone;
+    std::shared_ptr<const Airfield> m_field;           // made by rule; null where the airport has a model
+    std::function<std::shared_ptr<const Airfield>()> m_make;
+    std::optional<Task<std::shared_ptr<const Airfield>>> m_making;
+    Ref<IAirportLoader> m_loader;
+    Ref<Node> m_terrain, m_elements;                   // of its loader
 };
 
 }  // namespace game

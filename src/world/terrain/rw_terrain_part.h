@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/draw/terrain.h"
 #include "world/places/rw_coordinate.h"
 
 namespace game {
@@ -7,31 +6,35 @@ namespace game {
 class RW_Airport;
 class RW_TerrainManager;
 
-// A tile of 30 x 30 km in the grid that follows the airplane: its ground from the world's map, its clouds, and the airports that stand on it.
+// A tile of 30 x 30 km in the grid that follows the airplane: which part of the world it shows, its clouds, and the airports that stand on it.
 class RW_TerrainPart : public Component {
 public:
-    static constexpr int Points = 65;                  // heights along a side, from south to north and from west to east
+    static constexpr float Size = 30000;               // metres
 
+    Ref<Node> CloudsTransform, Elements;               // its clouds; its airports
     Ref<RW_TerrainManager> TerrainManager;
-    Ref<Terrain> PartTerrain;
-    bool ValidData = false;                            // its heights count: neighbours may join theirs to them
-    bool HasWater = false;
+    bool ValidData = false;                            // its ground is there
     int xx = 0, yy = 0;                                // since the world was loaded: which tile this is
-    Rect Area;                                         // degrees, x is the longitude
+    Rect Area;                                         // degrees, x is the longitude, which goes on beyond 180
     RW_Coordinate StartPoint;                          // its south-western corner
     int PartOffsetX = 0, PartOffsetY = 0;              // its cell: -1, 0 or 1 to the east and to the north
-    float lx1 = 0, lx2 = 0, ly1 = 0, ly2 = 0;          // on the world's map: west, east, south, north
+    double lx1 = 0, lx2 = 0, ly1 = 0, ly2 = 0;         // on the world's map: west, east, south, north
     std::vector<std::shared_ptr<RW_Airport>> loadedAirports;
 
-    void Init(const Ref<RW_TerrainManager>& TerrainManager);
+    void Init(RW_TerrainManager& TerrainManager);
     void InitTerrain();                                // before the first load: new clouds
-    void LoadTerrain(int offsetx, int offsety);        // at once
-    void LoadTerrain(int offsetx, int offsety, float delay);             // over several frames, after so many seconds
+    void LoadTerrain(int offsetx, int offsety);        // shows another part of the world
+    void RefreshTerrainElements();                     // its airports, once their ground is there
     void Unload();
+    void DestroyTerrainElements();
     static void ReleaseSplatTexture();                 // the pictures of the ground
 
-protected:
-    void OnDestroy() override;
+    bool Covers(const RW_Coordinate& place) const;      // one on the west or south edge, too
+
+private:
+    Task<> Stand(std::shared_ptr<RW_Airport> airport); // made by rule, beside the game
+    void Record(const std::shared_ptr<RW_Airport>& airport, Node& instance);
+    int m_cell = 0;                                    // counts what it has shown
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 
 namespace game {
 
+class GroundManager;
 class IAirplaneLoader;
 class RW_Airport;
 class RW_TerrainManager;
@@ -31,7 +32,7 @@ public:
     Ref<RW_TerrainManagerPolar> TerrainManagerPolar;
     Ref<RW_TerrainManagerHD> TerrainManagerHD;
     std::shared_ptr<Material> HaloMaterial;            // of runway lights
-    std::string LoadingMenuView = "LoadingTerrain";    // empty: no load shows the loading page
+    std::string LoadingMenuView = "LoadingTerrain";    // empty: no load shows the loading page. Those that flying on brings never do
     FIELDS(settings, Airs, TerrainManager, TerrainManagerPolar, TerrainManagerHD, HaloMaterial, LoadingMenuView)
 
     Event<> OnLoadWorldEnded;
@@ -56,6 +57,8 @@ public:
     void LoadWorld(float Latitude, float Longitude);
     void LoadWorld();                                  // around CurrentCoord
     void LoadWorldEnded();                             // called by the mode that has loaded
+    void BuildBlock();                                 // the four quadrants around CurrentCoord, and what lies in them
+    Ref<GroundManager> Manager() const;                // of the present mode; none before the first load
     bool IsLoading() const;
     bool Polar() const { return TerrainMode == RW_TerrainMode::Polar; }
 
@@ -91,10 +94,17 @@ protected:
     void OnFixedUpdate() override;
 
 private:
-    void Enter(RW_TerrainMode mode);                   // leaves the one before
-    Ref<IUpdateProgress> Progress() const;
-    void ChangeAircraftPosition(Vec3 pos);
+    friend class RW_WorldPart;
+    void Write(const Texture& quadrant, int x, int y); // into World
+    Ref<GroundManager> Manager(RW_TerrainMode mode) const;
+    void Enter(RW_TerrainMode mode);                   // leaves the one before, and loads this one
+    std::shared_ptr<RW_ZoneHD> FindZone() const;       // that CurrentCoord lies in
+    void Turn(Node& aircraft, float angle);            // radians
+    void Change();                                     // in flight: to the mode that suits the place, once its land is there
     Ref<IAirplaneLoader> _airplaneLoader;
+    Ref<GroundManager> m_next;                         // builds its land now, to take over
+    bool m_quiet = false;                              // nobody shall notice this load
+    float m_north = 0;                                 // where north lay in the scene before it, radians
 };
 
 }  // namespace game

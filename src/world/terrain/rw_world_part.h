@@ -5,7 +5,7 @@ namespace game {
 
 // A quadrant of the world's map: what its ground looks like, and which airports and weather stations lie in it. Making one writes its
 // heights into the world manager's picture and tells the manager of them.
-class RW_WorldPart {
+class RW_WorldPart : public std::enable_shared_from_this<RW_WorldPart> {
 public:
     int TextureSet = 1;                                // of the ground's pictures
     std::string WorldArea = "Europe";
@@ -14,8 +14,11 @@ public:
     int QuadroX = 0, QuadroY = 0;
     Rect QuadroCoords;                                 // degrees, x is the longitude
 
-    RW_WorldPart() = default;
-    RW_WorldPart(int quadro_x, int quadro_y) { LoadWorldPart(quadro_x, quadro_y); }
+    static std::shared_ptr<RW_WorldPart> Load(int quadro_x, int quadro_y) {
+        auto part = std::make_shared<RW_WorldPart>();
+        part->LoadWorldPart(quadro_x, quadro_y);
+        return part;
+    }
     void LoadWorldPart(int quadro_x, int quadro_y);
     bool IsCurrent() const;                            // the airplane is over it
     const std::vector<std::shared_ptr<RW_Waypoint>>& GetWaypoints();     // loaded when first asked for

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/camera.h"
 #include "engine/engine.h"
 
 namespace game {
@@ -8,6 +9,15 @@ class RW_SkyDome : public Component {
 public:
     static inline Ref<RW_SkyDome> instance;
     void refreshSkyboxCube();                          // now, as after new land was loaded
+protected:
+    void OnCreate() override { instance = this; }
+    void OnStart() override;
+    void OnUpdate() override;
+private:
+    Ref<ReflectionProbe> probe;                        // none: surfaces ask the sky itself
+    float updateInterval = 10;                         // seconds, times four on a usual device
+    double lastUpdate = 0;                             // real time
+    FIELDS(probe, updateInterval)
 };
 
 }  // namespace game

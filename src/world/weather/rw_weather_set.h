@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/draw/sky.h"
+#include "world/scenery/cloud_deck.h"
 #include "world/weather/rw_weather.h"
 
 namespace game {
@@ -16,25 +18,54 @@ public:
     static inline std::function<bool(std::string_view skill)> IsSkillAvailable;
     static inline std::function<bool()> IsJunior;      // a beginner, in an airplane of his own
 
+    Ref<Sky> sky;
+    Ref<RW_WeatherEvents> WeatherEvents;
+    Ref<CloudDeck> CloudsLayer;                        // from horizon to horizon
+    FIELDS(sky, WeatherEvents, CloudsLayer)
+
     std::shared_ptr<RW_Weather> currentWeather;
     bool isUnder = true;                               // the airplane is below the clouds
     bool isNight = false;
     std::vector<Ref<LightsGroup>> lightsGroups;
-    float cloudDensity = 0;                            // 0 to 1, of the weather or of the clear sky above it
 
     void LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime);             // seconds; 0: at once
     void CheckStartUnder(float altitude);              // a flight begins at this height, metres
-    void CheckStartUnder();
+    void CheckStartUnder() { CheckStartUnder(Height()); }
     void RefreshWeather();
     bool isRaining() const;
     bool isSnowing() const;
     void InitReplay();
-    float CloudsDensity() const { return cloudDensity; }
+    float CloudsDensity() const { return m_target.clouds; }              // 0 to 1
     float wind() const { return _wind; }
     void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
+    void startFade(float _fadeTime);
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnUpdate() override;
 
 private:
-    float _wind = 0;                                   // m/s, around which it changes
+    // What the sky is told: cover, brightness and sharpness of the clouds, how foggy the air is, and what lies on the ground.
+    struct Look {
+        float clouds = 0.05f, brightness = 1, sharpness = 1, fogginess = 0, haze = 0.00005f, overcast = 0, wet = 0, snow = 0;
+        Look Towards(const Look& other, float share) const;
+    };
+    Look AboveClouds() const;
+    void Apply(const Look& look);
+    void SetDeck(float alpha);                         // to the present weather's
+    void StartEffect();
+    void SetNight(bool night);
+    float Height() const;                              // of the airplane, or of the camera without one
+    float Zenith() const { return sky ? 90 - sky->SunHeight() : 0; }
+    void deactivate() { SetEnabled(false); }
+    void Announce(float wind, float direction);
+    void SetClock();                                   // the world's time
+
+    Look m_target, m_start, m_now;
+    float _wind = 0, windDirection = 0;                // m/s and degrees, around which they change
+    float elapsed = 0, fadeTime = 5;                   // seconds
+    bool cloudSettedUnder = true, cloudLayerSetted = false;
 };
 
 }  // namespace game

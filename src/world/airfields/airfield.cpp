@@ -1,0 +1,136 @@
+#include "world/airfields/airfield.h"
+
+#include "engine/draw/sky.h"
+#include "world/airfields/ground.h"
+#include "world/airfields/site.h"
+#include "world/airfields/taxi_network.h"
+#include "world/navigation/rw_ils.h"
+
+namespace game {
+
+COMPONENT(Clearing)
+
+std::vector<Clearing::Strip> Clearing::All() {
+    std::vector<Strip> strips;
+    for (Clearing* c : all_) {
+        auto at = [&](float x, float z) { const Vec3 p = Vec3(c->node->ToWorld() * Vec4(x, 0, z, 1)); return Vec2(p.x, p.z); };
+        for (size_t i = 0; i < c->lines.size() && i < c->widths.size(); ++i) strips.push_back({at(c->lines[i].x, c->lines[i].y), at(c->lines[i].z, c->lines[i].w), c->widths[i]});
+    }
+    return strips;
+}
+
+// ---- Building ------------------------------------------------------------------------------------------------------------------------------
+Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
+    m_ground.name = "Ground";
+    m_ground.mesh = AirfieldGround(plan).model.Make(AirfieldGround::Materials, m_ground.materials);
+    const float high = 42 + float(plan.stands.size()) * 1.6f;
+    Site site;
+    site.Terminal(plan);
+    site.Cars(plan);
+    site.Tower(AirfieldLamps::Tower(plan), high);
+    for (int k = 0; k < (plan.stands.size() > 8 ? 3 : 1); ++k) {
+        const Vec2 p = plan.front - plan.along * (plan.half + 190 + float(k) * 96) + plan.out * 6.0f;
+        if (std::none_of(plan.runways.begin(), plan.runways.end(), [&](auto& r) { return FarFrom(p - plan.along * 50.0f, r.a, r.b) < 300; }))
+            site.Hangar(p, Side(plan.along, plan.out) < 0 ? plan.along : -plan.along, 84, 72, 25, std::array{"#5D7FB4", "#E9EDF4", "#C7604F"}[size_t(k)]);
+    }
+    for (Vec2 mast : AirfieldLamps::Masts(plan)) site.Mast(mast, 27);
+    m_buildings.name = "Buildings";
+    m_buildings.mesh = site.Make({"Facade"}, m_buildings.materials);
+    m_lights = AirfieldLamps::Make(plan, high);
+    m_signs = AirfieldSigns(plan);
+    m_pool = AirfieldLamps::Light(plan);
+    AddThings();
+}
+
+void Airfield::AddThings() {                           // what drives about between the stands
+    const Vec2 out = plan.out, along = plan.along, right = Right(out);
+    auto& random = plan.random;
+    auto chance = [&](float a, float b) { return random.Range(a, b); };
+    for (Vec2 p : plan.stands) {
+        m_things.push_back({"JetBridge", p, out});
+        if (random.Value() < 0.75f) m_things.push_back({"Train", p + out * chance(22, 30) - right * chance(9, 13), along * (random.Value() < 0.5f ? 1.0f : -1.0f) + out * chance(-0.3f, 0.3f)});
+        if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(26, 32) + right * chance(10, 14), out + along * chance(-0.2f, 0.2f)});
+        if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 7.0f - right * chance(6, 12), out});
+    }
+    for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});
+}
+
+// ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
+static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials) {
+    auto& renderer = node.Add<MeshRenderer>();
+    renderer.mesh = mesh;
+    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>("Materials/Airport/" + name));
+    return renderer;
+}
+
+Node& Airfield::Stand(Node& parent, bool movingBridges) const {
+    Node& root = Node::Make(plan.ident, &parent);
+    root.SetActive(false);
+    root.SetLocalPosition({0, elevation, 0});
+    Node& flat = Node::Make("Ground_Asphalt", &root);
+    Node& ground = Node::Make("Ground", &flat);
+    Draw(ground, m_ground.mesh, m_ground.materials).castsShadow = false;
+    auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
+    mirror.layers = ~(1u << Land::Layer);
+    mirror.onlyWhenWet = true;
+    Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
+    auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
+    signs.castsShadow = false, signs.reach = 1800;
+    Node& things = Node::Make("Templates", &flat);
+    size_t bridges = 0;
+    for (auto& thing : m_things) {
+        if (std::string_view(thing.name) == "JetBridge" && movingBridges && TaxiNetwork::IsDetailed(bridges++)) continue;
+        Node& place = Node::Make(thing.name, &things);
+        place.SetLocalPosition(At(thing.at));
+        place.SetLocalEuler({0, Heading(thing.way), 0});
+    }
+    Draw(Node::Make("Buildings", &root), m_buildings.mesh, m_buildings.materials);
+    Node& lamps = Node::Make("Lamps", &root);
+    lamps.SetLocalPosition(At(m_pool.middle));
+    auto& light = lamps.Add<LampLight>();
+    light.picture = m_pool.picture, light.width = m_pool.width, light.strength = 0.9f;
+
+    // What wheels roll on: one plane, thick enough for every wheel. Paved parts lie on the layer that wheels ask for.
+    auto solid = [&](const char* name, int layer, Vec2 a, Vec2 b, float wide, float beyond = 0) {
+        Node& box = Node::Make(name, &flat);
+        box.layer = layer;
+        box.SetLocalPosition(At((a + b) / 2.0f));
+        box.SetLocalEuler({0, Heading(b - a), 0});
+        box.Add<BoxCollider>().Set({0, -2, 0}, {wide, 4, glm::distance(a, b) + beyond});
+    };
+    for (auto& m : AirfieldGround::Meadows(plan)) solid("grass", Land::Layer, m.a, m.b, m.half * 2);
+    constexpr int asphalt = 25;
+    for (auto& e : plan.edges) solid("street", asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
+    solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
+
+    for (size_t i = 0; i < plan.runways.size(); ++i) {
+        auto& r = plan.runways[i];
+        solid("runway", asphalt, r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15);
+        Node& over = Node::Make("over_runway", &root);
+        over.SetLocalPosition(At(r.Middle()));
+        over.SetLocalEuler({0, Heading(r.u), 0});
+        auto& zone = over.Add<BoxCollider>();
+        zone.isTrigger = true;
+        zone.Set({0, 8, 0}, {r.width, 20, r.length * 1.01f});
+        for (int end = 0; end < 2; ++end) {
+            auto& way = r.ways[end];
+            Node& marker = Node::Make("ILS_" + way.ident, &over);
+            marker.SetLocalPosition({0, 0, (end ? 1 : -1) * (r.length / 2 - way.displaced)});
+            marker.SetLocalEuler({0, end ? 180.0f : 0.0f, 0});
+            auto& ils = marker.Add<RW_ILS>();
+            ils.runwayIndex = plan.order[i];
+            ils.runwayOrder = plan.order[i] * 2 + end;
+            ils.runwayIdent = way.ident;
+            ils.ILS_ID = Format("{0}_{1}_{2}", plan.ident, ils.runwayIndex, way.ident);
+        }
+    }
+
+    auto& clear = root.Add<Clearing>();                // no tree where airplanes go
+    auto keep = [&](Vec2 a, Vec2 b, float wide) { clear.lines.push_back({a.x, a.y, b.x, b.y}), clear.widths.push_back(wide); };
+    for (auto& r : plan.runways) keep(r.a - r.u * 120.0f, r.b + r.u * 120.0f, 360), keep(r.a - r.u * 980.0f, r.b + r.u * 980.0f, 72);
+    for (auto& e : plan.edges) if (e.kind != AirfieldPlan::StandKind) keep(plan.points[size_t(e.a)], plan.points[size_t(e.b)], 130);
+    for (float y : {-40.0f, 110.0f}) keep(plan.front - plan.along * (plan.half + 60) - plan.out * y, plan.front + plan.along * (plan.half + 60) - plan.out * y, 190);
+    return root;
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include "world/airfields/lamps.h"
+#include "world/airfields/plan.h"
+
+namespace game {
+
+// Ground on which nothing grows: along lines on a plan, so many metres wide.
+class Clearing : public Component {
+public:
+    struct Strip { Vec2 a, b; float wide; };
+    static std::vector<Strip> All();                                     // of the scene, as it stands now
+    std::vector<Vec4> lines;                                             // from x, z to x, z
+    std::vector<float> widths;
+    FIELDS(lines, widths)
+private:
+    void OnEnable() override { all_.push_back(this); }
+    void OnDisable() override { std::erase(all_, this); }
+    static inline std::vector<Clearing*> all_;
+};
+
+// An airport with all that stands on it, made by rule. Building it is work for another thread; standing it up is quick.
+class Airfield {
+public:
+    Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place);
+    static std::shared_ptr<const Airfield> Build(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) { return std::make_shared<Airfield>(airport, place); }
+
+    // The airport's node, with all of it below: "Ground_Asphalt" with the group "Templates", which names what else stands where, a box
+    // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
+    // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out.
+    Node& Stand(Node& parent, bool movingBridges = false) const;
+    // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.
+    static void Furnish(Node& airport, float spacing, float nearest);
+
+    const AirfieldPlan plan;
+    const float elevation;                                               // metres
+private:
+    struct Part { std::string name; std::shared_ptr<Mesh> mesh; std::vector<std::string> materials; };
+    struct Thing { const char* name; Vec2 at, way; };
+    void AddThings();
+    Part m_ground, m_buildings;
+    std::shared_ptr<Mesh> m_lights, m_signs;
+    AirfieldLamps::Pool m_pool;
+    std::vector<Thing> m_things;
+};
+
+}  // namespace game

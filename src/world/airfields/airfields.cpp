@@ -1,0 +1,61 @@
+#include "world/airfields/airfields.h"
+
+#include "world/places/row.h"
+
+namespace game {
+
+namespace {
+struct Table {
+    std::vector<Airfields::Airport> airports;
+
+    void Read(std::string_view line) {                 // airport,ident,latitude,longitude,displaced,other,...,length,width,surface,elevation
+        std::string row(line);
+        std::replace(row.begin(), row.end(), ',', ';');
+        Row fields(row);
+        const std::string ident(fields.Text());
+        Airfields::Runway runway;
+        for (auto& end : runway.ends) {
+            end.ident = fields.Text();
+            end.latitude = fields.Number<double>(), end.longitude = fields.Number<double>();
+            end.displaced = fields.Number<float>();
+        }
+        runway.length = fields.Number<float>();
+        runway.width = std::max(30.0f, fields.Number<float>());
+        runway.concrete = fields.Text() == "concrete";
+        const auto high = Trimmed(fields.Text());
+        auto airport = std::find_if(airports.begin(), airports.end(), [&](auto& a) { return a.ident == ident; });
+        if (airport == airports.end()) airport = airports.insert(airport, {ident});
+        if (!high.empty()) airport->elevation = std::max(airport->elevation, float(std::atof(std::string(high).c_str())));
+        airport->runways.push_back(std::move(runway));
+    }
+    Table() {
+        const std::string file = Resources::File("Airports/runways", "csv");
+        auto text = file.empty() ? std::nullopt : Files::ReadText(file);
+        if (!text) { LogError("Airports/runways has no runways"); return; }
+        int number = 0;
+        EachLine(*text, [&](std::string_view line) {
+            if (!number++ || Trimmed(line).empty()) return;
+            try { Read(line); } catch (std::exception& wrong) { LogWarning(Format("{0}:{1}: {2}", file, number, wrong.what())); }
+        });
+        for (auto& airport : airports) {
+            for (auto& runway : airport.runways) for (auto& end : runway.ends) airport.latitude += end.latitude, airport.longitude += end.longitude;
+            airport.latitude /= double(2 * airport.runways.size()), airport.longitude /= double(2 * airport.runways.size());
+        }
+    }
+};
+const Table& Known() { static const Table table; return table; }
+}  // namespace
+
+const std::vector<Airfields::Airport>& Airfields::All() { return Known().airports; }
+const Airfields::Airport* Airfields::Find(std::string_view ident) {
+    for (auto& airport : All()) if (airport.ident == ident) return &airport;
+    return nullptr;
+}
+std::vector<Land::Level> Airfields::Levels() {
+    std::vector<Land::Level> levels;
+    for (auto& airport : All())
+        levels.push_back({Vec2(float(WorldMap::CalculatePixelFromLongitude(airport.longitude)), float(WorldMap::CalculatePixelFromLatitude(airport.latitude))), airport.elevation});
+    return levels;
+}
+
+}  // namespace game

@@ -1,0 +1,290 @@
+#include "world/airfields/ground.h"
+
+namespace game {
+
+static constexpr Color kYellow(0.94f, 0.72f, 0.16f), kRed(0.86f, 0.22f, 0.20f), kShoulder(0.80f, 0.80f, 0.80f);
+static constexpr Vec3 kUp(0, 1, 0);
+static Color Grey(float v) { return {v, v, v}; }
+
+std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& p) {
+    std::vector<Meadow> all;
+    for (auto& r : p.runways) {
+        all.push_back({r.a - r.u * 240.0f, r.b + r.u * 240.0f, 175});
+        if (r.length > 1800) for (auto& w : r.ways) all.push_back({w.from - w.way * (930 - w.displaced), w.from - w.way * 220.0f, 30});         // under the approach lights
+    }
+    const float runway = glm::dot(p.runways[size_t(p.main)].Middle() - p.front, p.out), wide = (runway + 320) / 2;
+    const Vec2 middle = p.front + p.out * (runway - 320) / 2.0f;         // from behind the terminal to the runway
+    all.push_back({middle - p.along * (p.half + 260), middle + p.along * (p.half + 260), wide});
+    for (auto& e : p.edges) {
+        const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)];
+        if (e.kind == AirfieldPlan::Link && glm::distance(a, b) > 200) all.push_back({a, b, 90});
+    }
+    return all;
+}
+
+AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
+    using P = AirfieldPlan;
+    const P& p = plan;
+    for (const Meadow& meadow : Meadows(p)) Grass(meadow, meadow.half > 100 ? 160 : meadow.half > 60 ? 100 : 45);
+    // Apron, with a road between terminal and airplanes.
+    auto spot = [&](float x, float y) { return p.front + p.along * x + p.out * y; };
+    const float wide = p.half + 75, town = p.half + 150;
+    Area("Concrete", spot(-wide, -14), spot(wide, -14), spot(-wide, P::Lane + 32), Color(0.93f, 0.94f, 0.95f), 40);
+    Area("Asphalt", spot(-town, -210), spot(town, -210), spot(-town, -14), Color(0.95f, 0.95f, 0.97f), 60);
+    for (auto& e : p.edges) if (e.kind != P::StandKind) Strip("Under", p.points[size_t(e.a)], p.points[size_t(e.b)], P::Taxi + 2 * P::Shoulder, kShoulder);
+    for (size_t i = 0; i < p.points.size(); ++i) Corner(int(i));
+    for (auto& e : p.edges) {
+        if (e.kind == P::StandKind) continue;
+        const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)], u = glm::normalize(b - a);
+        Strip("Asphalt", a, b, P::Taxi);
+        if (e.kind != P::LaneKind && glm::distance(a, b) > 90)             // double lines where the hard ground ends
+            for (float side : {1.0f, -1.0f})
+                for (float off : {P::Taxi / 2 - 0.5f, P::Taxi / 2 - 0.1f}) Line(a + u * 42.0f + Left(u) * side * off, b - u * 42.0f + Left(u) * side * off, 0.15f, {kYellow, 8});
+        Line(a, b, 0.32f, {kYellow});
+    }
+    for (auto& r : p.runways) Runway(r);
+    for (auto& hold : p.holds) {                       // stop here, or somebody lands on you: two lines and two dashed ones
+        const Vec2 left = Left(hold.way);
+        for (int k = 0; k < 4; ++k) {
+            const Vec2 q = hold.at + hold.way * (float(k) * 0.6f - 0.9f);
+            if (k < 2) Block(q, left, 0.3f, 24, kYellow);
+            else for (int i = 0; i < 13; ++i) Block(q + left * (float(i) * 1.8f - 11), left, 0.3f, 0.9f, kYellow);
+        }
+    }
+    for (size_t i = 0; i < p.stands.size(); ++i) Stand(p.stands[i], int(i) + 1);
+}
+
+// ---- Shapes ----------------------------------------------------------------------------------------------------------------------------------
+// Its edge frays. In pieces, for the haze to change on.
+void AirfieldGround::Grass(const Meadow& m, float edge) {
+    const float length = glm::distance(m.a, m.b);
+    const Vec2 u = (m.b - m.a) / length;
+    const int rows = std::max(2, RoundToInt(length / 200)), columns = std::max(2, RoundToInt(m.half / 100));
+    std::vector<float> xs{-edge}, ys{m.half + edge};
+    for (int k = 0; k <= rows; ++k) xs.push_back(length * float(k) / float(rows));
+    xs.push_back(length + edge);
+    for (int k = 0; k <= columns; ++k) ys.push_back(m.half * (1 - 2 * float(k) / float(columns)));
+    ys.push_back(-m.half - edge);
+    std::vector<uint32_t> before;
+    for (float x : xs) {
+        std::vector<uint32_t> row;
+        for (float y : ys) row.push_back(model.Vertex(At(m.a + u * x + Left(u) * y), kUp, Color(1, 1, 1, x >= 0 && x <= length && std::abs(y) <= m.half ? 1.0f : 0.0f)));
+        for (size_t i = 0; i + 1 < row.size() && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
+        before = std::move(row);
+    }
+}
+// A parallelogram in squares, for the light to change on.
+void AirfieldGround::Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step) {
+    const int nu = std::max(1, RoundToInt(glm::distance(a, b) / step)), nv = std::max(1, RoundToInt(glm::distance(a, d) / step));
+    const uint32_t first = model.Vertex(At(a), kUp, tint);
+    for (int j = 0; j <= nv; ++j)
+        for (int i = 0; i <= nu; ++i)
+            if (i || j) model.Vertex(At(a + (b - a) * (float(i) / float(nu)) + (d - a) * (float(j) / float(nv))), kUp, tint);
+    for (int j = 0; j < nv; ++j)
+        for (int i = 0; i < nu; ++i) {
+            const uint32_t at = first + uint32_t(j * (nu + 1) + i), above = at + uint32_t(nu) + 1;
+            model.Quad(material, at, at + 1, above + 1, above);
+        }
+}
+void AirfieldGround::Strip(const char* material, Vec2 a, Vec2 b, float wide, Color tint, float step) {
+    const float length = glm::distance(a, b);
+    if (length < 0.01f) return;
+    const Vec2 n = Left(b - a) * (wide / 2 / length);
+    const int count = std::max(1, RoundToInt(length / step));
+    uint32_t left = model.Vertex(At(a + n), kUp, tint), right = model.Vertex(At(a - n), kUp, tint);
+    for (int i = 1; i <= count; ++i) {
+        const Vec2 p = glm::mix(a, b, float(i) / float(count));
+        const uint32_t l = model.Vertex(At(p + n), kUp, tint), r = model.Vertex(At(p - n), kUp, tint);
+        model.Quad(material, left, l, r, right);
+        left = l, right = r;
+    }
+}
+void AirfieldGround::Block(Vec2 p, Vec2 way, float wide, float lengthwise, Color tint) {
+    const Vec2 a = way * lengthwise / 2.0f, b = Left(way) * wide / 2.0f;
+    model.Flat("Marks", {At(p + a + b), At(p + a - b), At(p - a - b), At(p - a + b)}, kUp, tint);
+}
+void AirfieldGround::Disc(const char* material, Vec2 p, float radius, Color tint) {
+    Vec3 rim[12];
+    for (int k = 0; k < 12; ++k) rim[k] = At(p + Vec2(std::cos(float(k) * Pi / 6), std::sin(float(k) * Pi / 6)) * radius);
+    model.Flat(material, rim, kUp, tint);
+}
+void AirfieldGround::Fan(Vec2 middle, std::span<const Vec2> points) {
+    const uint32_t center = model.Vertex(At(middle), kUp);
+    uint32_t last = 0;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const uint32_t next = model.Vertex(At(points[i] + glm::normalize(points[i] - middle) * (AirfieldPlan::Taxi * 0.18f)), kUp);
+        if (i) model.Triangle("Asphalt", center, last, next);
+        last = next;
+    }
+}
+
+// ---- Paint -------------------------------------------------------------------------------------------------------------------------------------
+void AirfieldGround::Line(Vec2 a, Vec2 b, float wide, Paint paint) {
+    const float length = glm::distance(a, b);
+    if (length < 1) return;
+    const int count = std::max(1, int(length / 12));
+    std::optional<Vec2> begun;
+    for (int i = 0; i <= count; ++i) {
+        const Vec2 p = glm::mix(a, b, float(i) / float(count));
+        const bool free = !m_plan.OnRunway(p, paint.margin);
+        if (free && !begun) begun = p;
+        if (!begun || (free && i < count)) continue;
+        if (glm::distance(p, *begun) > 1) Strip("Marks", *begun, p, wide, paint.tint);
+        begun.reset();
+    }
+}
+void AirfieldGround::Path(std::span<const Vec2> points, float wide, Paint paint) {
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vec2 a = points[i], b = points[i + 1];
+        if (glm::distance(a, b) > 0.1f && !m_plan.OnRunway((a + b) / 2.0f, paint.margin)) Strip("Marks", a, b + glm::normalize(b - a) * 0.1f, wide, paint.tint);
+    }
+}
+
+// Airplanes turn on curves: the ground is wider there, and the line is bent.
+void AirfieldGround::Corner(int point) {
+    const Vec2 here = m_plan.points[size_t(point)];
+    const auto around = m_plan.Neighbours(point);
+    if (around.empty()) return;
+    Disc("Under", here, AirfieldPlan::Taxi / 2 + AirfieldPlan::Shoulder, kShoulder);
+    Disc("Asphalt", here, AirfieldPlan::Taxi / 2, {});
+    for (size_t a = 0; a < around.size(); ++a) {
+        for (size_t b = 0; b < a; ++b) {
+            const Vec2 first = m_plan.points[size_t(around[a])] - here, second = m_plan.points[size_t(around[b])] - here;
+            const Vec2 u = glm::normalize(first), v = glm::normalize(second);
+            const float turn = Degrees(std::acos(std::clamp(glm::dot(u, v), -1.0f, 1.0f)));
+            if (turn > 172 || turn < 25) continue;
+            const float reach = std::min({turn < 120 ? 58.0f : 75.0f, glm::length(first) * 0.48f, glm::length(second) * 0.48f});
+            Vec2 curve[11];
+            for (int k = 0; k < 9; ++k) {
+                const float t = float(k) / 8;
+                curve[k + 1] = here + u * reach * (1 - t) * (1 - t) + v * reach * t * t;
+            }
+            curve[0] = here + u * reach * 1.15f, curve[10] = here + v * reach * 1.15f;
+            Fan(here, curve);
+            Path(std::span(curve + 1, 9), 0.32f, {kYellow});
+        }
+    }
+}
+
+void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
+    const float half = r.width / 2;
+    const Vec2 n = Left(r.u);
+    Strip("Under", r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15, Color(0.78f, 0.78f, 0.79f));
+    const Color base = r.concrete ? Color(0.74f, 0.75f, 0.77f) : Color(0.62f, 0.63f, 0.66f);
+    const float across[] = {-half, -10, -7, -4.5f, -2, 2, 4.5f, 7, 10, half};
+    const int rows = int(r.length / 40);
+    std::vector<uint32_t> before;
+    for (int i = 0; i <= rows; ++i) {                  // where wheels touch down it is black
+        const float s = float(i) * r.length / float(rows);
+        std::vector<uint32_t> row;
+        for (float x : across) {
+            float rubber = 0;
+            for (float d : {s - r.ways[0].displaced, r.length - s - r.ways[1].displaced})
+                rubber = std::max(rubber, glm::smoothstep(120.0f, 330.0f, d) * (1 - glm::smoothstep(480.0f, 1150.0f, d)) *
+                                              (1 - glm::smoothstep(3.5f, 9.0f, std::abs(std::abs(x) - 3.6f) + 1.5f)));
+            Color shade = base * (1 - 0.52f * rubber - (std::abs(x) < 9 ? 0.05f : 0));
+            shade.a = 1;
+            row.push_back(model.Vertex(At(r.At(s) + n * x), kUp, shade));
+        }
+        for (size_t k = 0; k + 1 < row.size() && !before.empty(); ++k) model.Quad(r.concrete ? "RunwayConcrete" : "RunwayAsphalt", before[k], row[k], row[k + 1], before[k + 1]);
+        before = std::move(row);
+    }
+    auto white = [&](Vec2 p, Vec2 way, float x, float s, float wide, float lengthwise) { Block(p + way * (s + lengthwise / 2) - Left(way) * x, way, wide, lengthwise, {}); };
+    for (auto& w : r.ways) {
+        const Vec2 t = w.from + w.way * w.displaced;
+        const int bars = r.width < 38 ? 4 : r.width < 53 ? 6 : 8;
+        for (int k = 0; k < bars; ++k) for (float s : {-1.0f, 1.0f}) white(t, w.way, s * (2.7f + float(k) * (half - 4) / float(bars)), 6, 1.8f, 30);
+        std::string digits = w.ident, letter;
+        if (!digits.empty() && digits.back() > '9') letter = digits.substr(digits.size() - 1), digits.pop_back();
+        float s = 48;
+        if (!letter.empty()) Text(letter, t + w.way * s, w.way, 12, {}), s += 18;
+        Text(digits, t + w.way * s, w.way, 12, {});
+        if (r.length > 1500) {
+            const float aim = r.length > 2400 ? 400 : 300;
+            for (float x : {-1.0f, 1.0f}) white(t, w.way, x * 11, aim, 6, 50);
+            for (auto [d, count] : {std::pair(150.0f, 3), {aim + 150, 2}, {aim + 300, 2}, {aim + 450, 1}})
+                for (int k = 0; k < count && d + 200 < r.length / 2; ++k) for (float x : {-1.0f, 1.0f}) white(t, w.way, x * (9.5f + float(k) * 3.2f), d, 1.8f, 22.5f);
+        }
+        if (w.displaced <= 0) continue;
+        white(t, w.way, 0, -1.5f, r.width - 2, 1.5f);
+        for (int k = 0; k < int(w.displaced / 60); ++k) {                                                // arrows towards the threshold
+            const Vec2 at = t - w.way * (28 + 60 * float(k));
+            Block(at, w.way, 0.9f, 24, {});
+            for (float side : {-1.0f, 1.0f}) {
+                const float turn = side * -0.62f;
+                Block(at + w.way * 14.5f + Left(w.way) * side * 2.2f, Vec2(w.way.x * std::cos(turn) - w.way.y * std::sin(turn), w.way.x * std::sin(turn) + w.way.y * std::cos(turn)), 0.9f, 8, {});
+            }
+        }
+    }
+    const float begin = r.ways[0].displaced + 95, end = r.length - r.ways[1].displaced - 95;
+    const int count = int((end - begin + 20) / 50);
+    for (int k = 0; k < count; ++k) white(r.a, r.u, 0, begin + float(k) * (end - begin + 20) / float(count), 0.9f, 30);
+    for (float x : {-1.0f, 1.0f}) Strip("Marks", r.a + n * x * (half - 1), r.b + n * x * (half - 1), 0.9f);
+}
+
+void AirfieldGround::Stand(Vec2 p, int number) {
+    const Vec2 out = m_plan.out, along = m_plan.along, stop = p + out * 14.3f;       // the nose wheel's place
+    const Vec2 a = p + out * AirfieldPlan::Lane + along * 22.0f, b = p + out * (AirfieldPlan::Lane - 6) + along * 6.0f, c = p + out * (AirfieldPlan::Lane - 22);
+    Vec2 way[8];
+    for (int k = 0; k < 7; ++k) {
+        const float t = float(k) / 6;
+        way[k] = a * (1 - t) * (1 - t) + b * (2 * t * (1 - t)) + c * t * t;
+    }
+    way[7] = stop;
+    Path(way, 0.25f, {kYellow});
+    Block(stop, along, 0.35f, 5, kYellow);
+    for (float x : {-21.0f, 21.0f}) Strip("Marks", p + out * 4.0f + along * x, p + out * 52.0f + along * x, 0.18f, kRed);
+    Strip("Marks", p + out * 52.0f - along * 21.0f, p + out * 52.0f + along * 21.0f, 0.18f, kRed);
+    Text(std::to_string(number), p + out * 58.0f, -out, 2.6f, kYellow);
+}
+
+// Read by who comes along `way`; p is the middle of its feet.
+void AirfieldGround::Text(std::string_view words, Vec2 p, Vec2 way, float high, Color tint) {
+    const float wide = high * 0.62f, thick = 0.17f;
+    const Vec2 left = p + Left(way) * (wide * float(words.size() - 1) * 0.68f);
+    for (size_t k = 0; k < words.size(); ++k) {
+        const Vec2 foot = left - Left(way) * (wide * 1.36f * float(k));
+        for (auto& line : Letter(words[k])) {
+            for (size_t i = 0; i + 1 < line.size(); ++i) {
+                auto point = [&](Vec2 q) { return foot + way * (q.y * high) - Left(way) * ((q.x - 0.5f) * wide); };
+                const Vec2 a = point(line[i]), b = point(line[i + 1]), end = glm::normalize(b - a) * (high * thick * 0.42f);
+                Strip("Marks", a - end, b + end, high * thick, tint);
+            }
+        }
+    }
+}
+
+const std::vector<std::vector<Vec2>>& Letter(char letter) {
+    using Lines = std::vector<std::vector<Vec2>>;
+    static const std::map<char, Lines> letters{
+        {'0', {{{.25, 0}, {.75, 0}, {1, .2}, {1, .8}, {.75, 1}, {.25, 1}, {0, .8}, {0, .2}, {.25, 0}}}},
+        {'1', {{{.2, .8}, {.55, 1}, {.55, 0}}}},
+        {'2', {{{0, .78}, {.25, 1}, {.75, 1}, {1, .78}, {1, .6}, {0, 0}, {1, 0}}}},
+        {'3', {{{0, 1}, {1, 1}, {.5, .6}, {.78, .6}, {1, .42}, {1, .2}, {.75, 0}, {.25, 0}, {0, .18}}}},
+        {'4', {{{.75, 0}, {.75, 1}, {0, .28}, {1, .28}}}},
+        {'5', {{{.95, 1}, {.1, 1}, {.05, .56}, {.72, .6}, {1, .42}, {1, .2}, {.75, 0}, {.25, 0}, {0, .16}}}},
+        {'6', {{{.9, 1}, {.4, .85}, {0, .4}, {0, .2}, {.25, 0}, {.75, 0}, {1, .2}, {1, .38}, {.75, .56}, {.25, .56}, {.02, .38}}}},
+        {'7', {{{0, 1}, {1, 1}, {.35, 0}}}},
+        {'8', {{{.25, .54}, {0, .72}, {0, .84}, {.25, 1}, {.75, 1}, {1, .84}, {1, .72}, {.75, .54}, {.25, .54}, {0, .34}, {0, .18}, {.25, 0}, {.75, 0}, {1, .18}, {1, .34}, {.75, .54}}}},
+        {'9', {{{.1, 0}, {.6, .15}, {1, .6}, {1, .8}, {.75, 1}, {.25, 1}, {0, .8}, {0, .62}, {.25, .44}, {.75, .44}, {.98, .62}}}},
+        {'A', {{{0, 0}, {.5, 1}, {1, 0}}, {{.2, .34}, {.8, .34}}}},
+        {'B', {{{0, 0}, {0, 1}, {.7, 1}, {.92, .86}, {.92, .68}, {.7, .54}, {0, .54}}, {{.7, .54}, {1, .38}, {1, .16}, {.75, 0}, {0, 0}}}},
+        {'C', {{{1, .8}, {.75, 1}, {.25, 1}, {0, .8}, {0, .2}, {.25, 0}, {.75, 0}, {1, .2}}}},
+        {'D', {{{0, 0}, {0, 1}, {.65, 1}, {1, .75}, {1, .25}, {.65, 0}, {0, 0}}}},
+        {'E', {{{1, 1}, {0, 1}, {0, 0}, {1, 0}}, {{0, .52}, {.8, .52}}}},
+        {'F', {{{1, 1}, {0, 1}, {0, 0}}, {{0, .52}, {.8, .52}}}},
+        {'H', {{{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}, {{0, .5}, {1, .5}}}},
+        {'K', {{{0, 0}, {0, 1}}, {{1, 1}, {0, .42}}, {{.3, .58}, {1, 0}}}},
+        {'L', {{{0, 1}, {0, 0}, {1, 0}}}},
+        {'M', {{{0, 0}, {0, 1}, {.5, .45}, {1, 1}, {1, 0}}}},
+        {'N', {{{0, 0}, {0, 1}, {1, 0}, {1, 1}}}},
+        {'R', {{{0, 0}, {0, 1}, {.75, 1}, {1, .84}, {1, .64}, {.75, .48}, {0, .48}}, {{.55, .48}, {1, 0}}}},
+        {'T', {{{0, 1}, {1, 1}}, {{.5, 1}, {.5, 0}}}},
+        {'-', {{{.1, .45}, {.9, .45}}}},
+    };
+    static const Lines none;
+    auto lines = letters.find(letter);
+    return lines == letters.end() ? none : lines->second;
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+#include "world/airfields/plan.h"
+
+namespace game {
+
+// What lies flat at an airport: grass, ways, runways and their paint. Higher materials cover lower ones.
+class AirfieldGround {
+public:
+    static constexpr std::initializer_list<const char*> Materials{"Grass", "Under", "Concrete", "Asphalt", "RunwayConcrete", "RunwayAsphalt", "Marks"};
+    explicit AirfieldGround(const AirfieldPlan& plan);
+    Model model;
+
+    struct Meadow { Vec2 a, b; float half; };          // along a line, so wide to each side
+    static std::vector<Meadow> Meadows(const AirfieldPlan& plan);
+
+private:
+    struct Paint { Color tint; float margin = 3; };    // it stops where a runway begins
+    void Grass(const Meadow& meadow, float edge);
+    void Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step);
+    void Strip(const char* material, Vec2 a, Vec2 b, float wide, Color tint = {}, float step = 250);
+    void Block(Vec2 p, Vec2 way, float wide, float lengthwise, Color tint);
+    void Disc(const char* material, Vec2 p, float radius, Color tint);
+    void Fan(Vec2 middle, std::span<const Vec2> points);
+    void Line(Vec2 a, Vec2 b, float wide, Paint paint);
+    void Path(std::span<const Vec2> points, float wide, Paint paint);
+    void Corner(int point);
+    void Runway(const AirfieldPlan::Runway& r);
+    void Stand(Vec2 p, int number);
+    void Text(std::string_view words, Vec2 p, Vec2 way, float high, Color tint);
+    const AirfieldPlan& m_plan;
+};
+
+// Strokes of letters and numbers in a box of 1 x 1, wide enough for painters.
+const std::vector<std::vector<Vec2>>& Letter(char letter);
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "world/airfields/model.h"
+
+namespace game {
+
+float FarFrom(Vec2 p, Vec2 a, Vec2 b, float* where) {
+    const Vec2 way = b - a;
+    const float t = Clamp01(glm::dot(p - a, way) / std::max(glm::dot(way, way), 1e-6f));
+    if (where) *where = t;
+    return glm::distance(p, a + way * t);
+}
+std::optional<Vec2> Crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    const Vec2 r = b - a, s = d - c;
+    const float turn = Side(r, s);
+    if (std::abs(turn) < 1e-6f * glm::length(r) * glm::length(s)) return {};
+    const float t = Side(c - a, s) / turn, v = Side(c - a, r) / turn;
+    constexpr float little = 1e-5f;
+    if (t < -little || t > 1 + little || v < -little || v > 1 + little) return {};
+    return Vec2(t, v);
+}
+
+uint32_t Model::Vertex(Vec3 at, Vec3 normal, Color tint, Vec2 uv) {
+    m_vertices.push_back({at, glm::normalize(normal), uv, tint.Bytes()});
+    return uint32_t(m_vertices.size() - 1);
+}
+std::vector<uint32_t>& Model::Part(std::string_view material) {
+    auto part = m_parts.find(material);
+    return part != m_parts.end() ? part->second : m_parts[std::string(material)];
+}
+void Model::Triangle(std::string_view material, uint32_t a, uint32_t b, uint32_t c) {
+    const auto &va = m_vertices[a], &vb = m_vertices[b], &vc = m_vertices[c];
+    const Vec3 front = glm::cross(vb.position - va.position, vc.position - va.position);
+    if (glm::dot(front, front) < 1e-14f) return;
+    if (glm::dot(front, va.normal + vb.normal + vc.normal) < 0) std::swap(b, c);
+    auto& part = Part(material);
+    part.insert(part.end(), {a, b, c});
+}
+void Model::Flat(std::string_view material, std::span<const Vec3> corners, Vec3 normal, Color tint) {
+    const uint32_t first = uint32_t(m_vertices.size());
+    for (Vec3 corner : corners) Vertex(corner, normal, tint);
+    for (uint32_t i = 1; i + 1 < corners.size(); ++i) Triangle(material, first, first + i, first + i + 1);
+}
+void Model::Box(std::string_view material, Vec3 low, Vec3 high, Color tint) {
+    for (int axis = 0; axis < 3; ++axis) {
+        const int u = (axis + 1) % 3, v = (axis + 2) % 3;
+        for (int side = 0; side < 2; ++side) {
+            Vec3 corners[4], normal(0);
+            for (int k = 0; k < 4; ++k) {
+                corners[k][axis] = side ? high[axis] : low[axis];
+                corners[k][u] = k == 1 || k == 2 ? high[u] : low[u];
+                corners[k][v] = k > 1 ? high[v] : low[v];
+            }
+            normal[axis] = side ? 1.0f : -1.0f;
+            Flat(material, corners, normal, tint);
+        }
+    }
+}
+void Model::Lamp(Vec3 at, Vec3 look, Color tint) {
+    const uint32_t first = uint32_t(m_vertices.size()), color = tint.Bytes();
+    for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) m_vertices.push_back({at, look, corner, color});
+    auto& part = Part("Light");
+    part.insert(part.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
+std::shared_ptr<Mesh> Model::Make(std::initializer_list<const char*> materials, std::vector<std::string>& used) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->vertices = std::move(m_vertices);
+    for (const char* material : materials) {
+        auto part = m_parts.find(material);
+        if (part == m_parts.end()) continue;
+        used.push_back(material);
+        mesh->parts.push_back({uint32_t(mesh->indices.size()), uint32_t(part->second.size())});
+        mesh->indices.insert(mesh->indices.end(), part->second.begin(), part->second.end());
+    }
+    mesh->Changed();
+    mesh->keepsCopy = false;
+    return mesh;
+}
+
+}  // namespace game

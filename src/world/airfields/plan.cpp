@@ -1,0 +1,196 @@
+#include "world/airfields/plan.h"
+
+#include <set>
+
+namespace game {
+
+AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place) : ident(airport.ident), random(TextHash(ident.data(), ident.size())) {
+    for (size_t row = 0; row < airport.runways.size(); ++row) order.push_back(int(row));
+    std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return airport.runways[size_t(a)].length > airport.runways[size_t(b)].length; });
+    for (int row : order) {
+        const auto& r = airport.runways[size_t(row)];
+        const Vec2 a = place(r.ends[0].latitude, r.ends[0].longitude), b = place(r.ends[1].latitude, r.ends[1].longitude), u = glm::normalize(b - a);
+        runways.push_back({a, b, u, glm::distance(a, b), r.width, r.concrete, {{a, u, r.ends[0].ident, r.ends[0].displaced}, {b, -u, r.ends[1].ident, r.ends[1].displaced}}});
+    }
+    PlaceTerminal();
+    LayTaxiways();
+    FindHolds();
+}
+
+// As near to all runways as there is room, its front to the nearest long one.
+void AirfieldPlan::PlaceTerminal() {
+    float total = 0, best = std::numeric_limits<float>::max();
+    for (auto& r : runways) total += r.length;
+    int count = 5;
+    for (int stands : {18, 14, 10, 7, 5}) {
+        if (float(stands) > total / 420 + 3) continue;
+        const float wide = float(stands) * Stand / 2 + 40;
+        for (size_t m = 0; m < std::min<size_t>(3, runways.size()); ++m) {
+            const Runway& r = runways[m];
+            for (Vec2 way : {r.u, -r.u}) {
+                for (int off = 370; off < 1900; off += 60) {
+                    for (int s = -6; s <= 6; ++s) {
+                        const Vec2 at = r.Middle() + r.u * (float(s) * r.length / 14) + Left(way) * float(off), facing = -Left(way);
+                        Vec2 corners[6];
+                        int n = 0;
+                        for (float x : {-wide, 0.0f, wide}) for (float y : {150.0f, -260.0f}) corners[n++] = at + way * x + facing * y;
+                        float cost = float(off) * 1.4f + (m ? 300.0f : 0.0f) + float(std::abs(s)) * 30;
+                        for (size_t k = 0; k < runways.size() && cost < best; ++k) {
+                            const Runway& other = runways[k];
+                            if (k != m) for (Vec2 c : corners) if (FarFrom(c, other.a - other.u * 500.0f, other.b + other.u * 500.0f) < 300) cost = best;
+                            if (Crossing(corners[0], corners[5], other.a, other.b) || Crossing(corners[1], corners[4], other.a, other.b)) cost = best;
+                            cost += FarFrom(at, other.a, other.b) * other.length / total;
+                        }
+                        if (cost >= best) continue;
+                        best = cost, count = stands, main = int(m);
+                        front = at, along = way, out = facing;
+                    }
+                }
+            }
+        }
+        if (best < std::numeric_limits<float>::max()) break;
+    }
+    if (best == std::numeric_limits<float>::max()) {   // no room anywhere: beside the main one
+        const Runway& r = runways[0];
+        front = r.Middle() + Left(r.u) * 600.0f, along = r.u, out = -Left(r.u);
+    }
+    half = float(count) * Stand / 2;
+    for (int i = 0; i < 2; ++i) lane[i] = front + out * Lane + along * (i ? half + 30 : -half - 30);
+    for (int i = 0; i < count; ++i) stands.push_back(front + along * ((float(i) + 0.5f) * Stand - half));
+}
+
+static std::vector<Vec2> Samples(const std::vector<std::pair<Vec2, Vec2>>& lines) {
+    std::vector<Vec2> all;
+    for (auto [a, b] : lines) {
+        const int n = std::max(1, RoundToInt(glm::distance(a, b) / 150));
+        for (int i = 0; i <= n; ++i) all.push_back(glm::mix(a, b, float(i) / float(n)));
+    }
+    return all;
+}
+bool AirfieldPlan::ThroughTerminal(Vec2 p, Vec2 q) const {
+    return Crossing(p, q, front - along * (half + 60) - out * 40.0f, front + along * (half + 60) - out * 40.0f).has_value();
+}
+
+void AirfieldPlan::LayTaxiways() {
+    std::vector<Line> lines{{lane[0], lane[1], LaneKind}};
+    for (Vec2 p : stands) lines.push_back({p + out * Lane, p + out * Parked, StandKind});
+    std::vector<std::pair<Vec2, Vec2>> joined{{lane[0], lane[1]}};
+    std::vector<int> nearest(runways.size());
+    for (size_t i = 0; i < nearest.size(); ++i) nearest[i] = int(i);
+    auto far = [&](int i) { return FarFrom(front, runways[size_t(i)].a, runways[size_t(i)].b); };
+    std::stable_sort(nearest.begin(), nearest.end(), [&](int a, int b) { return far(a) < far(b); });
+    for (int i : nearest) {
+        const Runway& r = runways[size_t(i)];
+        const Vec2 n = Side(r.u, front - r.Middle()) > 0 ? Left(r.u) : Right(r.u);
+        const Vec2 a = r.a + n * RunwayTaxi + r.u * 12.0f, b = r.b + n * RunwayTaxi - r.u * 12.0f;
+        lines.push_back({a, b, Taxiway});
+        std::vector<std::pair<Vec2, Vec2>> links;
+        if (std::abs(glm::dot(r.u, along)) > 0.985f && glm::dot(n, out) < 0) {
+            for (float x : {-half - 30, 0.0f, half + 30}) {                                              // straight out of the apron
+                const Vec2 p = front + out * Lane + along * x;
+                const float t = glm::dot(p - a, r.u) / glm::distance(a, b);
+                if (t >= 0 && t <= 1) links.push_back({p, a + r.u * glm::dot(p - a, r.u)});
+            }
+        }
+        if (links.empty()) {                           // the shortest way that crosses no runway and no terminal
+            float best = std::numeric_limits<float>::max();
+            std::pair<Vec2, Vec2> link;
+            for (Vec2 p : Samples(joined)) {
+                for (Vec2 q : Samples({{a, b}})) {
+                    float cost = glm::distance(p, q) + (ThroughTerminal(p, q) ? 3000.0f : 0.0f);
+                    for (auto& o : runways) if (Crossing(p, q, o.a, o.b)) cost += 700;
+                    if (cost < best) best = cost, link = {p, q};
+                }
+            }
+            links.push_back(link);
+        }
+        joined.push_back({a, b});
+        for (auto& link : links) lines.push_back({link.first, link.second, Link}), joined.push_back(link);
+        for (float s : {15.0f, r.length - 15}) lines.push_back({r.At(s), r.At(s) + n * RunwayTaxi, Entry});
+        const float reach = RunwayTaxi / 0.577f;       // exits leave at 30 degrees
+        for (auto [s, way] : {std::pair(0.50f, 1.0f), {0.68f, 1.0f}, {0.50f, -1.0f}, {0.32f, -1.0f}}) {
+            const float end = s * r.length + way * reach;
+            if (r.length > 2000 && end > 60 && end < r.length - 60 && (s != 0.5f || r.length > 2600)) lines.push_back({r.At(s * r.length), r.At(end) + n * RunwayTaxi, Exit});
+        }
+    }
+    Weave(lines);
+}
+
+// Lines that cross share a point: the network that airplanes find their way in.
+void AirfieldPlan::Weave(const std::vector<Line>& lines) {
+    std::vector<std::vector<float>> cuts(lines.size(), {0, 1});
+    for (size_t i = 0; i < lines.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            if (auto hit = Crossing(lines[i].a, lines[i].b, lines[j].a, lines[j].b)) cuts[i].push_back(Clamp01(hit->x)), cuts[j].push_back(Clamp01(hit->y));
+    auto point = [&](Vec2 p) {
+        for (size_t i = 0; i < points.size(); ++i) if (glm::distance(p, points[i]) < 14) return int(i);
+        points.push_back(p);
+        return int(points.size()) - 1;
+    };
+    for (size_t i = 0; i < lines.size(); ++i) {
+        std::sort(cuts[i].begin(), cuts[i].end());
+        int last = -1;
+        for (float t : cuts[i]) {
+            const int p = point(glm::mix(lines[i].a, lines[i].b, t));
+            if (last >= 0 && p != last &&
+                std::none_of(edges.begin(), edges.end(), [&](Edge& e) { return (e.a == p && e.b == last) || (e.a == last && e.b == p); }))
+                edges.push_back({last, p, lines[i].kind});
+            last = p;
+        }
+    }
+}
+
+void AirfieldPlan::FindHolds() {
+    for (const Edge& e : edges) {
+        if (e.kind == LaneKind || e.kind == StandKind) continue;
+        for (size_t i = 0; i < runways.size(); ++i) {
+            const Runway& r = runways[i];
+            for (auto [p, q] : {std::pair(points[size_t(e.a)], points[size_t(e.b)]), {points[size_t(e.b)], points[size_t(e.a)]}}) {
+                const float far = FarFrom(q, r.a, r.b);
+                const Vec2 at = glm::mix(p, q, 90 / std::max(far, 90.0f));
+                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20)) holds.push_back({at, glm::normalize(p - q), int(i)});
+            }
+        }
+    }
+}
+
+// ---- Questions -----------------------------------------------------------------------------------------------------------------------------
+bool AirfieldPlan::OnRunway(Vec2 p, float margin) const {
+    return std::any_of(runways.begin(), runways.end(), [&](auto& r) { return FarFrom(p, r.a, r.b) < r.width / 2 + margin; });
+}
+std::vector<int> AirfieldPlan::Neighbours(int point) const {
+    std::vector<int> all;
+    for (const Edge& e : edges) if (e.kind != StandKind && (e.a == point || e.b == point)) all.push_back(e.a + e.b - point);
+    return all;
+}
+int AirfieldPlan::Nearest(Vec2 p) const {
+    int best = 0;
+    for (size_t i = 1; i < points.size(); ++i) if (glm::distance(p, points[i]) < glm::distance(p, points[size_t(best)])) best = int(i);
+    return best;
+}
+std::vector<int> AirfieldPlan::Before(int start) const {
+    std::vector<float> far(points.size(), std::numeric_limits<float>::max());
+    std::vector<int> before(points.size(), -1);
+    std::vector<std::vector<std::pair<int, float>>> ways(points.size());
+    for (const Edge& e : edges) {
+        const Vec2 a = points[size_t(e.a)], b = points[size_t(e.b)];
+        const float cost = glm::distance(a, b) + (OnRunway(a, 5) && OnRunway(b, 5) ? 400.0f : 0.0f);     // rather not along a runway
+        ways[size_t(e.a)].push_back({e.b, cost}), ways[size_t(e.b)].push_back({e.a, cost});
+    }
+    std::set<std::pair<float, int>> open{{0.0f, start}};
+    far[size_t(start)] = 0;
+    while (!open.empty()) {
+        const int i = open.begin()->second;
+        open.erase(open.begin());
+        for (auto [j, cost] : ways[size_t(i)]) {
+            if (far[size_t(i)] + cost >= far[size_t(j)]) continue;
+            open.erase({far[size_t(j)], j});
+            far[size_t(j)] = far[size_t(i)] + cost;
+            before[size_t(j)] = i;
+            open.insert({far[size_t(j)], j});
+        }
+    }
+    return before;
+}
+
+}  // namespace game

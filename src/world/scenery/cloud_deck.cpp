@@ -1,0 +1,55 @@
+#include "world/scenery/cloud_deck.h"
+
+namespace game {
+
+COMPONENT(CloudDeck)
+
+void CloudDeck::OnCreate() {
+    constexpr int rings = 96, around = 112;
+    constexpr float first = 60, last = 260000;        // metres
+    auto mesh = std::make_shared<Mesh>();
+    for (int r = 0; r <= rings; ++r) {
+        float far = r ? first * std::pow(last / first, float(r - 1) / float(rings - 1)) : 0;
+        for (int k = 0; k < around; ++k) {
+            float angle = 2 * Pi * (float(k) + 0.5f * float(r & 1)) / around;
+            mesh->vertices.push_back({{far * std::sin(angle), 0, far * std::cos(angle)}});
+        }
+    }
+    for (int r = 0; r < rings; ++r) {
+        for (int k = 0; k < around; ++k) {
+            int a = r * around + k, b = r * around + (k + 1) % around, odd = r & 1;
+            int c = a + around, d = b + around;
+            // Every other ring is turned by half a step, so the triangles are even.
+            for (int i : {a, odd ? d : c, b}) mesh->indices.push_back(uint32_t(i));
+            if (odd) for (int i : {a, c, d}) mesh->indices.push_back(uint32_t(i));
+            else for (int i : {b, c, d}) mesh->indices.push_back(uint32_t(i));
+        }
+    }
+    mesh->Changed();
+    mesh->boundsMin.y = -1200, mesh->boundsMax.y = 1200;                 // the shader lifts it
+    m_renderer = &node->GetOrAdd<MeshRenderer>();
+    m_renderer->mesh = mesh;
+    m_renderer->castsShadow = false;
+    for (auto* material : {&m_closed, &m_broken}) if (*material) *material = (*material)->Copy();
+    Show(1, 1);
+}
+
+void CloudDeck::Show(float cover, float alpha) {
+    auto& material = cover > 0.99f ? m_closed : m_broken;
+    m_renderer->materials = {material};
+    if (material) material->SetFloat("_Cover", cover);
+    Fade(alpha);
+}
+void CloudDeck::Fade(float alpha) {
+    m_renderer->visible = alpha > 0;
+    if (auto& material = m_renderer->materials[0]) material->SetColor("_TintColor", Color(1, 1, 1, alpha));
+}
+
+void CloudDeck::OnLateUpdate() {
+    if (auto eye = Camera::Main()) {
+        Vec3 at = eye->node->Position();
+        node->SetPosition({at.x, node->Position().y, at.z});
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/draw/camera.h"
+#include "engine/engine.h"
+
+namespace game {
+
+// A layer of clouds from horizon to horizon. It stays around the camera, finest where one looks from near, and its heaps stay where they
+// are in the world. Its node's height is that of the layer.
+class CloudDeck : public Component {
+public:
+    void Show(float cover, float alpha);               // how much of the sky: 0 to 1, closed; how much one sees of it
+    void Fade(float alpha);
+private:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+    std::shared_ptr<Material> m_closed, m_broken;      // nothing is seen through the first, so what lies behind it costs nothing
+    Ref<MeshRenderer> m_renderer;
+    FIELDS(m_closed, m_broken)
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+struct Clouds {
+    static float Base();                               // of the present weather, metres above the sea
+    // Single clouds in place of those that are there, on an area from the node to its east and north. How many follows from the weather: for a
+    // closed sky from `few` to `many`.
+    static void Scatter(Node& node, int few, int many, Vec2 from, Vec2 size);
+};
+
+}  // namespace game

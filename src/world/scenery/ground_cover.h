@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/draw/camera.h"
+#include "engine/engine.h"
+#include "world/airfields/airfield.h"
+#include "world/terrain/land.h"
+
+namespace game {
+
+// What covers the land in squares around the camera: trees, lamps of towns. Squares come and go by themselves, each built beside the game.
+// Its node stands below the world's "Airs" and so stays on the ground when the world moves.
+class GroundCover : public Component {
+public:
+    void SetReach(float metres) { m_reach = metres; }
+    void Clear();                                      // it grows anew
+    int Count() const;
+protected:
+    struct Site {                                      // for other threads: where a square lies now, and on what
+        std::shared_ptr<const LandView> land;
+        std::vector<Clearing::Strip> clear;
+        Vec2 corner;                                   // in the scene
+        std::pair<int, int> square;
+        bool Free(Vec2 at) const;                      // nothing of ours stands there
+    };
+    using Work = std::function<std::shared_ptr<Mesh>(const Site&)>;      // points from the square's corner, heights above the sea
+
+    float m_square = 1200, m_reach = 2600;             // metres: along a side; up to where it is seen
+    std::shared_ptr<Material> m_material;
+    virtual Work GetWork() const = 0;
+    virtual bool Wanted(float height) const { return true; }             // by the camera's height above the sea
+
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDisable() override { Clear(); }
+    FIELDS(m_material)
+
+private:
+    struct Square { Ref<MeshRenderer> shown; std::optional<Task<std::shared_ptr<Mesh>>> work; };
+    std::map<std::pair<int, int>, Square> m_squares;
+};
+
+// Stands trees where the picture of the ground shows woods and hedges.
+class Woods : public GroundCover {
+    Work GetWork() const override;
+    bool Wanted(float height) const override;
+public:
+    static constexpr int Along = 76;                   // places along a square where one may stand
+};
+
+// Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
+class CityLights : public GroundCover {
+public:
+    CityLights() { m_square = 7500, m_reach = 17000; }
+private:
+    Work GetWork() const override;
+    bool Wanted(float height) const override;
+};
+
+}  // namespace game

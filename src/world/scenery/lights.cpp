@@ -1,0 +1,72 @@
+#include "world/scenery/lights.h"
+
+#include "app/quality.h"
+#include "world/scenery/halo.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+COMPONENT(LightsGroup)
+COMPONENT(DirectionalHalo)
+COMPONENT(FlashingHalo)
+COMPONENT(AircraftLightFlashing, UpdateEveryBase)
+COMPONENT(AereoLight, UpdateEveryBase)
+COMPONENT(DayNightCycleSet)
+
+void LightsGroup::OnStart() {
+    auto weather = RW_WeatherSet::instance;
+    if (weather) weather->lightsGroups.push_back(this);
+    SetNight(weather && weather->isNight);
+}
+void LightsGroup::SetOn(bool on) {
+    ison = on;
+    auto weather = RW_WeatherSet::instance;
+    SetNight(weather && weather->isNight);
+}
+void LightsGroup::SetNight(bool value) {
+    const bool halos = inverted ? !value : value && ison;
+    const bool lights = inverted ? halos : halos && QualityController::Current().lightsQuality >= LightQualityLevel;
+    for (auto& halo : node->GetAllBelow<Halo>()) halo->SetEnabled(halos);
+    for (auto& light : node->GetAllBelow<Light>()) light->SetEnabled(lights);
+}
+
+static std::optional<float> LooksAlong(const Node& node) {               // the camera; -1: it looks at the node's front
+    auto eye = Camera::Main();
+    return eye ? std::optional(glm::dot(eye->node->Forward(), node.Forward())) : std::nullopt;
+}
+void DirectionalHalo::UpdateEvery() {
+    auto along = LooksAlong(*node);
+    if (!along || !forwardGroup || !backwardGroup) return;
+    forwardGroup->SetActive(*along > 0.25f);
+    backwardGroup->SetActive(*along < -0.25f);
+}
+
+void FlashingHalo::OnEnable() { Every(0, updateEvery + float(Random::Shared().Range(0, 100)) / 5000, &FlashingHalo::UpdateEvery); }    // neighbours drift apart
+void FlashingHalo::UpdateEvery() {
+    auto along = LooksAlong(*node);
+    if (!along || !RenderTarget) return;
+    position = (position + 1) % std::max(numberOfStep, 1);
+    const bool seen = *along < -0.2;
+    RenderTarget->SetActive(seen);
+    if (seen) RenderTarget->SetLocalPosition(glm::mix(from, to, float(position) / float(std::max(numberOfStep - 1, 1))));
+}
+
+void AircraftLightFlashing::UpdateEvery() {
+    count = (count + 1) % 15;
+    if (target) target->SetActive(count == 1 || count == 3 || count == 5);
+}
+void AereoLight::UpdateEvery() {
+    if (referenceLight && thisLight) thisLight->color = referenceLight->color, thisLight->intensity = referenceLight->intensity;
+}
+
+void DayNightCycleSet::Refresh() {
+    auto renderer = node->Get<MeshRenderer>();
+    if (!renderer || renderer->materials.empty() || !renderer->materials[0]) return;
+    const DateTime now = DateTime::UtcNow();
+    const auto p = now.Split();
+    const int64_t day = 86400 * DateTime::PerSecond, year = DateTime::Of(p.year, 1, 1).ticks;
+    renderer->materials[0]->SetFloat("_DayOfYear", float((now.ticks - year) / day + 1));
+    renderer->materials[0]->SetFloat("_HourOfDay", float(double((now.ticks - year) % day) / double(day) * 24));
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "world/terrain/rw_terrain_manager_polar.h"
+
+#include "app/master.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+COMPONENT(RW_TerrainManagerPolar, GroundManager)
+
+void RW_TerrainManagerPolar::Prepare(const RW_Coordinate& around) {
+    node->SetActive(true);
+    LongitudeWidth = LatitudeHeight = Land::Size;
+    m_pole = around.Latitude > 0 ? 90 : -90;
+    poloPosition = {0, 0, (m_pole - around.Latitude) * Degree};
+    polarStartLongitude = around.Longitude;
+    Begin(MakeFrame(), around);
+}
+
+Land::Frame RW_TerrainManagerPolar::MakeFrame() const {
+    Land::Frame frame;
+    frame.toMap = [this](Vec2 place) {
+        const RW_Coordinate at = CoordsFromWorldPosition({place.x, 0, place.y});
+        const double middle = WorldMap::CalculatePixelFromLongitude(polarStartLongitude);
+        return Vec2(float(WorldMap::Near(WorldMap::CalculatePixelFromLongitude(at.Longitude), middle)), float(WorldMap::CalculatePixelFromLatitude(at.Latitude)));
+    };
+    frame.textureSet = 2;
+    return frame;
+}
+
+// ---- Places --------------------------------------------------------------------------------------------------------------------------------------
+float RW_TerrainManagerPolar::Heading(Vec3 from) const {
+    const float angle = std::atan2(poloPosition.x - from.x, poloPosition.z - from.z);
+    return m_pole > 0 ? angle : angle + Pi;
+}
+Vec3 RW_TerrainManagerPolar::WorldPositionFromCoords(float Latitude, float Longitude, float Altitude) const {
+    const float far = (m_pole - Latitude) * Degree, angle = Radians(polarStartLongitude - Longitude);
+    return {poloPosition.x - far * std::sin(angle), Altitude, poloPosition.z - far * std::cos(angle)};
+}
+RW_Coordinate RW_TerrainManagerPolar::CoordsFromWorldPosition(Vec3 position) const {
+    const float far = glm::distance(Vec2(position.x, position.z), Vec2(poloPosition.x, poloPosition.z)) / Degree;
+    float longitude = polarStartLongitude - Degrees(Heading(position));
+    longitude -= 360 * std::round(longitude / 360);
+    return {longitude, m_pole > 0 ? m_pole - far : m_pole + far};
+}
+
+// ---- Flying on -----------------------------------------------------------------------------------------------------------------------------------
+void RW_TerrainManagerPolar::OnFixedUpdate() {
+    auto flight = WorldFlight::Active;
+    auto aircraft = flight ? flight->Aircraft() : Ref<Node>();
+    auto world = RW_WorldManager::instance;
+    if (Master::Replay || !Loaded || !aircraft || !world) return;
+    const Vec3 at = aircraft->Position();
+    *world->CurrentCoord = CoordsFromWorldPosition(at);
+    world->PoleHeading = Degrees(Heading(at));
+    if (IsLoading) return;
+    const float edge = LatitudeHeight / 2;
+    if (at.z > edge) Shift(0, 1);
+    else if (at.z < -edge) Shift(0, -1);
+    else if (at.x > edge) Shift(1, 0);
+    else if (at.x < -edge) Shift(-1, 0);
+    else return;
+    flight->ResetReplay();
+}
+void RW_TerrainManagerPolar::Shift(int east, int north) {
+    IsLoading = true;
+    m_shifted = Time::now;
+    const Vec3 by = Vec3(float(-east), 0, float(-north)) * LatitudeHeight;
+    poloPosition += by;
+    m_land->MoveBy(-east, -north);
+    auto frame = MakeFrame();
+    frame.pattern = LandPattern::current;
+    m_land->SetFrame(std::move(frame));
+    RW_WorldManager::instance->MoveWorldAirsDelta(by);
+}
+void RW_TerrainManagerPolar::OnUpdate() {
+    GroundManager::OnUpdate();
+    if (!Loaded) return;
+    m_land->Follow(0, 0);
+    if (IsLoading && m_land->Ready()) IsLoading = false;
+}
+
+}  // namespace game

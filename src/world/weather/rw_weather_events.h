@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/draw/camera.h"
+#include "engine/sound/sound.h"
+
+namespace game {
+
+// Rain, snow and storm around the airplane. At most one of them runs.
+class RW_WeatherEvents : public Component {
+public:
+    bool IsRaining = false, IsSnowing = false, IsStorming = false;
+
+    void RainStart();
+    void SnowStart();
+    void StormStart();
+    void EventsEnd();
+    void StartThunder();
+    void InitReplay() {}                               // drops are where they are: nothing has to be cleared
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void ScheduleThunder();
+    void Fall(const Ref<MeshRenderer>& drops, Vec3 way) const;           // m/s
+    Ref<MeshRenderer> m_rain, m_snow;                  // boxes of drops that stay around the camera
+    Ref<AudioSource> m_thunderAudio;
+    bool thunder = false;
+    float thunderTime = 0;                             // seconds left of a flash
+    FIELDS(m_rain, m_snow, m_thunderAudio)
+};
+
+// Rains, with thunder, wherever the airplane is not far above the clouds' base. The cockpit's windows ask it.
+class RainFollow : public Component {
+public:
+    static inline Ref<RainFollow> instance;
+    bool IsRaining = false;
+    void startThunder();
+protected:
+    void OnCreate() override { instance = this; }
+    void OnUpdate() override;
+private:
+    Ref<AudioSource> m_rainAudio, m_thunderAudio;
+    Ref<MeshRenderer> m_drops;
+    float AngleForVelocity = 45;                       // degrees, by which it leans at 150 m/s
+    bool thunder = false, falls = false;
+    float thunderTime = 0;
+    FIELDS(m_rainAudio, m_thunderAudio, m_drops, AngleForVelocity)
+};
+
+// What lies on the ground only while it is wet: it comes and goes within ten seconds.
+class WetDecal : public Component {
+public:
+    void check();
+    void updateWet();
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+private:
+    float wetFactor = 0, wetFactorStart = 0, wetFactorTarget = 0;
+    bool isUpdating = false;
+    float elapsed = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,214 @@
+#include "world/weather/rw_weather_set.h"
+
+#include "world/rw_main.h"
+#include "world/scenery/lights.h"
+#include "world/terrain/rw_world_manager.h"
+#include "world/weather/rw_weather_events.h"
+
+namespace game {
+
+COMPONENT(RW_WeatherSet)
+
+using Type = RW_WeatherType;
+using Cloud = RW_CloudType;
+static constexpr float kUnder = 440, kAbove = 450;     // metres over the clouds' base: the airplane comes out of them in between
+
+RW_WeatherSet::Look RW_WeatherSet::Look::Towards(const Look& o, float t) const {
+    return {Lerp(clouds, o.clouds, t), Lerp(brightness, o.brightness, t), Lerp(sharpness, o.sharpness, t), Lerp(fogginess, o.fogginess, t),
+            Lerp(haze, o.haze, t), Lerp(overcast, o.overcast, t), Lerp(wet, o.wet, t), Lerp(snow, o.snow, t)};
+}
+static float HazeOf(float fogginess) { return fogginess / 1000 + 0.00005f; }
+
+void RW_WeatherSet::OnCreate() {
+    instance = this;
+    if (!sky) sky = Sky::Current();
+    if (sky) m_target.clouds = sky->clouds, m_target.brightness = sky->brightness, m_target.haze = sky->haze;
+    m_now = m_target;
+}
+void RW_WeatherSet::OnStart() {
+    SetEnabled(false);                                 // until something fades
+    Every(5, 2, &RW_WeatherSet::RefreshWeather);
+}
+
+float RW_WeatherSet::Height() const {
+    auto flight = WorldFlight::Active;
+    if (auto aircraft = flight ? flight->Aircraft() : Ref<Node>()) return aircraft->Position().y;
+    auto eye = Camera::Main();
+    return eye ? eye->node->Position().y : 0;
+}
+void RW_WeatherSet::Announce(float wind, float direction) { if (auto flight = WorldFlight::Active) flight->UpdateWindSetting(wind, direction); }
+
+// ---- A weather ---------------------------------------------------------------------------------------------------------------------------------
+void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime) {
+    currentWeather = std::move(_weather);
+    const RW_Weather& w = *currentWeather;
+    SetWind(w.Wind());
+    windDirection = w.WindDirection;
+    Announce(_wind, windDirection);
+
+    static constexpr Look covers[] = {{0.05f, 1, 1, 0}, {0.3f, 1, 3, 0}, {0.5f, 1, 1, 0}, {0.7f, 1, 0.5f, 0.01f}, {1, 1, 0.1f, 0.05f}};
+    m_target = covers[int(w.CloudType)];
+    switch (w.WeatherType) {
+        case Type::Fog: m_target.brightness = 0.4f, m_target.fogginess = 1; break;
+        case Type::Rain: m_target.brightness = 0.3f, m_target.fogginess = 0.4f; break;
+        case Type::Storm: m_target.brightness = 0.2f, m_target.fogginess = 0.5f; break;
+        case Type::Snow: m_target.brightness = 0.4f, m_target.fogginess = 0.8f; break;
+        case Type::Clear: break;
+    }
+    if (auto& activity = RW_Main::Activity; activity && !activity->isExam() && !activity->IsFreeFlightActivity && IsSkillAvailable) {
+        if (_wind > 4 && !IsSkillAvailable("wind")) SetWind(4);
+        if (m_target.fogginess > 0.5f && !IsSkillAvailable("fog")) m_target.fogginess = 0.5f;
+        if (IsJunior && IsJunior()) m_target.fogginess = 0, SetWind(std::min(_wind, 1.0f));
+    }
+    m_target.haze = HazeOf(m_target.fogginess);
+    m_target.overcast = w.CloudType == Cloud::Overcast;
+    m_target.wet = w.WeatherType == Type::Rain || w.WeatherType == Type::Storm;
+    m_target.snow = w.WeatherType == Type::Snow;
+
+    if (_fadeTime != 0) {
+        startFade(_fadeTime);
+        if (Height() < w.CloudsBase + kUnder) StartEffect();
+        return;
+    }
+    if (sky) {
+        sky->latitude = w.Latitude, sky->longitude = w.Longitude;
+        SetClock();
+    }
+    Apply(m_target);
+    StartEffect();
+    SetDeck(1);
+    cloudSettedUnder = true;
+    SetNight(Zenith() > 90);
+}
+
+void RW_WeatherSet::SetClock() {
+    if (!sky) return;
+    DateTime time = RW_Main::TimeUtc;
+    if (RW_Main::Activity && RW_Main::Activity->IsLiveOpsEventFlightActivity) time = time.AddSeconds(sky->longitude / LONGITUDE_TO_UTC_OFFSET * 3600);
+    const auto p = time.Split();
+    sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
+    sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / (86400 * DateTime::PerSecond)) + 1;
+}
+
+// What the sky makes of it. Fog lies low.
+void RW_WeatherSet::Apply(const Look& look) {
+    m_now = look;
+    if (!sky) return;
+    const float thick = Square(look.fogginess) * Square(look.fogginess);
+    sky->clouds = look.clouds;
+    sky->brightness = look.brightness;
+    sky->haze = look.haze * (1 + thick);
+    sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
+    sky->wet = look.wet, sky->snow = look.snow;
+}
+
+void RW_WeatherSet::SetDeck(float alpha) {
+    const float base = currentWeather ? currentWeather->CloudsBase : 3200;
+    if (sky) sky->cloudBase = base;
+    if (!CloudsLayer) return;
+    const Cloud type = currentWeather ? currentWeather->CloudType : Cloud::None;
+    CloudsLayer->node->SetActive(type != Cloud::None);
+    CloudsLayer->node->SetPosition({CloudsLayer->node->Position().x, base, CloudsLayer->node->Position().z});
+    static constexpr float covers[] = {0, 0.2f, 0.42f, 0.68f, 1};
+    CloudsLayer->Show(covers[int(type)], alpha);
+}
+
+void RW_WeatherSet::StartEffect() {
+    if (!WeatherEvents) return;
+    switch (currentWeather ? currentWeather->WeatherType : Type::Clear) {
+        case Type::Rain: WeatherEvents->RainStart(); break;
+        case Type::Storm: WeatherEvents->StormStart(); break;
+        case Type::Snow: WeatherEvents->SnowStart(); break;
+        default: WeatherEvents->EventsEnd();
+    }
+}
+
+// ---- Fading ------------------------------------------------------------------------------------------------------------------------------------
+void RW_WeatherSet::startFade(float _fadeTime) {
+    cloudLayerSetted = false;
+    m_start = m_now;
+    SetEnabled(true);
+    elapsed = 0;
+    CancelCall(&RW_WeatherSet::deactivate);
+    fadeTime = _fadeTime;
+    After(fadeTime, &RW_WeatherSet::deactivate);
+}
+// The old clouds go in its first half, the new ones come in the second.
+void RW_WeatherSet::OnUpdate() {
+    if (!currentWeather) return;
+    elapsed += Time::dt;
+    const float t = elapsed / std::max(fadeTime, 0.001f);
+    Apply(m_start.Towards(m_target, Clamp01(t)));
+    if (t > 0.5f && !std::exchange(cloudLayerSetted, true)) SetDeck(0);
+    if (CloudsLayer) CloudsLayer->Fade(Clamp01(t > 0.5f ? (t - 0.5f) * 2 : 1 - 2 * t));
+}
+
+// ---- On the way ----------------------------------------------------------------------------------------------------------------------------------
+RW_WeatherSet::Look RW_WeatherSet::AboveClouds() const {
+    Look look{0, 0.8f, 1, 0};
+    look.haze = m_now.clouds > 0.8f ? 0.0001f : std::max(m_target.haze, 0.00005f);
+    return look;
+}
+
+void RW_WeatherSet::RefreshWeather() {
+    auto world = RW_WorldManager::instance;
+    if (world && world->CurrentCoord && DynamicWeather && (!currentWeather || *currentWeather - *world->CurrentCoord > 100000)) {
+        std::shared_ptr<RW_Weather> nearest;
+        float best = 1000000;
+        for (auto& weather : world->Weathers)
+            if (const float far = *weather - *world->CurrentCoord; far < best) best = far, nearest = weather;
+        if (nearest && nearest != currentWeather) {
+            nearest->Date = RW_Main::TimeUtc;
+            LoadWeather(nearest, currentWeather ? 10 : 0);
+        }
+    }
+    SetClock();
+    if (!currentWeather) return;
+    RW_Weather& w = *currentWeather;
+    const float height = Height();
+    if (height > w.CloudsBase + kAbove) isUnder = false;
+    else if (height < w.CloudsBase + kUnder) isUnder = true;
+
+    w.SetWind(_wind + Random::Shared().Range(-w.WindVariation, w.WindVariation));
+    w.WindDirection = windDirection + Random::Shared().Range(-w.WindDirectionVariation, w.WindDirectionVariation);
+    if (auto flight = WorldFlight::Active) flight->UpdateWindSetting(w.Wind(), w.WindDirection, w.WindDuration, w.WindStrenght);
+
+    if (isUnder && !cloudSettedUnder) {
+        cloudSettedUnder = true;
+        StartEffect();
+        const float wind = _wind, direction = windDirection;               // loading it anew reads the varied wind
+        LoadWeather(currentWeather, 2);
+        SetWind(wind), windDirection = direction;
+    } else if (!isUnder && cloudSettedUnder) {
+        cloudSettedUnder = false;
+        m_target = AboveClouds();
+        if (WeatherEvents) WeatherEvents->EventsEnd();
+        startFade(2);
+    }
+    if (const bool night = Zenith() > 90; night != isNight) SetNight(night);
+}
+
+void RW_WeatherSet::CheckStartUnder(float altitude) {
+    const float base = currentWeather ? currentWeather->CloudsBase : 3200;
+    if (altitude > base + kAbove) isUnder = false;
+    else if (altitude < base + kUnder) isUnder = true;
+    if (isUnder || !cloudSettedUnder) return;
+    cloudSettedUnder = false;
+    m_target = AboveClouds();
+    if (WeatherEvents) WeatherEvents->EventsEnd();
+    Apply(m_target);
+    SetDeck(1);
+}
+
+void RW_WeatherSet::SetNight(bool night) {
+    isNight = night;
+    std::erase_if(lightsGroups, [](auto& group) { return !group; });
+    for (auto& group : std::vector(lightsGroups)) group->SetNight(night);
+}
+bool RW_WeatherSet::isRaining() const {
+    return isUnder && currentWeather && (currentWeather->WeatherType == Type::Rain || currentWeather->WeatherType == Type::Storm);
+}
+bool RW_WeatherSet::isSnowing() const { return isUnder && currentWeather && currentWeather->WeatherType == Type::Snow; }
+void RW_WeatherSet::InitReplay() { if (WeatherEvents) WeatherEvents->InitReplay(); }
+
+}  // namespace game
