@@ -6,5 +6,5 @@ rule model
 RULE
 find content/Models -name '*.py' | sort | while read -r script; do
     others=$(sed -nE 's#^from (airliner|hangar) import.*#content/Models/\1.py#p' "$script" | tr '\n' ' ')
-    echo "build $OUT/$(basename "$script" .py).model: model $script | tools/shapes.py tools/occlusion.py $others"
+    echo "build $OUT/$(basename "$script" .py).model: model $script | tools/shapes.py tools/occlusion.py tools/paint.py $others"
 done

@@ -57,6 +57,11 @@ Camera::Ray Camera::ScreenRay(Vec2 pixels) const {
 }
 
 
+const std::vector<std::shared_ptr<Material>>& MeshRenderer::OwnMaterials() {
+    if (!std::exchange(own_, true)) for (auto& material : materials) material = material ? material->Copy() : std::make_shared<Material>();
+    return materials;
+}
+
 Frustum::Frustum(const Mat4& toClip) {
     Mat4 rows = glm::transpose(toClip);
     for (int i = 0; i < 6; ++i) planes_[i] = rows[3] + rows[i / 2] * (i % 2 ? 1.0f : -1.0f);

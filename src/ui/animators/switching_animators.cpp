@@ -36,7 +36,7 @@ void SetParentAnimator::OnAnimationStop(bool) {
 }
 
 void SchedulerAnimator::OnAnimationStart() {
-    m_animation->StopAllAnimations(true);
+    m_animation->StopAllAnimations(UISceneAnimator::ToBeginning);
     if (m_reverse) m_animation->StartAnimationsInReverse(); else m_animation->StartAnimations();
 }
 

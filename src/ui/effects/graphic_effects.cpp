@@ -7,6 +7,7 @@ COMPONENT(SkewedImage, Image)
 COMPONENT(UIParticleSystem, Graphic)
 COMPONENT(ParticleSystemScalingModer)
 COMPONENT(DOPulse)
+COMPONENT(UIWidgetSimpleFadeIn)
 COMPONENT(IntProgressCounter)
 
 void GraphicGradient::OnCreate() {
@@ -26,6 +27,17 @@ void SkewedImage::Build(Paint& paint) {
     paint.Quad(Sprite() ? Sprite()->texture : nullptr,
                {{.at = {r.min.x - s.x, r.min.y - s.y}, .uv = low}, {.at = {r.min.x + s.x, r.max.y - s.y}, .uv = {low.x, high.y}},
                 {.at = {r.max.x + s.x, r.max.y + s.y}, .uv = high}, {.at = {r.max.x - s.x, r.min.y + s.y}, .uv = {high.x, low.y}}});
+}
+
+void UIWidgetSimpleFadeIn::OnEnable() {
+    if (widget) widget->SetColor(from);
+    start = float(Time::now);
+}
+void UIWidgetSimpleFadeIn::OnUpdate() {
+    if (start <= 0) return;
+    const float share = TimeToFade > 0 ? Clamp01(float(Time::now - start) / TimeToFade) : 1;
+    if (widget) widget->SetColor(Lerp(from, to, share));
+    if (share >= 1) start = 0;
 }
 
 // ---- Particles ----------------------------------------------------------------------------------------------------------------------

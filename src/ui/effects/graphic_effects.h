@@ -73,6 +73,20 @@ private:
     FIELDS(m_target, m_endScale, m_duration, m_easeCurve)
 };
 
+// Appears softly each time it is enabled.
+class UIWidgetSimpleFadeIn : public Component {
+public:
+    Ref<Graphic> widget;
+    float start = 0;                                                     // game time; 0: it is all there
+    Color from{1, 1, 1, 0}, to{1, 1, 1, 1};
+    float TimeToFade = 0.75f;                                            // seconds
+    FIELDS(from, to, TimeToFade)
+protected:
+    void OnCreate() override { widget = node->Get<Graphic>(); }
+    void OnEnable() override;
+    void OnUpdate() override;
+};
+
 // "3/10" on the label beside it, and another text once all is there.
 class IntProgressCounter : public Component {
 public:

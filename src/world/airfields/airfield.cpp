@@ -3,6 +3,7 @@
 #include "engine/draw/sky.h"
 #include "world/airfields/ground.h"
 #include "world/airfields/site.h"
+#include "world/airfields/taxi_network.h"
 #include "world/navigation/rw_ils.h"
 
 namespace game {
@@ -62,21 +63,23 @@ static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const s
     return renderer;
 }
 
-Node& Airfield::Stand(Node& parent) const {
+Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     Node& root = Node::Make(plan.ident, &parent);
     root.SetActive(false);
     root.SetLocalPosition({0, elevation, 0});
     Node& flat = Node::Make("Ground_Asphalt", &root);
     Node& ground = Node::Make("Ground", &flat);
     Draw(ground, m_ground.mesh, m_ground.materials).castsShadow = false;
-    auto& mirror = ground.Add<Mirror>();               // whoever makes it rain switches it on; it leaves out the land
+    auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
     mirror.layers = ~(1u << Land::Layer);
-    mirror.SetEnabled(false);
+    mirror.onlyWhenWet = true;
     Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
     auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
     signs.castsShadow = false, signs.reach = 1800;
     Node& things = Node::Make("Templates", &flat);
+    size_t bridges = 0;
     for (auto& thing : m_things) {
+        if (std::string_view(thing.name) == "JetBridge" && movingBridges && TaxiNetwork::IsDetailed(bridges++)) continue;
         Node& place = Node::Make(thing.name, &things);
         place.SetLocalPosition(At(thing.at));
         place.SetLocalEuler({0, Heading(thing.way), 0});
@@ -129,8 +132,5 @@ Node& Airfield::Stand(Node& parent) const {
     for (float y : {-40.0f, 110.0f}) keep(plan.front - plan.along * (plan.half + 60) - plan.out * y, plan.front + plan.along * (plan.half + 60) - plan.out * y, 190);
     return root;
 }
-
-// ---- The network ---------------------------------------------------------------------------------------------------------------------------------
-std::string Airfield::TaxiNetwork() const { return {}; }
 
 }  // namespace game

@@ -26,11 +26,10 @@ public:
 
     // The airport's node, with all of it below: "Ground_Asphalt" with the group "Templates", which names what else stands where, a box
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
-    Node& Stand(Node& parent) const;
+    // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out.
+    Node& Stand(Node& parent, bool movingBridges = false) const;
     // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.
     static void Furnish(Node& airport, float spacing, float nearest);
-    // What airplanes taxi by, as a template: "rworld/HD/EGLL/Terrain01". Empty without anybody who reads it.
-    std::string TaxiNetwork() const;
 
     const AirfieldPlan plan;
     const float elevation;                                               // metres

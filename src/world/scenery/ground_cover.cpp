@@ -18,6 +18,11 @@ void GroundCover::Clear() {
     for (auto& [place, square] : m_squares) if (square.shown) square.shown->node->Destroy();
     m_squares.clear();
 }
+int GroundCover::Count() const {
+    size_t indices = 0;
+    for (auto& [place, square] : m_squares) if (square.shown) indices += square.shown->mesh->indices.size();
+    return int(indices / 6);
+}
 
 void GroundCover::OnUpdate() {
     auto eye = Camera::Main();

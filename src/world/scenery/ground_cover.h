@@ -9,6 +9,10 @@ namespace game {
 // What covers the land in squares around the camera: trees, lamps of towns. Squares come and go by themselves, each built beside the game.
 // Its node stands below the world's "Airs" and so stays on the ground when the world moves.
 class GroundCover : public Component {
+public:
+    void SetReach(float metres) { m_reach = metres; }
+    void Clear();                                      // it grows anew
+    int Count() const;
 protected:
     struct Site {                                      // for other threads: where a square lies now, and on what
         std::shared_ptr<const LandView> land;
@@ -27,7 +31,6 @@ protected:
     void OnStart() override;
     void OnUpdate() override;
     void OnDisable() override { Clear(); }
-    void Clear();
     FIELDS(m_material)
 
 private:

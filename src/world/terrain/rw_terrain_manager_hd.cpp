@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "assets/asset_loaders.h"
 #include "world/airfields/airfield.h"
+#include "world/airfields/taxi_network.h"
 #include "world/places/wgs1984.h"
 #include "world/rw_main.h"
 #include "world/scenery/clouds.h"
@@ -81,8 +82,9 @@ void RW_TerrainManagerHD::Complete() {
         if (!elements.Children().empty()) field = elements.Children().front();
     } else if (m_field) {
         Node& elements = Node::Make("Elements", HDElements.Get());
-        field = &m_field->Stand(elements);
-        if (auto network = m_field->TaxiNetwork(); !network.empty()) {
+        const std::string network = TaxiNetwork::Template(m_field->plan, m_field->elevation);
+        field = &m_field->Stand(elements, !network.empty());
+        if (!network.empty()) {
             const std::string name = std::string(AirportResourcesLoader::RESOURCES_PATH) + '/' + TerrainHDName + "/Terrain01";
             LoadTemplate(name, network);
             Instantiate(name, HDTerrain.Get());

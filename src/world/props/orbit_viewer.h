@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/draw/camera.h"
+#include "engine/engine.h"
+
+namespace game {
+
+// Shows something from all sides: it turns by itself, or a finger or the mouse leads the camera around it. A pinch or the right button zooms,
+// a tap leads back home.
+class RotateAR1 : public Component {
+public:
+    bool AutoRotate = true;
+    Ref<Node> AircraftCamera;                          // has the camera
+    Rect rectBoundingBox;                              // pixels: where a gesture may begin
+    bool dragging = false;
+    int mousedown = -1, fingerId1 = -1, fingerId2 = -1;                  // the button or the fingers of the gesture
+    Vec2 firstTouchPosition{0}, secondTouchPosition{0};                  // parts of the screen
+    float initialDistance = 0;                         // between two fingers when they went down
+    Vec2 TargetPan{0}, TargetPanDelta{0};              // -1 to 1; what the gesture adds
+    float TargetZoom = 0, TargetZoomDelta = 0;
+    float currentX = 0, currentY = 0, currentZoom = 0; // degrees; what is shown, which follows smoothly
+    FIELDS(AutoRotate, AircraftCamera)
+
+    void Reset();
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+private:
+    bool FollowMouse();                                // false: the view rests in this frame
+    void FollowFingers();
+    void MoveCamera();
+    bool m_left = false, m_right = false;              // buttons in the last frame
+};
+
+// What the camera looks at when a flight has ended.
+class RotateAR2 : public Component {
+public:
+    float angle = 0;
+    Ref<Node> target;
+    Ref<Component> aircraft;
+    FIELDS(angle, target)
+};
+
+}  // namespace game
