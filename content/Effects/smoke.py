@@ -1,4 +1,5 @@
-"""What smokes and burns. Writes Smoke.png, four soft puffs; Flames.png, four tongues of fire; Glow.png, a round shine."""
+"""What smokes, burns and shines. Writes Smoke.png, four soft puffs; Flames.png, four tongues of fire; Glow.png, a round shine; Star.png, what
+glitters."""
 import sys
 
 from PIL import Image
@@ -47,3 +48,8 @@ y, x = np.mgrid[-1:1:64j, -1:1:64j]
 r = np.sqrt(x * x + y * y)
 shine = np.clip(np.exp(-r * r * 14) + .22 * np.clip(1 - r, 0, 1) ** 2, 0, 1) * np.clip((1 - r) * 8, 0, 1)
 save(out + "/Glow.png", [np.stack([np.ones_like(r)] * 3 + [shine], -1)], 1)
+
+# A star with four long rays, for what glitters
+rays = sum(np.exp(-np.abs(a) * 26 - np.abs(b) * 3.2) for a, b in ((x, y), (y, x)))
+star = np.clip(rays * 1.1 + np.exp(-r * r * 60), 0, 1) * np.clip((1 - np.maximum(abs(x), abs(y))) * 8, 0, 1)
+save(out + "/Star.png", [np.stack([np.ones_like(r)] * 3 + [star], -1)], 1)

@@ -10,13 +10,13 @@ from PIL import Image
 from airliner import Airplane, rows
 from shapes import *
 
-out = sys.argv[1] + "/Dusk"
+out = sys.argv[1] + "/Models/Dusk"
 
 
 # ---- The sky ----------------------------------------------------------------------------------------------------------------------
 WIDE, HIGH = 2048, 512                                     # pixels
 AROUND, UP = 48.0, 24.0                                    # degrees to each side, and up from the horizon; see content/Shaders/sky.glsl
-SUN = -7.0, -1.2                                           # where it went down
+SUN = 9.5, -1.0                                           # where it went down
 
 
 def linear(text): return np.array([v * (v * (v * .305306 + .682171) + .012523) for v in color(text)])
@@ -79,7 +79,7 @@ def paint_sky():
 
 
 # ---- What stands there ------------------------------------------------------------------------------------------------------------
-MASTS = (104, -118), (-92, -130), (-150, -205), (40, -232), (175, -240), (-24, -300)              # lamps over the apron
+MASTS = (104, -118), (-92, -130), (-150, -205), (-14, -232), (175, -240), (-24, -300)              # lamps over the apron
 TOWER = 74, -290
 
 
@@ -115,7 +115,11 @@ class Field(Model):
             dim = random.uniform(.82, 1)
             def glass(p): return tuple(c * dim * mix(.74, 1.0, (p.y - 4.6) / (high - 5.4)) for c in color(warm))
             self.flat_to_us(a, b, 4.6, high - .8, z + .12, glass)
+            for _ in range(random.randrange(4)):           # people who wait, dark before the light
+                x, tall = random.uniform(a, b - .5), random.uniform(1.2, 1.85)
+                self.flat_to_us(x, x + .5, 4.6, 4.6 + tall, z + .16, color(random.choice(("#6E5560", "#7D5F5E", "#5B4C66"))))
             if i % 3 == 0: self.flat_to_us(a + .4, a + 2.4, .3, 3.2, z + .12, color(random.choice(("#C98F66", "#3E447A", "#4A5088"))))
+        for y in (4.45, mix(4.6, high, .5)): self.flat_to_us(x0, x1, y, y + .16, z + .2, color("#4A5282"))
         for i in range(bays // 2): self.solid((mix(x0, x1, (i + .5) / (bays / 2)) - .12, 4.6, z + .1), (mix(x0, x1, (i + .5) / (bays / 2)) + .12, high, z + .5), "#4A5282", .5)
 
     def airplane(self, id, x, z, turn, fin="#FFFFFF", belly="#9BB0DC"):
@@ -145,12 +149,13 @@ class Field(Model):
     def bus(self, x, z):
         self.solid((x - 7, .4, z - 1.5), (x + 7, 3.2, z + 1.5), "#C9D5F0")
         for k in range(7): self.flat_to_us(x - 6.6 + 1.9 * k, x - 4.95 + 1.9 * k, 1.35, 2.75, z + 1.54, color("#FFDCA4"))
-        for dx in (-4.6, 4.6): self.solid((x + dx - .55, 0, z + 1.2), (x + dx + .55, .9, z + 1.55), "#1B2447")
+        for dx in (-4.6, 4.6): self.solid((x + dx - .45, 0, z + 1.2), (x + dx + .45, .85, z + 1.55), "#141C3C")
 
     def truck(self, x, z, load="#C9D5F0", way=1):
-        self.solid((x - 3.4, .9, z - 1.2), (x + 2.0, 3.3, z + 1.2), load)
-        self.solid((x + way * 2.7 - .9, .7, z - 1.1), (x + way * 2.7 + .9, 2.5, z + 1.1), "#E6B04A")
-        for dx in (-2.2, 2.4): self.solid((x + dx - .5, 0, z + 1.0), (x + dx + .5, .95, z + 1.25), "#1B2447")
+        self.solid((x - 3.6, .5, z - 1.1), (x + 3.6, .95, z + 1.1), "#2A3560")
+        self.solid((x - 3.4, .95, z - 1.2), (x + 2.0, 3.3, z + 1.2), load)
+        self.solid((x + way * 2.7 - .9, .7, z - 1.1), (x + way * 2.7 + .9, 2.6, z + 1.1), "#E6B04A")
+        for dx in (-2.4, 2.5): self.solid((x + dx - .42, 0, z + .9), (x + dx + .42, .84, z + 1.16), "#141C3C")
 
 
 def ground(m):
@@ -218,7 +223,6 @@ def outside():
     m.bridge(-98, -262, 21)
     m.bridge(-147, -262, 19)
     m.bridge(141, -284, 18)
-    m.bus(-36, -128)
     m.truck(-78, -176)
     m.truck(30, -96, "#8FA3D6", -1)
     for k in range(4): m.solid((34 + 4.2 * k, .5, -170.9), (37.2 + 4.2 * k, 2, -169.1), ("#D7DEF2", "#9FB0DC")[k % 2])
@@ -234,8 +238,7 @@ def lights():
         m.glow((-312 + 24 * i, .5, -330), .6, color("#5CA8FF"))
         m.glow((-470 + 37 * i, .7, -470), .9, color("#FFE9C4" if i % 5 else "#FF6A5A"))
     m.glow((TOWER[0], 43.2, TOWER[1]), 2.4, color("#FF4A3C"))
-    for x, z, way in ((-36, -128, 1), (30, -96, -1)):
-        for dz in (-1, 1): m.glow((x + way * 7.4 * (1 if way > 0 else .55), 1.1, z + dz), .9, color("#FFF1CF"))
+    for dz in (-1, 1): m.glow((25.9, 1.1, -96 + dz), .9, color("#FFF1CF"))
     return m
 
 
@@ -243,8 +246,13 @@ if __name__ == "__main__":
     os.makedirs(out, exist_ok=True)
     paint_sky()
     things = outside()
-    things.write(out + "/Outside.obj", ["Paint"])
-    lights().write(out + "/Lights.obj", ["Glow"])
+    things.write(out + "/Outside", ["Paint"])
+    lights().write(out + "/Lights", ["Glow"])
+    bus, taxi = Field(), Field()                           # these two move
+    bus.bus(0, 0)
+    bus.write(out + "/Bus", ["Paint"])
+    taxi.airplane("E190", 0, 0, -90, "#FF8AC4")
+    taxi.write(out + "/Taxi", ["Paint"])
     departure = Model()
     departure.glow((0, 0, 0), 3.5, color("#FFF1CF"))
-    departure.write(out + "/Departure.obj", ["Glow"])
+    departure.write(out + "/Departure", ["Glow"])

@@ -8,10 +8,11 @@ import random
 import sys
 
 import numpy as np
+from PIL import Image
 
 from shapes import *
 
-out = sys.argv[1]
+out = sys.argv[1] + "/Models"
 
 
 class Hall:
@@ -23,13 +24,11 @@ class Hall:
         self.trusses = [door + bay * (i + .5) for i in range(int((back - door) / bay))]
         self.hang = high - .13 * high                     # the underside of the trusses
         # Only the lamps over the airplane are on: the near end, where pages lie over the picture, stays calm.
-        self.lamps = [Vec(x, self.hang - .5, z) for z in self.trusses[::2] if z < -.75 * door for x in lamps]
+        self.lamps = [Vec(x, self.hang - .5, z) for z in self.trusses[::2] if z < .62 * back - 20 for x in lamps]
 
 
 HALLS = [Hall("Hangar", 34, 18.6, -27, 70, 27.5, 15.2, 6.5, (-27, -16.2, -5.4, 5.4, 16.2, 27)),
-         Hall("HangarLarge", 66, 36, -52, 132, 55, 30, 9.5, (-54, -36, -18, 0, 18, 36, 54))]
-
-
+         Hall("HangarLarge", 72, 36, -52, 132, 61, 30, 9.5, (-57, -38, -19, 0, 19, 38, 57))]
 TURN = -18                                                # degrees that airplanes stand aside, so that one sees their windows
 
 
@@ -86,9 +85,9 @@ def sheet(m, material, corner, u, v, normal, paint, nu, nv):
     m.grid(material, [[corner + u * (i / nu) + v * (j / nv) for j in range(nv + 1)] for i in range(nu + 1)], Paint(paint), lambda i, j: Vec(normal))
 
 
-def beam(m, a, b, wide, paint, material="Paint"):
+def beam(m, a, b, wide, paint):
     """A square bar between two points."""
-    m.rod(material, a, b, wide * .7, segments=4, tint=Paint(paint))
+    m.rod("Paint", a, b, wide * .7, segments=4, tint=Paint(paint))
 
 
 def box(m, x, y, z, w, h, d, paint): m.box("Paint", (x - w / 2, y, z - d / 2), (x + w / 2, y + h, z + d / 2), Paint(paint))
@@ -143,32 +142,20 @@ def roof(h):
     for x in (-.62, -.2, .2, .62): beam(m, (x * h.side, h.hang + .2, h.door), (x * h.side, h.hang + .2, h.trusses[7]), .16 * s, steel)
     for lamp in h.lamps:
         m.box("Paint", lamp + Vec(-1.75 * s, 0, -.32 * s), lamp + Vec(1.75 * s, .2 * s, .32 * s), Paint("#3B5088"))
-        m.box("Lamp", lamp + Vec(-1.65 * s, -.05, -.24 * s), lamp + Vec(1.65 * s, 0, .24 * s), color("#E6EEFC"))
+        m.box("Paint", lamp + Vec(-1.65 * s, -.05, -.24 * s), lamp + Vec(1.65 * s, 0, .24 * s), color("#E6EEFC"))
         for x in (-1.4, 1.4): beam(m, lamp + Vec(x * s, .2, 0), (lamp.x + x * s, h.hang + .2, lamp.z), .05, steel)
     return m
 
 
 def floor(h):
     """Its light comes from a picture, see floor_light; the lines lie on it."""
-    m = Model()
-    def uv(p): return ((p.x + h.side) / (2 * h.side), (p.z - h.door) / (h.back - h.door))
-    def lay(points, paint, y):
-        m.grid("Floor", [[Vec(p.x, y, p.z) for p in row] for row in points], color(paint), lambda i, j: Vec(0, 1, 0))
-    lay([[Vec(x, 0, z) for z in (h.door - .8, h.back)] for x in (-h.side, h.side)], "#26376A", 0)
-    def line(path, width, paint, y=.008, dash=0):
-        rows = []
-        for i, p in enumerate(path):
-            way = (path[min(i + 1, len(path) - 1)] - path[max(i - 1, 0)]).unit()
-            across = Vec(way.z, 0, -way.x) * (width / 2)
-            rows.append([p - across, p + across])
-        if not dash: return lay(rows, paint, y)
-        for i in range(0, len(rows) - dash, dash * 2): lay(rows[i:i + dash + 1], paint, y)
-    def straight(x0, z0, x1, z1, count=2): return [Vec(mix(x0, x1, i / count), 0, mix(z0, z1, i / count)) for i in range(count + 1)]
-    s = h.high / 18.6
-    for side in (-1, 1):                                  # where people may walk
-        for x in (h.side - 4.4 * s, h.side - 2.2 * s): line(straight(side * x, h.door, side * x, h.back), .14 * s ** .5, "#B7C6EC")
-    for x in range(-4, 5): line(straight(x * h.open / 4.5 - .9 * s, h.door + .9, x * h.open / 4.5 + .9 * s, h.door + .9), .3, "#F2B83C")
-    m.vertices = [(p, n, t, uv(p)) for p, n, t, _ in m.vertices]
+    m, s = Model(), h.high / 18.6
+    def lay(x0, z0, x1, z1, paint, y=.008): m.grid("Floor", [[Vec(x, y, z) for z in (z0, z1)] for x in (x0, x1)], color(paint), lambda i, j: Vec(0, 1, 0))
+    lay(-h.side, h.door - .8, h.side, h.back, "#26376A", 0)
+    for x in (h.side - 4.4 * s, h.side - 2.2 * s):        # where people may walk
+        for side in (-1, 1): lay(side * x, h.door, side * x + .14 * s ** .5, h.back, "#B7C6EC")
+    for k in range(-4, 5): lay(k * h.open / 4.5 - .9 * s, h.door + .75, k * h.open / 4.5 + .9 * s, h.door + 1.05, "#F2B83C")
+    m.vertices = [(p, n, t, ((p.x + h.side) / (2 * h.side), (p.z - h.door) / (h.back - h.door))) for p, n, t, _ in m.vertices]
     return m
 
 
@@ -181,7 +168,6 @@ def floor_light(h, things):
     for (ax, az), (bx, bz), high in things:
         away = np.hypot(np.maximum(np.maximum(ax - x, x - bx), 0), np.maximum(np.maximum(az - z, z - bz), 0))
         light *= (1 - .72 * np.exp(-away / (.22 * high + .25)))[..., None]
-    from PIL import Image
     Image.fromarray((on_screen(light / 2)[::-1] * 255 + .5).astype(np.uint8)).save(f"{out}/{h.name}/FloorLight.png")
 
 
@@ -236,7 +222,7 @@ class Equipment(Lit):
         for i in range(count + 1): self.bar((inner - side * 1.3, 3.1, z - long / 2 + long * i / count), (inner - side * 1.3, 4.2, z - long / 2 + long * i / count), .025, "#C6D4F2")
         for y in (3.65, 4.2): self.bar((inner - side * 1.3, y, z - long / 2), (inner - side * 1.3, y, z + long / 2), .035, "#C6D4F2")
 
-    def tug(self, x, z, turn=0):
+    def tug(self, x, z):
         self.stand(x, z, 2.7, 5.6, .8)
         box(self, x, .3, z, 2.5, .2, 5.4, "#2A3C70")
         box(self, x, .42, z - .9, 2.4, .85, 3.4, "#F4B83F")
@@ -286,27 +272,24 @@ def write(h):
     os.makedirs(f"{out}/{h.name}", exist_ok=True)
     things = equipment(h)
     floor_light(h, things.stands)
-    children = []
-    def part(name, m, materials, **more):
-        m.write(f"{out}/{h.name}/{name}.obj", materials)
-        shown = {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False,
-                 "materials": [f"Models/{h.name}/Polish" if material == "Floor" else "Materials/Hangar/" + material for material in materials if material in m.parts]}
-        children.append({"name": name, "layer": 1, "components": [shown] + more.get("components", [])})
-    part("Hall", hall_itself(h).light(h), ["Paint"])
-    part("Roof", roof(h).light(h), ["Paint", "Lamp"])
-    part("Equipment", things.light(h), ["Paint"])
-    part("Floor", floor(h), ["Floor"], components=[{"type": "Mirror"}])
+    for other in (hall_itself(h), roof(h)): things.add(other)                            # all in one: a single call draws it
+    things.light(h).write(f"{out}/{h.name}/Hall", ["Paint"])
+    floor(h).write(f"{out}/{h.name}/Floor", ["Floor"])
     with open(f"{out}/{h.name}/Polish.json", "w") as file:
         json.dump({"shader": "floor", "castsShadow": False, "textures": {"_MainTex": f"Models/{h.name}/FloorLight"}}, file)
+    def shown(name, material): return {"type": "MeshRenderer", "mesh": f"Models/{h.name}/{name}", "castsShadow": False, "materials": [material]}
     reach = 1.7 * (h.back - h.door)
-    children += [
+    children = [
+        # Layer 1 is what the airplane mirrors and is lit by; 2, marks on the floor, does not show in the floor's mirror.
+        {"name": "Hall", "layer": 1, "components": [shown("Hall", "Materials/Hangar/Paint")]},
+        {"name": "Floor", "layer": 1, "components": [shown("Floor", f"Models/{h.name}/Polish"), {"type": "Mirror", "layers": 0xffffffff - 4}]},
         # From above, and a little from this side; then the evening behind, which gives everything a warm rim.
         {"name": "Lamps", "rotation": [64, 205, 0], "components": [{"type": "Sun", "color": "#FBF7FF", "intensity": .7, "sky": "#FFFFFF",
                                                                     "shadowDistance": round(reach), "softness": round(1.4 * h.high / 18.6, 1)}]},
-        {"name": "Evening", "rotation": [16, 12, 0], "components": [{"type": "Sun", "color": "#FF9E6B", "intensity": 1.6}]},
+        {"name": "Evening", "rotation": [15, -16, 0], "components": [{"type": "Sun", "color": "#FF9E6B", "intensity": 1.6}]},
         {"name": "Reflections", "position": [0, round(.27 * h.high, 1), 2], "components": [{"type": "ReflectionProbe", "layers": 2}]},
+        {"template": "Models/Dusk", "name": "Dusk", "position": [0, 0, h.door - .8]},
     ]
-    children.append({"template": "Models/Dusk", "name": "Dusk", "position": [0, 0, h.door - .8]})
     with open(f"{out}/{h.name}.json", "w") as file: json.dump({"name": h.name, "children": children}, file, indent=1)
 
 

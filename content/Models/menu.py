@@ -12,7 +12,7 @@ from hangar import HALLS, TURN
 from occlusion import taken
 from shapes import *
 
-out = sys.argv[1]
+out = sys.argv[1] + "/Models"
 VIEW = 29                                                 # degrees, top to bottom
 
 
@@ -85,14 +85,14 @@ def shots(plane, k, at):
 def make(row):
     plane = Airplane(row, far=True)
     k, aside = stand(plane)
-    hall = next(h for h in HALLS if plane.span < 1.46 * h.open and plane.height < h.lintel - 1.5 and plane.length < 48 * h.high / 18)
+    hall = next(h for h in HALLS if plane.span < 1.4 * h.open and plane.height < h.lintel - 1.5 and plane.length < 48 * h.high / 18)
     camera = max(50 * k, 50 if hall is HALLS[0] else 112)
     at = [round(aside, 2), 0, round(camera - 50 * k, 2)]
     ground = Model()
     shade(plane, ground)
     line(plane, ground, k ** .5)
     os.makedirs(f"{out}/{plane.id}", exist_ok=True)
-    ground.write(f"{out}/{plane.id}/Ground.obj", ["Line", "Shade"])
+    ground.write(f"{out}/{plane.id}/Ground", ["Line", "Shade"])
     fans = [part + side for part in ("EngineRight", "EngineLeft") for side in ("", "Outer")[:len(plane.engines)]]
     airplane = {
         "template": "Models/" + plane.id, "name": "Airplane", "position": at, "rotation": [0, TURN, 0],
@@ -104,12 +104,12 @@ def make(row):
             {"change": "Rotate", "from": [0, 0, 80 * i], "to": [0, 0, 80 * i + 360], "seconds": 7 + 1.3 * i, "ease": "Linear"}]}]}
             for i, fan in enumerate(fans)] if plane.kind != "prop" else [],
     }
-    ground = {"name": "Ground", "layer": 1, "position": at, "rotation": [0, TURN, 0], "components": [
+    ground = {"name": "Ground", "layer": 2, "position": at, "rotation": [0, TURN, 0], "components": [
         {"type": "MeshRenderer", "mesh": f"Models/{plane.id}/Ground", "castsShadow": False, "materials": ["Materials/Hangar/Line", "Materials/Hangar/Shade"]}]}
     places = shots(plane, k, at)
     menu = {"name": plane.id + "_Menu", "components": [{"type": "CameraAnimationDatas", "shuffle": False, "cameraAnimationDatas": places}],
             "children": [{"template": "Models/" + hall.name, "name": "Hall"}, airplane, ground]}
-    folder = os.path.join(out, "../Menu_aircrafts")
+    folder = sys.argv[1] + "/Menu_aircrafts"
     os.makedirs(folder, exist_ok=True)
     with open(f"{folder}/{plane.id}_Menu.json", "w") as file: json.dump(menu, file, indent=1)
 

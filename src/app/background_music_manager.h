@@ -3,11 +3,13 @@
 
 namespace game {
 
-// The menus' music: one track at a time, with soft changes. Any code may ask for one: BackgroundMusicManager::FadeToMusic(1);
+// The menus' music: one track at a time, with soft changes. Any code may ask for one:
+//     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Arrival);
 // Follows the player's sound settings, also the master switch of all sounds. Runs on real time.
 class BackgroundMusicManager : public Component {
 public:
-    static void FadeToMusic(int index);
+    enum Track { Menu, Arrival, Chart };                                 // Chart: over the map, and after a flight that has ended badly
+    static void FadeToMusic(int track);
     static void Stop();                                                  // fades out
     static void Stop(int index);                                         // only when that track plays
     static void StopNow();

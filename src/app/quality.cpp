@@ -30,13 +30,13 @@ void Quality::Init() {
         fullResolution = Preferences::GetInt(resolutionKey, -1) == 1;
     }
     if (!level) level = GetBestQualityLevel(qualityLevels);
-    if (level) SetQualityLevel(level, true);
+    if (level) SetQualityLevel(level, ChosenBy::Game);
     else LogError("QualityLevels/" + GetQualityLevelsFolderName() + " has no level for this device");
 }
-void Quality::SetQualityLevel(QualityLevelRef level, bool applyExpensiveChanges, bool manuallyChanged) {
+void Quality::SetQualityLevel(QualityLevelRef level, ChosenBy chosenBy) {
     currentQualityLevel = std::move(level);
-    ApplyQualityLevel(*currentQualityLevel, applyExpensiveChanges);
-    if (manuallyChanged && CanBeChangedManually()) Preferences::SetInt(levelKey, currentQualityLevel->qualitySettingsIndex);
+    ApplyQualityLevel(*currentQualityLevel);
+    if (chosenBy == ChosenBy::Player && CanBeChangedManually()) Preferences::SetInt(levelKey, currentQualityLevel->qualitySettingsIndex);
 }
 
 static void Remember(Quality::QualityControl state) { Preferences::SetString(controlKey, Name(state)); }
@@ -70,7 +70,7 @@ QualityLevelRef AndroidQuality::GetBestQualityLevel(const std::vector<QualityLev
     LogInfo(Format("[Quality] Processor cores: {0} | RAM {1}GB | Quality: {2}", cores, megabytes / 1024, level));
     return WithIndex(levels, level);
 }
-void AndroidQuality::ApplyQualityLevel(const QualityLevel& level, bool) {
+void AndroidQuality::ApplyQualityLevel(const QualityLevel& level) {
     bool tablet = Master::IsTablet && Master::IsMobile;                  // a computer with a squarish screen draws like a phone
     Graphics::lines = fullResolution ? 0 : tablet ? MAX_TABLET_HEIGHT_RES : MAX_PHONE_HEIGHT_RES;
     Graphics::frameRate = 60;
@@ -78,7 +78,7 @@ void AndroidQuality::ApplyQualityLevel(const QualityLevel& level, bool) {
 }
 
 QualityLevelRef DefaultQuality::GetBestQualityLevel(const std::vector<QualityLevelRef>& levels) const { return WithIndex(levels, ULTRA); }
-void DefaultQuality::ApplyQualityLevel(const QualityLevel& level, bool) {
+void DefaultQuality::ApplyQualityLevel(const QualityLevel& level) {
     Graphics::frameRate = 60;
     Graphics::preset = level.qualitySettingsIndex;
 }

@@ -34,11 +34,12 @@ public:
     virtual std::string GetQualityLevelsFolderName() const = 0;
     virtual bool CanBeChangedManually() const { return true; }
     virtual QualityLevelRef GetBestQualityLevel(const std::vector<QualityLevelRef>& qualityLevels) const = 0;
-    virtual void ApplyQualityLevel(const QualityLevel& qualityLevel, bool applyExpensiveChanges) = 0;
+    virtual void ApplyQualityLevel(const QualityLevel& qualityLevel) = 0;
 
     void Init();
     void CheckQualityLevel();                                            // once a start
-    void SetQualityLevel(QualityLevelRef qualityLevel, bool applyExpensiveChanges, bool manuallyChanged = false);
+    enum class ChosenBy { Game, Player };                                // the player's choice also counts for the next start
+    void SetQualityLevel(QualityLevelRef qualityLevel, ChosenBy chosenBy);
     void SetQualityLevelForNextExecution(const QualityLevel& qualityLevel);
     void SetNativeResolutionForNextExecution(bool activateFullRes);
     void QualityLevelVerified();                                         // a flight came to its end
@@ -62,7 +63,7 @@ public:
     static int LevelFor(int memoryMegabytes, int cores);
     std::string GetQualityLevelsFolderName() const override { return "Android"; }
     QualityLevelRef GetBestQualityLevel(const std::vector<QualityLevelRef>& qualityLevels) const override;
-    void ApplyQualityLevel(const QualityLevel& qualityLevel, bool applyExpensiveChanges) override;
+    void ApplyQualityLevel(const QualityLevel& qualityLevel) override;
 };
 
 // For devices that need no care.
@@ -71,7 +72,7 @@ public:
     static constexpr int ULTRA = 5;
     std::string GetQualityLevelsFolderName() const override { return "Default"; }
     QualityLevelRef GetBestQualityLevel(const std::vector<QualityLevelRef>& qualityLevels) const override;
-    void ApplyQualityLevel(const QualityLevel& qualityLevel, bool applyExpensiveChanges) override;
+    void ApplyQualityLevel(const QualityLevel& qualityLevel) override;
 };
 
 class QualityController {

@@ -54,6 +54,9 @@ Routine PrivacyConsent::DownloadRemoteConfig() {
         if (request.Text().find_first_not_of(" \t\r\n") == std::string::npos) {
             LogError("RC empty");
             outcome = "Empty";
+        } else if (IsWebPage(request.Text())) {                          // of a hotel's login: each "a=b" in it would become a setting
+            LogWarning("RC is a web page");
+            outcome = "ParsingError";
         } else try { RemoteConfigHelper::Apply(request.Text()); } catch (const std::exception& error) {
             LogError(std::string("RC parsing error ") + error.what());
             outcome = "ParsingError";

@@ -5,6 +5,7 @@
 #include "engine/ui/effects.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/look.h"
+#include "engine/ui/pager.h"
 #include "engine/ui/pinned.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/widgets.h"

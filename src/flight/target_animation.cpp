@@ -10,13 +10,12 @@ static Vec4& Placement(Material& material) { return material.vectors.try_emplace
 void TargetAnimation::OnCreate() {
     if (!node->Children().empty()) drawing = node->Children()[0]->Get<MeshRenderer>();
     if (drawing && drawing->materials.size() < 2) drawing = nullptr;     // nothing to scroll
-    if (drawing) for (auto& material : drawing->materials) material = material ? material->Copy() : std::make_shared<Material>();
 }
 void TargetAnimation::OnUpdate() {
     auto aircraft = AircraftPosition ? AircraftPosition() : std::nullopt;
     if (!aircraft) return SetEnabled(false);
     if (drawing) {
-        auto &first = Placement(*drawing->materials[0]), &second = Placement(*drawing->materials[1]);
+        auto &first = Placement(*drawing->OwnMaterials()[0]), &second = Placement(*drawing->OwnMaterials()[1]);
         first.z += rotateVelocity * Time::dt;
         first.x = 1;
         first.y = 1 - first.w + scaleAmount * std::cos(float(Time::now) * scaleVelocity);

@@ -70,7 +70,7 @@ static std::optional<int> TryParseStyled(std::string_view s) {           // whit
 int AppUtils::VersionToNumber(std::string_view version) {
     if (version.empty()) return 0;
     auto number = TryParseStyled(RemoveAll(std::string(version), '.'));
-    if (!number) Logger::LogError(typeid(AppUtils), App::Version() + " Unable to parse application version");
+    if (!number) LogError(typeid(AppUtils), App::Version() + " Unable to parse application version");
     return number.value_or(0);
 }
 std::array<int, 3> AppUtils::VersionToNumbers(std::string_view version) {
@@ -110,7 +110,7 @@ std::string AppUtils::RandomString(int len) {
     return text;
 }
 void AppUtils::WriteLog(const std::string& message, const std::string& color) {
-    Logger::Log(typeid(AppUtils), "<color=" + color + ">[" + ToText(DateTime::Now(), {}, Culture::Device()) + "] " + message + "</color>");
+    LogInfo(typeid(AppUtils), "<color=" + color + ">[" + ToText(DateTime::Now(), {}, Culture::Device()) + "] " + message + "</color>");
 }
 
 bool AppUtils::FileExists(const std::string& filename) { return Files::Exists(filename); }
@@ -132,7 +132,7 @@ AppUtils::Pagination AppUtils::CalculatePagination(int i1, int i2) {
 
 // ---- Pictures and the device ------------------------------------------------------------------------------------------------
 std::shared_ptr<Sprite> AppUtils::GetSpriteNoMipmap(const Texture& source) {
-    auto copy = Texture::Make(source.Width(), source.Height(), false);
+    auto copy = Texture::Make(source.Width(), source.Height(), Texture::NoMipmaps);
     copy->SetPixels(source.Pixels());
     copy->Upload();
     return Sprite::Make(copy);

@@ -36,18 +36,19 @@ public:
     void Log(Logs::Level level, const LogSettingsAttribute& settings, const std::string& message) override;
 };
 
-// What everybody logs through:  Logger::LogWarning(this, "no such skill"), Logger::LogError(typeid(AppUtils), ...)
+// Where those lines go.
 class Logger {
 public:
     static std::shared_ptr<ILogger> ActiveLogger;
     static inline Logs::Level Level = Logs::Level::Verbose;              // what is below is dropped
-
     static void Log(LogCaller caller, Logs::Level level, const std::string& message);
-    static void Log(LogCaller caller, const std::string& message) { LogInfo(caller, message); }
-    static void LogVerbose(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Verbose, message); }
-    static void LogInfo(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Info, message); }
-    static void LogWarning(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Warning, message); }
-    static void LogError(LogCaller caller, const std::string& message) { Log(caller, Logs::Level::Error, message); }
 };
+
+// One way to log for all: LogWarning("no such skill"). Who has a tag says who speaks: LogWarning(this, "no such skill").
+using engine::LogInfo, engine::LogWarning, engine::LogError;
+inline void LogVerbose(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Verbose, message); }
+inline void LogInfo(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Info, message); }
+inline void LogWarning(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Warning, message); }
+inline void LogError(LogCaller caller, const std::string& message) { Logger::Log(caller, Logs::Level::Error, message); }
 
 }  // namespace game

@@ -70,7 +70,7 @@ void WelcomeContent::SetVolume(float percent) { BackgroundMusicManager::SetMusic
 void WelcomeContent::SetEffects(bool on) { if (auto audio = appContext()->audioManager()) audio->SetFxActive(on); }
 void WelcomeContent::SetQuality(int level) {
     auto* quality = QualityController::Instance().Quality();
-    if (quality && level < int(quality->QualityLevels().size())) quality->SetQualityLevel(quality->QualityLevels()[level], true, true);
+    if (quality && level < int(quality->QualityLevels().size())) quality->SetQualityLevel(quality->QualityLevels()[level], Quality::ChosenBy::Player);
 }
 void WelcomeContent::LookAround() {
     Tweens::Fade(m_all, 0, 0.16f);
@@ -94,7 +94,7 @@ void MenuLoader::OnStart() {
     context->SetContextReferences(*node);
     Scenes::Load(m_background, Scenes::Beside);
     context->ui()->PushNewPageFromTemplate(m_page);
-    BackgroundMusicManager::FadeToMusic(0);
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
 }
 
 }  // namespace game

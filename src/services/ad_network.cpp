@@ -38,7 +38,7 @@ class TestAds : public AdNetwork, public Object {
     void SetConsent(bool) override {}
     void Initialize() override { World::Post([] { Get().initialized({true, App::Region()}); }); }
     void Load(Unit& unit) override {
-        World::Get().After(LoadTime, this, &unit == &rewarded ? &TestAds::RewardedLoaded : &TestAds::InterstitialLoaded, true);
+        World::Get().After(LoadTime, this, &unit == &rewarded ? &TestAds::RewardedLoaded : &TestAds::InterstitialLoaded, Clock::Real);
     }
     void RewardedLoaded() { rewarded.loaded(Describe(rewarded)); }
     void InterstitialLoaded() { interstitial.loaded(Describe(interstitial)); }

@@ -42,7 +42,8 @@ std::string Decoded(std::string_view text) {
 
 // The value of one attribute in ' href="/more" class=x'.
 std::string Attribute(std::string_view tag, std::string_view name) {
-    for (size_t at = 0; (at = Small(tag).find(name, at)) != tag.npos; ++at) {
+    const std::string small = Small(tag);
+    for (size_t at = 0; (at = small.find(name, at)) != tag.npos; ++at) {
         size_t value = at + name.size();
         if (at == 0 || !(tag[at - 1] <= ' ') || value >= tag.size() || tag[value] != '=') continue;
         char quote = ++value < tag.size() ? tag[value] : 0;
@@ -50,6 +51,12 @@ std::string Attribute(std::string_view tag, std::string_view name) {
         return Decoded(tag.substr(value + 1, tag.find(quote, value + 1) - value - 1));
     }
     return {};
+}
+// Behind the next "</script>" or the like; the end when there is none.
+size_t Close(std::string_view page, size_t from, std::string_view name) {
+    for (size_t at = from; (at = page.find("</", at)) != page.npos; at += 2)
+        if (Small(page.substr(at + 2, name.size())) == name) return std::min(page.find('>', at), page.size() - 1) + 1;
+    return page.size();
 }
 }  // namespace html
 
@@ -61,13 +68,21 @@ std::vector<Paragraph> ReadHtml(std::string_view page, const std::string& langua
                                          "wbr"};
     std::vector<Paragraph> all;
     Paragraph now;
+    size_t room = 200'000;                            // bytes of text: ten times a long policy
     auto finish = [&](Paragraph::Kind next) {
         while (!now.text.empty() && now.text.back() <= ' ' && now.text.back() >= 0) now.text.pop_back();
         now.text = Decoded(now.text);
-        if (!now.text.empty()) all.push_back(std::move(now));
+        const size_t cost = now.text.size() + 100;    // a row costs something, however short it is
+        if (cost > room) {
+            size_t end = std::min(now.text.size(), room);
+            while (end && end < now.text.size() && (now.text[end] & 0xC0) == 0x80) --end;      // not within a letter
+            now.text.resize(end);
+        }
+        if (!now.text.empty()) all.push_back(std::move(now)), room -= std::min(room, cost);
+        if (!room) all.push_back({Paragraph::Cut, {}, {}});
         now = {next, {}, {}};
     };
-    for (size_t i = 0; i < page.size();) {
+    for (size_t i = 0; i < page.size() && room;) {
         if (page[i] != '<') {
             bool blank = page[i] >= 0 && page[i] <= ' ';
             if (!blank) now.text += page[i];
@@ -87,18 +102,14 @@ std::vector<Paragraph> ReadHtml(std::string_view page, const std::string& langua
         std::string name = Small(tag.substr(0, tag.find_first_of(" \t\r\n/", 1)));
         i = std::min(end + 1, page.size());
         bool silent = OneOf(name, {"script", "style", "head", "title", "svg", "template"}) || (name == "section" && forOthers(tag));
-        if (silent) {                                 // nothing to read until it is closed
-            std::string rest = Small(page.substr(i));
-            size_t close = rest.find("</" + name);
-            i = close == rest.npos ? page.size() : page.find('>', i + close);
-            i = i == page.npos ? page.size() : std::min(i + 1, page.size());
-        } else if (name == "br") now.text += '\n';
+        if (silent) i = Close(page, i, name);         // nothing to read until it is closed
+        else if (name == "br") now.text += '\n';
         else if (name == "a") { if (now.link.empty()) now.link = Attribute(tag, "href"); }
         else if (name == "li") finish(Paragraph::Item);
         else if (name.size() == 2 && name[0] == 'h' && name[1] >= '1' && name[1] <= '6') finish(Paragraph::Heading);
         else if (!OneOf(std::string_view(name).substr(name.starts_with('/')), WithinText)) finish(Paragraph::Text);
     }
-    finish(Paragraph::Text);
+    if (room) finish(Paragraph::Text);
     return all;
 }
 

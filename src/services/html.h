@@ -7,7 +7,7 @@ namespace game {
 
 // One paragraph of a web page, in plain text.
 struct Paragraph {
-    enum Kind { Text, Heading, Item } kind = Text;
+    enum Kind { Text, Heading, Item, Cut } kind = Text;                  // Cut, without a text: the page was too long, and ends here
     std::string text;
     std::string link;                                 // where its first link leads, as written in the page
 };

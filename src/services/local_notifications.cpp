@@ -38,7 +38,7 @@ public:
         // What was due meanwhile, the desktop has shown.
         std::erase_if(m_pending, [](auto& entry) { return entry.second.time <= DateTime::UtcNow().Unix(); });
         if (!m_pending.empty()) run({"systemctl", "--user", "stop", std::string(Unit) + "*"});
-        World::Get().Every(1, 1, this, &DesktopNotifications::Check, true);
+        World::Get().Every(1, 1, this, &DesktopNotifications::Check, Clock::Real);
         App::quitting.Add(this, &DesktopNotifications::Leave);
     }
 

@@ -32,7 +32,8 @@ void ReadablePage::Show(const std::vector<Paragraph>& paragraphs, const std::str
     rows.Clear();
     m_list->Stop();
     m_list->SetNormalizedPosition({0, 1});
-    for (const Paragraph& p : paragraphs) {
+    for (Paragraph p : paragraphs) {
+        if (p.kind == Paragraph::Cut) p.text = Localized("web_page_cut", "The rest of this page is left out.");
         // No page of the web leads into the player's files.
         std::string link = p.link.empty() ? "" : UrlJoin(url, p.link);
         if (link.starts_with("file:") && !url.starts_with("file:")) link.clear();

@@ -68,6 +68,18 @@ TEST_F(Languages, AnUnchangedVersionCostsOneSmallRequest) {
     EXPECT_EQ(asked, "/phrase/current-version.txt ");
 }
 
+TEST_F(Languages, AHotelsLoginPageIsNotTakenForTexts) {
+    Publish("phrase/current-version.txt", "7");
+    Publish("phrase/7/English.txt", "fly=Fly");
+    Load();
+    for (auto* file : {"phrase/current-version.txt", "phrase/8/English.txt", "English.txt"}) Publish(file, " <html lang=en>\nfly=Log in");
+    Load();
+    EXPECT_EQ(Localization::Get("fly"), "Fly");
+    Publish("phrase/current-version.txt", "8");
+    Load();
+    EXPECT_EQ(Localization::Get("fly"), "Fly");
+}
+
 TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     Publish("phrase/current-version.txt", "7");
     Publish("phrase/7/English.txt", "fly=Fly");

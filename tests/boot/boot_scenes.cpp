@@ -26,7 +26,7 @@ struct Boot : WorldTest {
                 "\nPRIVACY_TITLE_EN=Your data\nPRIVACY_TEXT_EN=Kept here.\nPRIVACY_ACCEPT_LABEL_EN=Fine\n");
     }
     bool Reach(const std::string& scene) {
-        for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1);
+        for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1), usleep(i > 100 ? 2000 : 0);          // some work is done beside the game
         return Scenes::Active() == scene;
     }
     void PressBack() {
@@ -98,7 +98,7 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
         auto context = ApplicationContext::current();
         return context ? context->ui()->FindVisibleContent<UIPopupContent>() : nullptr;
     };
-    for (int i = 0; i < 300 && !popup(); ++i) Frames(1);
+    for (int i = 0; i < 600 && !popup(); ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
     ASSERT_TRUE(popup());
     Frames(60);
     EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);  // nothing covers it

@@ -117,7 +117,7 @@ TEST_F(Motion, AnErrorOrAKillInACallbackEndsOnlyThatTween) {
 }
 
 TEST_F(Motion, LoopsThereAndBackAndRotatesFullTurns) {
-    Go(10, 1).SetLoops(4, true);
+    Go(10, 1).SetLoops(4, Tween::ThereAndBack);
     Tweens::Rotate(&node, {0, 0, -360}, 4).SetEase(Ease::Linear);
     float expected[] = {5, 10, 5, 0, 5, 10, 5, 0, 0}, angle = 360;
     for (float x : expected) {
@@ -194,7 +194,7 @@ TEST_F(Motion, SequencePlaysInOrderAndAgain) {
 
 TEST_F(Motion, SequenceComesBackTheWayItWent) {
     Sequence s;
-    s.Append(Go(10, 1)).Append(Go(4, 1)).Play().SetLoops(-1, true);
+    s.Append(Go(10, 1)).Append(Go(4, 1)).Play().SetLoops(-1, Tween::ThereAndBack);
     for (float x : {5, 10, 7, 4, 7, 10, 5, 0, 5}) {
         world.Step(0.5f);
         EXPECT_NEAR(X(), x, 1e-4f);
@@ -306,7 +306,8 @@ struct Clips : WorldTest {
         EXPECT_TRUE(FromJson(R"({
             "groups": {"legs": ["Left", "Right", "Centre"]},
             "clips": {"gear": [{"nodes": ["legs"], "to": [0, 0, 90], "seconds": 1, "ease": "Linear"}],
-                      "door": [{"nodes": ["Door"], "from": [0, 0, 10], "to": [0, 0, 50], "seconds": 2, "ease": "Linear"}]},
+                      "door": [{"nodes": ["Door"], "from": [0, 0, 10], "to": [0, 0, 50], "seconds": 2, "ease": "Linear"}],
+                      "leave": [{"nodes": [""], "change": "Move", "relative": true, "to": [0, 0, 10], "seconds": 1}]},
             "notches": {"flaps": {"seconds": 1, "parts": [{"nodes": ["Left"], "places": [[0, 0, 0], [0, 0, 10], [0, 0, 30]]}]}}})", *set));
         set->OnLoaded();
         player.clips = set;
@@ -357,6 +358,15 @@ TEST_F(Clips, TheNextOneWaitsAndIsReachedSoftly) {
         EXPECT_LT(Turned("Door") - last, 1.5f);
         last = Turned("Door");
     }
+}
+
+TEST_F(Clips, AModelLeavesTheWayItLooks) {
+    model.SetLocalPosition({5, 0, 1});
+    model.SetLocalEuler({0, 90, 0});
+    player.Play("leave");
+    EXPECT_LT(glm::distance(model.LocalPosition(), {5, 0, 1}), 1e-4f);
+    Frames(60);
+    EXPECT_LT(glm::distance(model.LocalPosition(), {15, 0, 1}), 1e-4f);
 }
 
 TEST_F(Clips, NotchesLeadFromEachToEach) {

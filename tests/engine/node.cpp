@@ -55,6 +55,18 @@ TEST_F(NodeTest, HooksRunInOrder) {
     Frames(1);
     EXPECT_EQ(Traced(), "!d1d2x1x2");
 }
+struct HalfMade : Tracer { void OnCreate() override { throw std::runtime_error("a block is missing"); } };
+COMPONENT(HalfMade, Tracer)
+TEST_F(NodeTest, WhatFailedToBeCreatedStaysOff) {
+    Node& node = Node::Make("page");
+    node.Add<HalfMade>();
+    EXPECT_TRUE(Logged("HalfMade.OnCreate: a block is missing"));
+    node.SetActive(false);
+    node.SetActive(true);
+    Frames(1);
+    node.DestroyNow();
+    EXPECT_EQ(Traced(), "");
+}
 TEST_F(NodeTest, ADisabledComponentStillAnswers) {
     auto& t = Make("a");
     t.SetEnabled(false);

@@ -70,7 +70,7 @@ TEST(Callbacks, InvokeSafeSkipsWhatIsNone) {
 
 // ---- the logger ---------------------------------------------------------------------------------------------------
 struct IContractLike { virtual ~IContractLike() = default; };
-struct SkillTree : Object { void Say() { Logger::LogInfo(this, "hi"); } };
+struct SkillTree : Object { void Say() { LogInfo(this, "hi"); } };
 struct Branch : SkillTree, IContractLike {};
 struct Deal : Object, IContractLike {};
 struct Silent : Deal {};
@@ -87,13 +87,13 @@ struct Log : testing::Test {
 TEST_F(Log, TagComesFromTheRealClassItsBasesOrItsInterfaces) {
     Branch branch; Deal deal; Silent silent; Radio radio;
     branch.Say();
-    Logger::LogWarning(&deal, "a"); Logger::LogError(&silent, "b"); Logger::Log(&radio, "c"); Logger::LogVerbose(typeid(Helpers), "d");
+    LogWarning(&deal, "a"); LogError(&silent, "b"); LogInfo(&radio, "c"); LogVerbose(typeid(Helpers), "d");
     EXPECT_EQ(lines, (decltype(lines){{Severity::Info, "[SkillTree] → hi"}, {Severity::Warning, "[Analytics] → a"},
                                       {Severity::Error, "b"}, {Severity::Info, "[Generic] → c"}, {Severity::Info, "[Generic] → d"}}));
 }
 TEST_F(Log, DropsWhatIsBelowTheLevel) {
     Logger::Level = Logs::Level::Warning;
-    Logger::LogInfo(typeid(Helpers), "no"); Logger::LogError(typeid(Helpers), "yes");
+    LogInfo(typeid(Helpers), "no"); LogError(typeid(Helpers), "yes");
     EXPECT_EQ(lines.size(), 1u);
     EXPECT_THROW(Logger::Log(typeid(Helpers), Logs::Level(9), "?"), std::out_of_range);
 }

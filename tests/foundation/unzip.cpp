@@ -30,6 +30,10 @@ TEST_F(Unzip, TellsWhatItCannotDo) {
     std::string zip = Archive({{"a", "1"}});
     EXPECT_TRUE(ZipHelper::UnzipFile(zip, "  ")->empty()); EXPECT_TRUE(Logged("output folder"));
     EXPECT_FALSE(ZipHelper::UnzipFile("no archive", out));
+    const size_t size = zip.rfind("PK\1\2") + 24;     // what it says about the file's size: nothing is unpacked to find out
+    zip.replace(size, 4, "\xff\xff\xff\x7f", 4);
+    EXPECT_FALSE(ZipHelper::UnzipFile(zip, out)); EXPECT_TRUE(Logged("too large"));
+    zip = Archive({{"a", "1"}});
     IOAccess::WriteAllBytes("taken", "");
     EXPECT_FALSE(ZipHelper::UnzipFile(zip, Files::Path("taken"))); EXPECT_TRUE(Logged("taken"));
 }

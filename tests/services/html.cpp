@@ -23,3 +23,16 @@ TEST(Html, ReadsWhatThereIsToRead) {
     EXPECT_EQ(ReadHtml(page, "de").back().text, "Hallo");
     EXPECT_EQ(ReadHtml(page, "ar").back().text, "Hello");
 }
+
+TEST(Html, LongPagesAreCutAndReadInNoTime) {
+    std::string open, rows, word;
+    for (int i = 0; i < 100'000; ++i) open += "<a href =<script></s>", rows += "<p>é", word += "é";
+    const auto start = std::chrono::steady_clock::now();
+    for (auto& page : {open, rows, word}) {
+        auto all = ReadHtml(page);
+        EXPECT_LT(all.size(), 3000u);
+        if (page != open) EXPECT_EQ(all.back().kind, Paragraph::Cut);
+        if (page == word) EXPECT_TRUE(all[0].text.ends_with("é"));
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));       // it took a minute once
+}

@@ -48,7 +48,7 @@ TEST_F(AnimatorFamily, WhatHasFadedOutLetsTouchesThrough) {
         EXPECT_EQ(fade.canvasGroup()->Alpha(), 0);
         EXPECT_FALSE(fade.canvasGroup()->BlocksRaycasts());
     }
-    fade.StopAnimation(true);
+    fade.StopAnimation(UISceneAnimator::ToBeginning);
     EXPECT_TRUE(fade.canvasGroup()->BlocksRaycasts());
     fade.SetCanvasGroup({});
     fade.StartAnimation();
@@ -100,7 +100,7 @@ TEST_F(AnimatorFamily, NumbersCountToTheirExactEnd) {
     }
     EXPECT_EQ(shown, "001222344555");                                    // 2.5 is 2, 3.5 is 4
     whole.SetFormattingFunc([](int points) { return "+" + std::to_string(points); });
-    whole.StartAnimation(true);
+    whole.StartAnimation(UISceneAnimator::Backwards);
     Run(0.1f);
     EXPECT_EQ(whole.textComponent()->Text(), "+5");
 
@@ -142,6 +142,18 @@ TEST_F(AnimatorFamily, WhatIsLiftedForAPlayComesBack) {
     EXPECT_EQ(lift.node->Parent(), &page);
     EXPECT_EQ(lift.node->SiblingIndex(), 0);
     EXPECT_FALSE(sort.node->Get<Canvas>()->Running());
+}
+
+TEST_F(AnimatorFamily, ParticlesFlyForAsLongAsItPlays) {
+    LoadTemplate("Confetti", R"({"components": [{"type": "ParticleSystem", "rate": 50, "emission": false, "lifetime": 0.2},
+        {"type": "ParticlesAnimator", "particleSystem": "@", "enabled": false, "animationDuration": 1}]})");
+    auto& player = *Instantiate("Confetti", &page).Get<ParticlesAnimator>();
+    auto confetti = player.node->Get<ParticleSystem>();
+    player.StartAnimation();
+    Run(0.5f);
+    EXPECT_GT(confetti->Count(), 5);
+    Run(1);
+    EXPECT_FALSE(confetti->Playing());
 }
 
 TEST_F(AnimatorFamily, AWholeScheduleIsOneAnimator) {

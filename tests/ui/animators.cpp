@@ -24,7 +24,7 @@ COMPONENT(Gauge, UISceneAnimator)
 struct Animators : UITest {
     static Gauge& Make() {
         auto& g = Node::Make("Gauge").Add<Gauge>();                      // plays at once
-        g.StopAnimation(true);
+        g.StopAnimation(UISceneAnimator::ToBeginning);
         g.Listen();
         return g;
     }
@@ -53,13 +53,13 @@ TEST_F(Animators, StoppedOrSkippedItIsNotComplete) {
     EXPECT_EQ(g.heard, "started ended once next ");
     Run(1);
     EXPECT_EQ(g.heard, "started ended once next ");
-    g.StopAnimation(true);
+    g.StopAnimation(UISceneAnimator::ToBeginning);
     EXPECT_EQ(g.value, 0);
     EXPECT_EQ(g.heard, "started ended once next ");
 }
 TEST_F(Animators, AnInversePlayEndsAtTheForwardTarget) {
     auto& g = Make();
-    g.StartAnimation(true);
+    g.StartAnimation(UISceneAnimator::Backwards);
     Run(0.8f);
     EXPECT_NEAR(g.value, 0.3f, 0.01f);
     Run(0.5f);

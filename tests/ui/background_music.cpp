@@ -32,7 +32,7 @@ TEST_F(BackgroundMusic, TracksFadeOutAndInOneAfterTheOther) {
     Run(0.6f);
     EXPECT_EQ(source->volume, 0.5f);
     Music::FadeToMusic(0);
-    Music::FadeToMusic(2);
+    Music::FadeToMusic(7);
     Run(0.8f);
     EXPECT_EQ(Track(), "Evening");
     EXPECT_NEAR(source->volume, 0.1f, 0.02f);
@@ -62,21 +62,21 @@ TEST_F(BackgroundMusic, TracksFadeOutAndInOneAfterTheOther) {
 TEST_F(BackgroundMusic, TheLastWishCounts) {
     struct { const char* story; void (*happens)(BackgroundMusic&); const char* then; } cases[] = {
         {"changes their mind",
-         [](BackgroundMusic& m) { Music::FadeToMusic(2); m.Run(0.5f); Music::FadeToMusic(0); }, "Evening"},
+         [](BackgroundMusic& m) { Music::FadeToMusic(7); m.Run(0.5f); Music::FadeToMusic(0); }, "Evening"},
         {"asks again and again",
-         [](BackgroundMusic& m) { for (int i = 0; i < 20; ++i) { Music::FadeToMusic(2); m.Run(0.1f); } }, "Chart"},
+         [](BackgroundMusic& m) { for (int i = 0; i < 20; ++i) { Music::FadeToMusic(7); m.Run(0.1f); } }, "Chart"},
         {"stops", [](BackgroundMusic&) { Music::Stop(); }, "silence"},
-        {"stops another track", [](BackgroundMusic&) { Music::Stop(2); }, "Evening"},
+        {"stops another track", [](BackgroundMusic&) { Music::Stop(7); }, "Evening"},
         {"stops, and wants it back",
          [](BackgroundMusic& m) { Music::Stop(); m.Run(0.5f); Music::FadeToMusic(0); }, "Evening"},
         {"chooses while the music is off",
-         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); Music::FadeToMusic(2); m.Run(2); Music::SetMusicEnabled(true); }, "Chart"},
+         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); Music::FadeToMusic(7); m.Run(2); Music::SetMusicEnabled(true); }, "Chart"},
         {"chooses while it goes off",
-         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); Music::FadeToMusic(2); m.Run(0.3f); Music::SetMusicEnabled(true); }, "Chart"},
+         [](BackgroundMusic& m) { Music::SetMusicEnabled(false); Music::FadeToMusic(7); m.Run(0.3f); Music::SetMusicEnabled(true); }, "Chart"},
         {"stops while the music is off",
          [](BackgroundMusic& m) { Music::SetMusicEnabled(false); m.Run(2); Music::Stop(); Music::SetMusicEnabled(true); }, "silence"},
         {"switches off during a change",
-         [](BackgroundMusic& m) { Music::FadeToMusic(2); Music::SetMusicEnabled(false); m.Run(2); }, "silence"},
+         [](BackgroundMusic& m) { Music::FadeToMusic(7); Music::SetMusicEnabled(false); m.Run(2); }, "silence"},
         {"pauses and resumes",
          [](BackgroundMusic& m) { Music::Pause(); m.Run(0.5f); Music::FadeToMusic(0); Music::Resume(); }, "Evening"},
     };
@@ -121,7 +121,7 @@ TEST_F(BackgroundMusic, VolumeAndSwitchesWorkAtOnceAndStay) {
 TEST_F(BackgroundMusic, TracksLoopWithoutASeam) {
     std::vector<float> heard;
     Speakers::overheard = [&](const float* samples, size_t count) { for (size_t i = 0; i < count; ++i) heard.push_back(samples[2 * i]); };
-    for (int track : {0, 2}) {
+    for (int track : {0, 3, 4, 5, 6, 7}) {
         Music::FadeToMusic(track);
         Run(2.5f);
         source->SetPosition(source->clip->length - 0.5f);

@@ -77,4 +77,23 @@ TEST_F(Effects, ACounterSaysWhenAllIsThere) {
     }
 }
 
+TEST_F(Effects, ABurstOfParticlesIsSeenUntilItHasFaded) {
+    LoadTemplate("Burst", R"({"components": [{"type": "RectTransform", "size": [100, 100]}, {"type": "UIParticleSystem"}, {"type": "ParticleSystem", "local": true,
+        "rate": 0, "burst": 30, "lifetime": 0.5, "vary": [0, 0, 0], "startSpeed": 200, "angle": 180}]})");
+    auto& burst = *Instantiate("Burst", &page).Get<UIParticleSystem>();
+    auto system = burst.node->Get<ParticleSystem>();
+    Frames(3);
+    EXPECT_FALSE(burst.Enabled());
+    Time::scale = 0;                                                     // also while the game is paused
+    burst.Play();
+    Frames(10);
+    EXPECT_EQ(system->Count(), 30);
+    EXPECT_TRUE(burst.Enabled());
+    burst.Play();                                                        // once more
+    EXPECT_EQ(system->Count(), 60);
+    Frames(40);
+    EXPECT_EQ(system->Count(), 0);
+    EXPECT_FALSE(burst.Enabled());
+}
+
 }  // namespace game

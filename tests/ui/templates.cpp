@@ -24,7 +24,7 @@ struct Templates : UITest {
     static std::string Problems(const Node& shown) {
         std::string problems;
         std::vector<std::pair<Rect, std::string>> all;
-        for (auto& label : shown.GetAllBelow<Label>(false)) {
+        for (auto& label : shown.GetAllBelow<Label>(Node::ActiveOnly)) {
             auto& layout = label->Layout();
             if (layout.lines.empty() || label->Text().empty()) continue;
             if (label->node->GetAbove<ScrollRect>()) continue;           // what does not fit there can be scrolled to
@@ -96,7 +96,7 @@ TEST_F(Templates, BlocksHaveRoomForLongWords) {
             SCOPED_TRACE(path + (grouped ? " in a group: " : " alone: ") + text);
             Node& parent = grouped ? Instantiate("Column", canvas) : *canvas;
             Node& block = Instantiate(path, &parent);
-            if (block.GetBelow<Label>(false)) block.Get<Caption>()->SetText(text);       // not where only an icon is wanted
+            if (block.GetBelow<Label>(Node::ActiveOnly)) block.Get<Caption>()->SetText(text);       // not where only an icon is wanted
             Run(0.2f);
             EXPECT_EQ(Problems(block), "");
             (grouped ? parent : block).DestroyNow();
@@ -109,7 +109,7 @@ TEST_F(Templates, FingersHitEveryWidget) {
     for (auto& canvas : Node::FindAll<Canvas>()) canvas->node->Add<Raycaster>();
     auto check = [&](const std::string& path, Node& shown) {
         Run(0.4f);
-        for (auto& widget : shown.GetAllBelow<Selectable>(false)) {
+        for (auto& widget : shown.GetAllBelow<Selectable>(Node::ActiveOnly)) {
             const Vec2 center = GetWorldRect(*widget->node->Rectangle()).Center();
             auto hits = [&](Vec2 away) { auto hit = EventSystem::Raycast(center + away); return !hit.empty() && hit[0]->GetAbove<Selectable>() == widget; };
             if (!hits(Vec2(0)) || widget->node->GetAbove<ScrollRect>()) continue;        // behind a panel, or perhaps to be scrolled to

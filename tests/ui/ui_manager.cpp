@@ -63,7 +63,7 @@ TEST_F(Pages, ANewPageTakesThePlaceOfTheOldOneOnceItHasAppeared) {
     ui->PushNewPageFromTemplate("Map", Duplicates::Accept);
     Run(0.5f);
     EXPECT_EQ(Visible(), "Map ");
-    EXPECT_EQ(Node::FindAll<Diary>(true).size(), 1u);
+    EXPECT_EQ(Node::FindAll<Diary>(Node::InactiveToo).size(), 1u);
 }
 
 TEST_F(Pages, APageThatIsVisibleFromTheStartReplacesAtOnce) {
@@ -72,7 +72,7 @@ TEST_F(Pages, APageThatIsVisibleFromTheStartReplacesAtOnce) {
     Run(0.5f);
     ui->PushNewPageFromTemplate("Ready");
     Run(0.1f);
-    EXPECT_EQ(Node::FindAll<Diary>(true).size(), 1u);
+    EXPECT_EQ(Node::FindAll<Diary>(Node::InactiveToo).size(), 1u);
     EXPECT_EQ(ui->GetContentByName("Ready")->transitionState(), State::VISIBLE);
 }
 
@@ -330,7 +330,7 @@ TEST_F(Queue, FlushingLeavesNothing) {
     ui->FlushAllQueues();
     ui->SetQueueBufferStatus(Buffer::LOW_PRI, Unlocked);
     EXPECT_EQ(Order(), "");
-    EXPECT_TRUE(Node::FindAll<Diary>(true).empty());
+    EXPECT_TRUE(Node::FindAll<Diary>(Node::InactiveToo).empty());
 }
 
 // ---- The back key -------------------------------------------------------------------------------------------------------

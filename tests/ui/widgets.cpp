@@ -220,7 +220,7 @@ TEST_F(GameWidgets, OneItemSlidesOut) {
     for (int i = 0; i < 3; ++i) {
         items.push_back(&Node::Make("Item"));
         auto& slide = items[i]->Add<SlideAnimator>();
-        slide.StopAnimation(true);
+        slide.StopAnimation(UISceneAnimator::ToBeginning);
         selector.AddTarget(&slide);
     }
     auto heights = [&] { std::string all; for (Node* item : items) all += std::to_string(int(item->LocalPosition().y)) + " "; return all; };

@@ -1,7 +1,9 @@
-# Pictures of smoke, fire and light for the particles: each script writes its own into Effects/.
+# Pictures of smoke, fire and light for the particles, and of the weather radar: each script writes its own into the folder named like its own.
 cat <<'RULE'
 rule effects
-  command = mkdir -p $builddir/Effects && PYTHONPATH=tools /usr/bin/python3 -B $in $builddir/Effects && touch $out
+  command = mkdir -p $builddir/$folder && PYTHONPATH=tools /usr/bin/python3 -B $in $builddir/$folder && touch $out
   description = $in
 RULE
-for script in content/Effects/*.py; do echo "build $OUT/$(basename "$script" .py).effects: effects $script | tools/lumps.py"; done
+for script in content/Effects/*.py content/WeatherTemplate/*.py; do
+    printf 'build %s: effects %s | tools/lumps.py tools/paint.py\n  folder = %s\n' "$OUT/$(basename "$script" .py).effects" "$script" "$(basename "$(dirname "$script")")"
+done

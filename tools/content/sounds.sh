@@ -12,6 +12,8 @@ score() { script=$1; shift; echo "build $(printf "$OUT/Sounds/%s.opus " "$@"): s
 score evening Evening
 score chart Chart
 score arrival Arrival
+score setback Setback
+score emergency Watch Pressure Mayday Holding
 score interface $(sed -n 's/^clip("\([A-Za-z]*\)".*/\1/p' $sounds/interface.py)
 
 for script in engines airframe weather cockpit voices; do

@@ -9,7 +9,7 @@ COMPONENT(WeatherManager, UpdateEveryBase)
 static constexpr int size = 256;                                         // pixels along each side
 static constexpr Color green{0, 1, 0}, yellow{1, 0.92156863f, 0.015686275f}, red{1, 0, 0}, magenta{1, 0, 1};
 
-void WeatherManager::OnCreate() { meteoTexture = Texture::Make(size, size, false); }
+void WeatherManager::OnCreate() { meteoTexture = Texture::Make(size, size, Texture::NoMipmaps); }
 
 void WeatherManager::initFromWheaterTemplate(int index) {
     weatherTemplateIndex = index;

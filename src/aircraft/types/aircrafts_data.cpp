@@ -28,12 +28,12 @@ const std::vector<AircraftsData::AircraftData> AircraftsData::Aircraft = {
 const AircraftsData::AircraftData* AircraftsData::GetAircraftDataFromIataCode(const std::string& iataCode) {
     for (const std::string& code : {iataCode, iataCode.substr(0, 2)})    // the whole code before its family
         for (auto& type : Aircraft) if (std::ranges::find(type.EquipmentIataPrefix, code) != type.EquipmentIataPrefix.end()) return &type;
-    Logger::LogError(typeid(AircraftData), "Aircraft iata code not found " + iataCode);
+    LogError(typeid(AircraftData), "Aircraft iata code not found " + iataCode);
     return nullptr;
 }
 const AircraftsData::AircraftData* AircraftsData::GetAircraftDataFromID(const std::string& ID) {
     if (auto type = std::ranges::find(Aircraft, ID, &AircraftData::id); type != Aircraft.end()) return &*type;
-    Logger::LogError(typeid(AircraftData), "Aircraft id code not found " + ID);
+    LogError(typeid(AircraftData), "Aircraft id code not found " + ID);
     return nullptr;
 }
 std::string AircraftsData::DebugGetAircraftDataFromLicenseID(const std::string& licenseID) {
@@ -41,7 +41,7 @@ std::string AircraftsData::DebugGetAircraftDataFromLicenseID(const std::string& 
     const size_t end = std::min(licenseID.find('_'), licenseID.size());
     if (!licenseID.empty()) std::from_chars(licenseID.data() + 1, licenseID.data() + end, number);
     if (number > 0 && number <= int(Aircraft.size())) return Aircraft[size_t(number - 1)].id;
-    Logger::LogWarning(typeid(AircraftData), Format("Aircraft at index {0} not found. License{1} fallback on B737", number - 1, licenseID));
+    LogWarning(typeid(AircraftData), Format("Aircraft at index {0} not found. License{1} fallback on B737", number - 1, licenseID));
     return "B737";
 }
 const AircraftsData::AircraftData& AircraftsData::GetRandomAircraft() {

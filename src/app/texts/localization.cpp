@@ -3,7 +3,7 @@
 #include "app/master.h"
 #include "app/remote_config_helper.h"
 #include "app/static_conf.h"
-#include "foundation/jobs/thread_runner.h"
+#include "engine/core/background.h"
 #include "model/localized.h"
 #include "ui/application_context.h"
 
@@ -72,12 +72,17 @@ void Localization::Choose(SystemLanguage language) {
 }
 
 // ---- Download ---------------------------------------------------------------------------------------------------------
+static std::string TextOf(const WebRequest& request, const std::string& what) {
+    if (!IsWebPage(request.Text())) return request.Text();
+    LogWarning("A web page came in place of the " + what);               // the login of a hotel's network: it must not be stored
+    return "";
+}
 static Task<std::string> Download(std::string url, std::string what, float patience) {
     auto request = WebRequest::Get(url);
     request.most = largestFile;
     request.timeout = patience;
     co_await request.Send();
-    if (request.Result() == WebResult::Success) co_return request.Text();
+    if (request.Result() == WebResult::Success) co_return TextOf(request, what);
     LogWarning(request.Status() ? "Error downloading " + what + ": " + std::to_string(request.Status()) : "Error downloading " + what);
     if (request.Status() != 302) co_return "";
     // The host hands big files on to another one. Only one step, and only on the web.
@@ -87,7 +92,7 @@ static Task<std::string> Download(std::string url, std::string what, float patie
     redirected.most = largestFile;
     redirected.timeout = patience;
     co_await redirected.Send();
-    if (redirected.Result() == WebResult::Success) co_return redirected.Text();
+    if (redirected.Result() == WebResult::Success) co_return TextOf(redirected, what);
     LogWarning("Error downloading redirect localization" + (redirected.Status() ? ": " + std::to_string(redirected.Status()) : ""));
     co_return "";
 }
@@ -116,7 +121,10 @@ Task<> Localization::Load() {
     if (language != m_currSystemLanguage) co_return;                      // the player has chosen another one meanwhile
     LogInfo(
         "Localization downloaded finished. In game translation for " + GetLanguage() + " is fetched " + (IsBlank(text) ? "False" : "True"));
-    ThreadRunner([this, text = std::move(text)] { m_localizationCollection = Parse(text); }, [this] { OnInitializationEnd(); }).Start();
+    auto texts = co_await InBackground([text = std::move(text)] { return Parse(text); });
+    if (language != m_currSystemLanguage) co_return;
+    m_localizationCollection = std::move(texts);
+    OnInitializationEnd();
 }
 
 void Localization::OnInitializationEnd() {
@@ -142,8 +150,14 @@ std::unordered_map<std::string, std::string> Localization::Parse(std::string_vie
         at += line.size();
         size_t equals = line.find('=');
         if (line.starts_with("//") || equals == 0 || equals == line.npos || equals + 1 == line.size()) continue;
-        std::string text(trim(line.substr(equals + 1)));
-        for (size_t i = 0; (i = text.find("\\n", i)) != text.npos;) text.replace(i, 2, "\n");
+        std::string text;
+        for (std::string_view rest = trim(line.substr(equals + 1));;) {
+            const size_t newLine = rest.find("\\n");
+            text += rest.substr(0, newLine);
+            if (newLine == rest.npos) break;
+            text += '\n';
+            rest.remove_prefix(newLine + 2);
+        }
         texts[Lower(trim(line.substr(0, equals)))] = std::move(text);
     }
     return texts;
@@ -166,17 +180,17 @@ std::string Localization::GetTextOrDefault(std::string_view key, std::string_vie
 std::optional<std::string> Localization::GetTextWithRegex(std::string_view key) const {
     auto* found = Find(key);
     if (!found) return {};
-    std::string text = *found, translated;
-    bool first = true;
-    for (size_t open = 0; (open = text.find('{', open)) != text.npos;) {
-        size_t close = text.find('}', open);
-        if (close == text.npos) break;
+    std::string text, translated;
+    size_t done = 0;
+    for (size_t open; (open = found->find('{', done)) != found->npos;) {
+        size_t close = found->find('}', open);
+        if (close == found->npos) break;
         // One inner key serves all braces, as the texts are written for.
-        if (std::exchange(first, false)) translated = GetTextOrDefault(text.substr(open + 1, close - open - 1), "");
-        text.replace(open, close - open + 1, translated);
-        open += translated.size();
+        if (!done) translated = GetTextOrDefault(found->substr(open + 1, close - open - 1), "");
+        text.append(*found, done, open - done) += translated;
+        done = close + 1;
     }
-    return text;
+    return text.append(*found, done);
 }
 std::string Localization::TryGetKey(std::string_view text) const {
     for (auto& [key, value] : m_localizationCollection) if (value == text) return key;

@@ -9,6 +9,7 @@
 namespace engine {
 
 COMPONENT(Camera)
+COMPONENT(CameraEffect)
 COMPONENT(MeshRenderer)
 COMPONENT(Sun)
 COMPONENT(ReflectionProbe)
@@ -51,6 +52,21 @@ Camera::Ray Camera::ScreenRay(Vec2 pixels) const {
     Vec2 at = (pixels / TargetSize() - viewport.min) / viewport.Size();
     Vec3 from = ViewportToWorld({at, nearClip});
     return {from, glm::normalize(ViewportToWorld({at, nearClip + 1}) - from)};
+}
+
+
+const std::vector<std::shared_ptr<Material>>& MeshRenderer::OwnMaterials() {
+    if (!std::exchange(own_, true)) for (auto& material : materials) material = material ? material->Copy() : std::make_shared<Material>();
+    return materials;
+}
+
+Frustum::Frustum(const Mat4& toClip) {
+    Mat4 rows = glm::transpose(toClip);
+    for (int i = 0; i < 6; ++i) planes_[i] = rows[3] + rows[i / 2] * (i % 2 ? 1.0f : -1.0f);
+}
+bool Frustum::Sees(const Box& box) const {
+    for (const Vec4& p : planes_) if (glm::dot(Vec3(p), box.center) + p.w + glm::dot(glm::abs(Vec3(p)), box.half) < 0) return false;
+    return true;
 }
 
 }  // namespace engine

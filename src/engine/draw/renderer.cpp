@@ -266,7 +266,7 @@ RenderTexture& Renderer::Card::Layer(size_t depth, int width, int height) {
     if (depth >= layers.size()) layers.resize(depth + 1);
     auto& layer = layers[depth];
     if (!layer || layer->Width() < width || layer->Height() < height)
-        layer = RenderTexture::Make(std::max(width, layer ? layer->Width() : 0), std::max(height, layer ? layer->Height() : 0), false);
+        layer = RenderTexture::Make(std::max(width, layer ? layer->Width() : 0), std::max(height, layer ? layer->Height() : 0), RenderTexture::NoDepth);
     return *layer;
 }
 
@@ -381,7 +381,7 @@ std::shared_ptr<Texture> Renderer::Picture() {
     gl::Target(0, 0, 0, Screen::width, Screen::height);
     glReadPixels(0, 0, Screen::width, Screen::height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (uint32_t& p : pixels) p |= 0xff000000;       // the window itself lets nothing through
-    auto picture = Texture::Make(Screen::width, Screen::height, false);
+    auto picture = Texture::Make(Screen::width, Screen::height, Texture::NoMipmaps);
     picture->SetPixels(pixels);
     return picture;
 }

@@ -54,6 +54,7 @@ public:
     ZipReader(const ZipReader&) = delete;
     bool Valid() const { return archive_ != nullptr; }
     const std::vector<std::string>& Names() const { return names_; }
+    uint64_t Size() const;                                               // of all that is in it, unpacked: look before you unpack
     std::optional<std::string> Read(std::string_view name, size_t most = 256u << 20) const;
 private:
     std::string bytes_;

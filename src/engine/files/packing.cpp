@@ -23,6 +23,13 @@ ZipReader::ZipReader(std::string bytes) : bytes_(std::move(bytes)) {
 }
 ZipReader::~ZipReader() { if (archive_) zip_discard(static_cast<zip_t*>(archive_)); }
 
+uint64_t ZipReader::Size() const {                        // Read never gives more than the archive says here
+    uint64_t sum = 0;
+    zip_stat_t info;
+    for (size_t i = 0; i < names_.size(); ++i)
+        if (zip_stat_index(static_cast<zip_t*>(archive_), i, 0, &info) == 0 && info.valid & ZIP_STAT_SIZE) sum += std::min<uint64_t>(info.size, UINT32_MAX);
+    return sum;
+}
 std::optional<std::string> ZipReader::Read(std::string_view name, size_t most) const {
     auto* archive = static_cast<zip_t*>(archive_);
     auto entry = std::find(names_.begin(), names_.end(), name);

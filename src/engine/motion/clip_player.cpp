@@ -47,7 +47,9 @@ ClipPlayer::Clip* ClipPlayer::Find(std::string_view name) {
         clip->length = std::max(clip->length, m.at + m.seconds);         // the same for a model that lacks a part
         for (const std::string& path : m.nodes) {
             Ref<Node> target = path.empty() ? Ref<Node>(node) : node->Find(path);
-            if (target) clip->steps.push_back({.target = target, .change = m.change, .from = m.from, .to = m.to, .at = m.at, .seconds = m.seconds, .ease = m.ease});
+            if (!target) continue;
+            auto place = [&](Vec4 v) { return m.relative ? Vec4(target->LocalPosition() + target->LocalRotation() * Vec3(v), 0) : v; };
+            clip->steps.push_back({.target = target, .change = m.change, .from = place(m.from), .to = place(m.to), .at = m.at, .seconds = m.seconds, .ease = m.ease});
         }
     }
     return known_.emplace_back(std::move(clip)).get();

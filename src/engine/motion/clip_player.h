@@ -13,7 +13,8 @@ public:
         Vec4 from{0}, to{0};                          // x, y, z
         float at = 0, seconds = 1;                    // from the clip's start
         Ease ease = Ease::InOutSine;
-        FIELDS(nodes, change, from, to, at, seconds, ease)
+        bool relative = false;                        // Move: from where the node rests, and z is ahead for it
+        FIELDS(nodes, change, from, to, at, seconds, ease, relative)
     };
     // Things with positions, such as flaps. "flaps" with five positions becomes flaps0 to flaps4, where it stands there, and flaps01 to
     // flaps34, the ways from a lower one to a higher; "flaps" goes all the way.

@@ -27,6 +27,7 @@ public:
     Tween& SetEase(Ease ease);                        // Ease::Out when nobody says
     Tween& SetEase(Curve curve);
     Tween& SetDelay(float seconds);
+    static constexpr bool ThereAndBack = true;
     Tween& SetLoops(int count, bool yoyo = false);    // -1: until killed, but once as a part of a sequence
     Tween& SetGameTime(bool on = true);               // stands still with the game
     Tween& OnStart(Callback<> call);

@@ -144,6 +144,7 @@ void WebRequest::State::Start(const WebRequest& r) {
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);                      // else giving it up waits for a name server that never answers
     set(CURLOPT_ERRORBUFFER, reason);
     set(CURLOPT_MAXFILESIZE_LARGE, curl_off_t(most));
     set(CURLOPT_TIMEOUT_MS, ToInt<long>(std::ceil(r.timeout * 1000)));
@@ -296,6 +297,10 @@ std::string WebRequest::Header(std::string_view name) const {
 bool IsWebAddress(std::string_view url) {
     auto odd = [](unsigned char c) { return c <= ' ' || c == 127; };
     return (url.starts_with("https://") || url.starts_with("http://")) && std::none_of(url.begin(), url.end(), odd);
+}
+bool IsWebPage(std::string_view text) {
+    const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
+    return first != text.npos && text[first] == '<';
 }
 std::string UrlEncode(std::string_view text) {
     std::string out;

@@ -54,6 +54,7 @@ private:
 };
 
 bool IsWebAddress(std::string_view url);              // http or https and nothing odd in it: what others send may be no file or command
+bool IsWebPage(std::string_view text);                // "<html...": what a hotel's login sends in place of any file
 std::string UrlEncode(std::string_view text);
 std::string UrlDecode(std::string_view text);
 std::string UrlJoin(const std::string& page, const std::string& link);   // where a link in that page leads; empty: nowhere

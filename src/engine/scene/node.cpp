@@ -174,7 +174,7 @@ Ref<Node> Node::FindActive(std::string_view name) {
     for (Node* root : World::Get().Roots()) {
         if (!root->Active()) continue;
         if (root->name == name) return root;
-        if (auto found = root->FindBelow(name, false)) return found;
+        if (auto found = root->FindBelow(name, ActiveOnly)) return found;
     }
     return {};
 }

@@ -153,7 +153,7 @@ bool Knob::OnMove(Vec2 direction) {
     if (IsInteractable()) SetValue(value + direction.x * std::max(step, (max - min) / 36));
     return true;
 }
-void Knob::Show(State state, bool animate) {
+void Knob::Show(State state, Animate animate) {
     Selectable::Show(state, animate);
     Place();
 }

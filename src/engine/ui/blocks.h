@@ -116,7 +116,7 @@ public:
     bool OnMove(Vec2 direction) override;
 protected:
     void OnEnable() override;
-    void Show(State state, bool animate) override;
+    void Show(State state, Animate animate) override;
     bool HeldUntilRelease() const override { return true; }
 private:
     void Place();

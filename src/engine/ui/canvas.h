@@ -44,7 +44,8 @@ protected:
     void OnDisable() override;
 };
 
-// Fades and switches off everything below it.
+// Fades and switches off everything below it. It fades as one picture; where there are many small ones at a time, such as pins over a
+// landscape, it is cheaper to let each part fade by itself.
 class CanvasGroup : public Component {
 public:
     float Alpha() const { return alpha; }                                // its own; what shows is that times the alpha of the groups above
@@ -54,14 +55,15 @@ public:
     bool BlocksRaycasts() const { return blocksRaycasts; }               // off: touches go through
     void SetBlocksRaycasts(bool on);
     bool IgnoresParents() const { return ignoreParentGroups; }
+    bool FadesAsOne() const { return asOne; }
     static bool Allows(const Node& node);                                // no group at or above it is switched off
 protected:
     void OnEnable() override;
     void OnDisable() override;
 private:
     float alpha = 1;
-    bool interactable = true, blocksRaycasts = true, ignoreParentGroups = false;
-    FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups)
+    bool interactable = true, blocksRaycasts = true, ignoreParentGroups = false, asOne = true;
+    FIELDS(alpha, interactable, blocksRaycasts, ignoreParentGroups, asOne)
 };
 
 // Shows nothing of its children beyond its rectangle, which must not be turned.

@@ -15,7 +15,7 @@ static std::vector<Selectable*> selectables;
 void Selectable::OnEnable() {
     selectables.push_back(this);
     state_ = IsInteractable() ? State::Rest : State::Off;
-    Show(state_, false);
+    Show(state_, Animate::No);
 }
 void Selectable::OnDisable() {
     std::erase(selectables, this);
@@ -31,18 +31,18 @@ void Selectable::Refresh() {
                       : inside_ ? State::Hover : State::Rest;
     if (now == state_) return;
     state_ = now;
-    Show(now, true);
+    Show(now, Animate::Yes);
     stateChanged(now);
 }
 void Selectable::RefreshBelow(const Node& node) { for (auto& s : node.GetAllBelow<Selectable>()) s->Refresh(); }
 
 Ref<Box> Selectable::OwnBox() const { return boxes.empty() ? node->Get<Box>() : boxes.front(); }
-void Selectable::Show(State state, bool animate) {
+void Selectable::Show(State state, Animate animate) {
     const char* name = state == State::Pressed ? "pressed" : state == State::Focus ? "focus" : state == State::Off ? "off" : "";
     for (auto& box : boxes.empty() ? std::vector{OwnBox()} : boxes) {
         if (!box) continue;
         const bool rises = box->State() == "pressed";
-        box->SetState(name, !animate ? 0 : state == State::Pressed ? 0.06f : rises ? 0.14f : 0.08f, rises ? Ease::Overshoot : Ease::Out);
+        box->SetState(name, animate == Animate::No ? 0 : state == State::Pressed ? 0.06f : rises ? 0.14f : 0.08f, rises ? Ease::Overshoot : Ease::Out);
     }
 }
 void Selectable::Call(const std::vector<Action>& bound, const Argument& value) {
@@ -53,8 +53,8 @@ void Selectable::Call(const std::vector<Action>& bound, const Argument& value) {
 }
 void Selectable::Flash() {
     if (!Running() || state_ == State::Off) return;
-    Show(State::Pressed, true);
-    World::Get().After(0.1, this, [this] { if (Running()) Show(state_, true); }, true);
+    Show(State::Pressed, Animate::Yes);
+    World::Get().After(0.1, this, [this] { if (Running()) Show(state_, Animate::Yes); }, Clock::Real);
 }
 
 void Selectable::OnPointerEnter(PointerEvent&) { inside_ = true; Refresh(); }

@@ -14,6 +14,7 @@ void Slider::OnEnable() {
 }
 float Slider::Fit(float v) const {
     v = std::max(min, std::min(v, max));              // a range without room has one value; not-a-number is the lowest
+    if (steps > 0 && max > min) v = min + Round((v - min) / (max - min) * float(steps)) / float(steps) * (max - min);
     return wholeNumbers ? Round(v) : v;
 }
 void Slider::SetValueSilently(float v) {
@@ -43,10 +44,11 @@ void Slider::Place() {
     if (number) number->SetText(Format(format, value));
 }
 void Slider::PlaceHandle(float part) {
+    if (reverse) part = 1 - part;
     if (fill) {
-        Vec2 end = fill->AnchorMax();
-        end[vertical] = part;
-        fill->SetAnchors(fill->AnchorMin(), end);
+        Vec2 low = fill->AnchorMin(), high = fill->AnchorMax();
+        (reverse ? low : high)[vertical] = part;
+        fill->SetAnchors(low, high);
     }
     if (handle) {
         Vec2 low = handle->AnchorMin(), high = handle->AnchorMax();
@@ -66,11 +68,15 @@ void Slider::Follow(const PointerEvent& e) {
     Vec2 local;
     if (!way || !way->ScreenToLocal(e.position, local)) return;
     const Rect& room = way->LocalRect();
-    if (room.Size()[vertical] > 0) SetValue(Lerp(min, max, Clamp01((local[vertical] - room.min[vertical]) / room.Size()[vertical] - grip_)));
+    if (room.Size()[vertical] <= 0) return;
+    const float part = Clamp01((local[vertical] - room.min[vertical]) / room.Size()[vertical] - grip_);
+    SetValue(Lerp(min, max, reverse ? 1 - part : part));
 }
 void Slider::OnPointerDown(PointerEvent& e) {
     Selectable::OnPointerDown(e);
     if (!IsInteractable()) return;
+    const Pin pin(this);
+    pressed();
     Vec2 local;
     grip_ = 0;
     if (handle && handle->ScreenToLocal(e.position, local) && handle->LocalRect().Contains(local)) {
@@ -94,19 +100,21 @@ void Slider::OnPointerUp(PointerEvent& e) {
 bool Slider::OnMove(Vec2 direction) {
     if (direction[vertical] == 0) return Selectable::OnMove(direction);
     if (!IsInteractable()) return true;
+    const float way = reverse ? -direction[vertical] : direction[vertical];
     if (marks.empty()) {
-        SetValue(value + direction[vertical] * (wholeNumbers ? std::max(1.0f, Round((max - min) / 20)) : (max - min) / 20));
+        const float step = (max - min) / float(steps > 0 ? steps : 20);
+        SetValue(value + way * (wholeNumbers ? std::max(1.0f, Round(step)) : step));
     } else {
         std::vector<float> sorted(marks);
         std::sort(sorted.begin(), sorted.end());
         auto next = std::upper_bound(sorted.begin(), sorted.end(), value);
-        if (direction[vertical] > 0) GlideTo(next == sorted.end() ? sorted.back() : *next);
+        if (way > 0) GlideTo(next == sorted.end() ? sorted.back() : *next);
         else GlideTo(*std::prev(std::max(sorted.begin() + 1, std::lower_bound(sorted.begin(), sorted.end(), value))));
     }
     return true;
 }
 // Held: its number is live.
-void Slider::Show(State state, bool animate) {
+void Slider::Show(State state, Animate animate) {
     Selectable::Show(state, animate);
     if (!number || (handle && number->node->Parent() == handle->node)) return;           // on the pale handle cyan could not be read
     const Color live("cyan");

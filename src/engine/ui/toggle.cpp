@@ -15,7 +15,7 @@ void Toggle::SetGroup(Ref<ToggleGroup> g) {
 }
 void Toggle::OnEnable() {
     SetGroup(group);
-    ShowValue(false);
+    ShowValue(Animate::No);
     Selectable::OnEnable();
 }
 void Toggle::OnDisable() {
@@ -27,14 +27,14 @@ void Toggle::SetOnSilently(bool on) {
     if (on == isOn) return;
     if (on && group) for (auto& other : std::vector(group->toggles_)) if (other && other != this) other->SetOnSilently(false);
     isOn = on;
-    ShowValue(Running());
+    ShowValue(Animate(Running()));
 }
 void Toggle::SetOn(bool on) {
     if (on == isOn) return;
     const Pin pin(this);
     if (on && group) for (auto& other : std::vector(group->toggles_)) if (other && other != this) other->SetOn(false);
     isOn = on;
-    ShowValue(Running());
+    ShowValue(Animate(Running()));
     Tell();
 }
 void Toggle::Tell() {
@@ -57,15 +57,15 @@ void Toggle::OnSubmit() {
     Flip();
 }
 
-void Toggle::ShowValue(bool animate) {
+void Toggle::ShowValue(Animate animate) {
     if (mark) mark->SetActive(isOn);
     if (auto box = OwnBox(); box && !onLook.empty()) {
         if (offLook_.empty()) offLook_ = box->Look();
-        box->SetLook(isOn ? onLook : offLook_, animate ? 0.16f : 0);
+        box->SetLook(isOn ? onLook : offLook_, animate == Animate::Yes ? 0.16f : 0);
     }
     if (!knob) return;
     if (margin_ < 0) margin_ = std::abs(knob->AnchoredPosition()[vertical]);
-    if (animate) Tweens::Value(this, place_, isOn, 0.16f, [this](float to) { PlaceKnob(to); }).SetEase(Ease::InOut);
+    if (animate == Animate::Yes) Tweens::Value(this, place_, isOn, 0.16f, [this](float to) { PlaceKnob(to); }).SetEase(Ease::InOut);
     else PlaceKnob(isOn);
 }
 void Toggle::PlaceKnob(float to) {

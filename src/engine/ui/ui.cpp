@@ -67,7 +67,7 @@ struct UI::Gatherer {
         Rect clip;                                    // pixels
         float clipRadius = 0;
         Vec4 clipFade{0};
-        float alpha = 1;                              // of all groups above
+        float alpha = 1, each = 1;                    // of all groups above; of those whose parts fade by themselves
         bool blocks = true, reached = false;          // by touches: the groups catch them, and the canvas has a Raycaster
         Color ink = Look::TextColor({});
         Vec2 sunk{0};                                 // with the keys below, pixels
@@ -86,6 +86,7 @@ struct UI::Gatherer {
         state.clipFade = Vec4(0);
         sheets.push_back({&canvas, {}, {}, {}, {}});
         const size_t sheet = sheets.size() - 1;
+        state.each = 1;
         Faded(state.alpha, sheet, [&] { Walk(*canvas.node, state, sheet); });
     }
     template<class F> void Faded(float alpha, size_t sheet, F&& walk) {
@@ -107,10 +108,10 @@ struct UI::Gatherer {
         for (Component* c : node.Components()) {
             auto* group = c->Running() ? As<CanvasGroup>(c) : nullptr;
             if (!group) continue;
-            own *= Clamp01(group->Alpha());
+            (group->FadesAsOne() ? own : state.each) *= Clamp01(group->Alpha());
+            state.alpha *= Clamp01(group->Alpha());
             state.blocks = (state.blocks || group->IgnoresParents()) && group->BlocksRaycasts();
         }
-        state.alpha *= own;
         if (state.alpha > 0 || state.blocks) Faded(own, sheet, [&] { Below(node, state, sheet); });
     }
     void Below(const Node& node, const State& state, size_t sheet) {
@@ -144,7 +145,7 @@ struct UI::Gatherer {
             if (std::exchange(graphic.ink_, ink) != ink) graphic.stale_ = true;
         }
         const bool masked = graphic.maskable;
-        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, masked ? state.clipFade : Vec4(0), state.sunk, state.alpha > 0,
+        sheet.items.push_back({&graphic, masked ? state.clip : sheet.canvas->Pixels(), masked ? state.clipRadius : 0, masked ? state.clipFade : Vec4(0), state.each, state.sunk, state.alpha > 0,
                                graphic.raycastTarget && state.blocks && state.reached});
     }
 };
@@ -178,7 +179,8 @@ void UI::MakeBatches(Sheet& sheet) {
     for (const Item& item : sheet.items) {
         batchOf.push_back(uint32_t(sheet.batches.size()));
         Graphic& graphic = *item.graphic;
-        const Color tint = graphic.BuildsInk() ? Color(1, 1, 1, graphic.Color().a) : graphic.Color();
+        Color tint = graphic.BuildsInk() ? Color(1, 1, 1, graphic.Color().a) : graphic.Color();
+        tint.a *= item.alpha;
         if (tint.a <= 0 || !item.shows) continue;
         const RectTransform& rect = *graphic.node->Rectangle();
         const Rect& local = rect.LocalRect();

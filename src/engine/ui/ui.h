@@ -15,7 +15,7 @@ public:
     static void Resized(RectTransform& rect);                            // perhaps: it is looked at before the next layout
 
     // A graphic with what the groups and masks above make of it, in pixels. Later ones lie on top.
-    struct Item { Graphic* graphic; Rect clip; float clipRadius; Vec4 clipFade; Vec2 sunk; bool shows, catches; };
+    struct Item { Graphic* graphic; Rect clip; float clipRadius; Vec4 clipFade; float alpha; Vec2 sunk; bool shows, catches; };
     struct Fade { size_t first, end; float alpha; };                     // items that fade as one picture
     struct Sheet {                                                       // of one canvas
         Canvas* canvas;

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+enum class Animate : bool { No, Yes };
+
 // Whatever can be chosen with a finger, the keyboard or a controller. Its box shows the four states of the style guide.
 class Selectable : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp,
                    public ISelect, public IDeselect, public IMove {
@@ -34,7 +36,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    virtual void Show(State state, bool animate);
+    virtual void Show(State state, Animate animate);
     virtual bool ShowsFocus() const { return EventSystem::ShowsFocus(); }            // while it is selected
     virtual bool HeldUntilRelease() const { return false; }              // also when the finger strays from it: what is dragged
     static void Call(const std::vector<Action>& bound, const Argument& value = {});  // a snapshot of them; what they bind goes first
@@ -78,7 +80,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    virtual void ShowValue(bool animate);
+    virtual void ShowValue(Animate animate);
 private:
     friend class ToggleGroup;
     void Flip();
@@ -122,7 +124,7 @@ public:
     Vec2 NormalizedPosition() const;                                     // x 0 left, y 0 bottom; beyond 0 to 1 while it springs back
     void SetNormalizedPosition(Vec2 position);                           // what fits stays at its start
     void Stop();
-    void ScrollTo(const RectTransform& item, float seconds = 0.2f);      // no further than it takes to see all of it
+    virtual void ScrollTo(const RectTransform& item, float seconds = 0.2f);              // no further than it takes to see all of it
     bool Dragging() const { return dragging_; }
     // What is dragged sideways in a list that scrolls up and down leaves it the other direction. True: the list has the finger now.
     static bool HandOver(PointerEvent& e, const Node& from, bool horizontal, bool vertical);
@@ -159,7 +161,7 @@ public:
     float Min() const { return min; }
     float Max() const { return max; }
     Event<float> changed;
-    Event<> released;
+    Event<> pressed, released;
     void OnPointerDown(PointerEvent& e) override;
     void OnPointerUp(PointerEvent& e) override;
     void OnBeginDrag(PointerEvent& e) override { ScrollRect::HandOver(e, *node, !vertical, vertical); }
@@ -167,7 +169,7 @@ public:
     bool OnMove(Vec2 direction) override;
 protected:
     void OnEnable() override;
-    void Show(State state, bool animate) override;
+    void Show(State state, Animate animate) override;
     bool HeldUntilRelease() const override { return true; }
 private:
     void Place();
@@ -176,14 +178,15 @@ private:
     void Follow(const PointerEvent& e);
     float Fit(float value) const;
     float value = 0, min = 0, max = 1;
-    bool wholeNumbers = false, vertical = false;
+    bool wholeNumbers = false, vertical = false, reverse = false;        // reverse: the lowest value is at the right, or above
+    int steps = 0;                                                       // as many as there are from the lowest to the highest value; 0: any value
     std::vector<float> marks;                                            // it snaps to these when it is let go
     Ref<RectTransform> fill, handle;
     Ref<Label> number;
     std::string format = "{0:0}";                                        // of the value in that label
     std::vector<Action> change;
     float grip_ = 0;                                                     // where the finger holds the handle, parts of the way
-    FIELDS(value, min, max, wholeNumbers, vertical, marks, fill, handle, number, format, change)
+    FIELDS(value, min, max, wholeNumbers, vertical, reverse, steps, marks, fill, handle, number, format, change)
 };
 
 class InputField : public Selectable, public IPointerClick, public IBeginDrag, public IDrag, public ISubmit {
@@ -193,7 +196,7 @@ public:
     void SetText(std::string text);                                      // raises `changed` when it changes
     void SetTextSilently(std::string text);
     int limit = 0;                                                       // characters; 0: none
-    bool readOnly = false, multiLine = false;
+    bool readOnly = false, multiLine = false, upper = false;             // upper: what is typed becomes capitals
     Content contentType = Content::Any;
     bool Focused() const { return focused_; }
     void Focus();
@@ -228,7 +231,7 @@ private:
     bool focused_ = false, caretShows_ = false;
     std::string held_;                                                   // a key that repeats
     double next_ = 0, blink_ = 0;
-    FIELDS(text, limit, readOnly, multiLine, contentType, label, placeholder, marks)
+    FIELDS(text, limit, readOnly, multiLine, upper, contentType, label, placeholder, marks)
 };
 
 // One choice of a list that opens beside it.

@@ -8,7 +8,7 @@ namespace game {
 
 // Listeners may do anything, even delete the timer; what they throw must not stop the countdown.
 template<class F> static void Contained(F raise) {
-    try { raise(); } catch (const std::exception& e) { Logger::LogError(typeid(Timer), std::string("Timer End exception ") + e.what()); }
+    try { raise(); } catch (const std::exception& e) { LogError(typeid(Timer), std::string("Timer End exception ") + e.what()); }
 }
 
 Timer::Timer(TimingPolicy policy) : m_timingPolicy(policy) {

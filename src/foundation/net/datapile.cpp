@@ -7,6 +7,7 @@ namespace game {
 static Task<bool> SendForm(std::string url, std::vector<WebRequest::Part> form) {
     WebRequest request("POST", url);
     request.form = std::move(form);
+    request.timeout = 30;                             // the next post waits for this one
     co_await request.Send();
     if (request.Result() == WebResult::Success) co_return true;
     LogWarning(url + ": " + request.Error());

@@ -17,12 +17,12 @@ Ref<Node> SceneObjectPool::Get() {
     while (!m_free.empty()) {
         Ref<Node> object = m_free.back();
         m_free.pop_back();
-        if (!object) { Logger::LogError(typeid(SceneObjectPool), "SceneObjectPool: somebody destroyed an object of the pool"); continue; }
+        if (!object) { LogError(typeid(SceneObjectPool), "SceneObjectPool: somebody destroyed an object of the pool"); continue; }
         Show(*object, true);
         m_busy.insert(object);
         return object;
     }
-    Logger::LogError(typeid(SceneObjectPool), "No Free SceneObject in pool");
+    LogError(typeid(SceneObjectPool), "No Free SceneObject in pool");
     return {};
 }
 void SceneObjectPool::Free(Node& object) {

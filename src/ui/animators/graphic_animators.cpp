@@ -13,7 +13,7 @@ COMPONENT(DiagonalFillAnimator)
 
 bool CanvasGroupAnimator::HasGroup(const char* hook) const {
     if (m_canvasGroup) return true;
-    Logger::LogError(this, Format("CanvasGroupAnimator.{0}: the canvas group must not be missing on {1}", hook, node->name));
+    LogError(this, Format("CanvasGroupAnimator.{0}: the canvas group must not be missing on {1}", hook, node->name));
     return false;
 }
 void CanvasGroupAnimator::OnAnimationStop(bool resetToBeginning) {
@@ -31,7 +31,7 @@ void ImageFillAmountAnimator::SetCurrentFillAmount(float value) {
 // ---- Cells --------------------------------------------------------------------------------------------------------------
 void RadialClusterizedFadeAnimator::OnCreate() {
     if (auto& material = m_graphicToAnimate->Material()) m_graphicToAnimate->SetMaterial(material->Copy());
-    m_progressTexture = Texture::Make(m_clusterWidth, m_clusterHeight, false, Texture::Filter::Point);
+    m_progressTexture = Texture::Make(m_clusterWidth, m_clusterHeight, Texture::NoMipmaps, Texture::Filter::Point);
     float frame = Time::unscaledDt > 0 ? Time::unscaledDt : 1 / 60.0f;
     m_randomsPerFrame = std::max(1, ToInt(float(m_clusterWidth * m_clusterHeight) / std::max(m_animationDuration / frame, 1.0f)));
 }

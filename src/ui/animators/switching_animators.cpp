@@ -7,6 +7,7 @@ COMPONENT(CanvasSortOrderAnimator, UISceneAnimator)
 COMPONENT(HighlightAnimator, UISceneAnimator)
 COMPONENT(SetParentAnimator, UISceneAnimator)
 COMPONENT(SchedulerAnimator, UISceneAnimator)
+COMPONENT(ParticlesAnimator, UISceneAnimator)
 
 void CanvasSortOrderAnimator::OnAnimationStart() {
     auto canvas = node->Get<Canvas>();
@@ -35,7 +36,7 @@ void SetParentAnimator::OnAnimationStop(bool) {
 }
 
 void SchedulerAnimator::OnAnimationStart() {
-    m_animation->StopAllAnimations(true);
+    m_animation->StopAllAnimations(UISceneAnimator::ToBeginning);
     if (m_reverse) m_animation->StartAnimationsInReverse(); else m_animation->StartAnimations();
 }
 

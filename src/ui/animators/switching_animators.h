@@ -2,7 +2,7 @@
 #include "engine/ui_kit.h"
 #include "ui/animators/ui_scene_animator_scheduler.h"
 
-// Animators that switch something on for as long as they play. One that plays particles comes with the particles.
+// Animators that switch something on for as long as they play.
 namespace game {
 
 class SwitchingAnimator : public UISceneAnimator {
@@ -52,6 +52,16 @@ private:
     Ref<Node> m_targetTransf, m_originalParent;                          // the second while it is away
     int m_originalSiblingIdx = 0;
     FIELDS(m_targetTransf)
+};
+
+// Lets particles fly.
+class ParticlesAnimator : public SwitchingAnimator {
+protected:
+    void OnAnimationStart() override { m_particleSystem->emission = true, m_particleSystem->Play(); }
+    void OnAnimationStop(bool) override { m_particleSystem->emission = false, m_particleSystem->Stop(); }
+private:
+    Ref<ParticleSystem> m_particleSystem;
+    FIELDS(m_particleSystem)
 };
 
 // Plays a whole schedule as one animator. Its own duration cuts it, so it must cover the schedule.

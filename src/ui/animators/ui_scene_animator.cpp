@@ -32,7 +32,7 @@ void UISceneAnimator::StartAnimation(bool playInverse) {
 }
 void UISceneAnimator::StartAnimationFromBeginning(LoopType loopType) {
     m_loopType = loopType;
-    StopAnimation(true);
+    StopAnimation(UISceneAnimator::ToBeginning);
     StartAnimation();
 }
 void UISceneAnimator::StopAnimation(bool resetToBeginning) {

@@ -9,9 +9,10 @@ class UISceneAnimator : public Component {
 public:
     INNER_ENUM(LoopType, NONE, LOOP, PING_PONG)                          // ping-pong: there and back within one duration
 
-    void StartAnimation(bool playInverse = false);                       // restarts a playing one; inverse: from target to start
+    static constexpr bool Backwards = true, ToBeginning = true;
+    void StartAnimation(bool playInverse = false);                       // restarts a playing one; Backwards: from target to start
     void StartAnimationFromBeginning(LoopType loopType);
-    void StopAnimation(bool resetToBeginning = false);                   // at its start, or at its end
+    void StopAnimation(bool resetToBeginning = false);                   // ToBeginning: at its start, else at its end
     void Skip();                                                         // to the end; whoever is scheduled after it starts now
     void Dispose();                                                      // stops without a word
     void UnregisterAll();

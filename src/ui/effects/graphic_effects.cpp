@@ -4,6 +4,8 @@ namespace game {
 
 COMPONENT(GraphicGradient, GradientEffect)
 COMPONENT(SkewedImage, Image)
+COMPONENT(UIParticleSystem, Graphic)
+COMPONENT(ParticleSystemScalingModer)
 COMPONENT(DOPulse)
 COMPONENT(UIWidgetSimpleFadeIn)
 COMPONENT(IntProgressCounter)
@@ -38,6 +40,66 @@ void UIWidgetSimpleFadeIn::OnUpdate() {
     if (share >= 1) start = 0;
 }
 
+// ---- Particles ----------------------------------------------------------------------------------------------------------------------
+bool UIParticleSystem::Initialize() {
+    if (!_particleSystem) {
+        _particleSystem = node->Get<ParticleSystem>();
+        if (!_particleSystem) return false;
+        _particleSystem->scaling = ParticleSystem::Scaling::Local;
+        if (auto& material = _particleSystem->material; material && !particleTexture)
+            if (auto main = material->textures.find("_MainTex"); main != material->textures.end()) particleTexture = main->second;
+    }
+    _particleSystem->visible = false;                                    // to the cameras
+    _particleSystem->byHand = true;
+    SetEnabled(false);
+    return true;
+}
+void UIParticleSystem::OnCreate() {
+    Graphic::OnCreate();
+    if (!Initialize()) SetEnabled(false);
+}
+void UIParticleSystem::Play() {
+    if (!_particleSystem) return;
+    SetEnabled(true);
+    _particleSystem->Stop();
+    _particleSystem->Play();
+}
+void UIParticleSystem::Stop() {
+    if (_particleSystem) _particleSystem->Stop();
+    SetEnabled(false);
+    m_CheckParticlesAlive = false;
+}
+void UIParticleSystem::OnUpdate() {
+    _particleSystem->Simulate(Time::unscaledDt);
+    Changed();
+    if (_particleSystem->Count() > 0) m_CheckParticlesAlive = true;
+    else if (std::exchange(m_CheckParticlesAlive, false)) SetEnabled(false);
+}
+
+void UIParticleSystem::Build(Paint& paint) {
+    const ParticleSystem& system = *_particleSystem;
+    auto texture = particleTexture ? particleTexture : particleSprite ? particleSprite->texture : nullptr;
+    Rect whole{{0, 0}, {1, 1}};
+    if (!particleTexture && particleSprite) {
+        const Vec2 size(texture->Width(), texture->Height());
+        whole = {particleSprite->area.min / size, particleSprite->area.max / size};
+    }
+    const Mat4 fromWorld = system.local ? Mat4(1) : glm::inverse(node->ToWorld());
+    const float shrink = system.scaling == ParticleSystem::Scaling::Shape ? 1 / node->GetAbove<Canvas>()->Root().ScaleFactor() : 1;
+    for (auto& particle : system.Particles()) {
+        const auto look = system.LookOf(particle);
+        const Vec2 at = Vec2(fromWorld * Vec4(particle.at, 1)) * shrink;
+        const Vec2 right = Vec2(std::cos(look.turn), std::sin(look.turn)) * (look.size * 0.5f), up(-right.y, right.x);
+        const Vec2 low = whole.min + look.picture.min * whole.Size(), high = whole.min + look.picture.max * whole.Size();
+        const uint32_t color = look.color.Bytes();
+        paint.Quad(texture, {{.at = at - right - up, .uv = low, .color = color}, {.at = at - right + up, .uv = {low.x, high.y}, .color = color},
+                             {.at = at + right + up, .uv = high, .color = color}, {.at = at + right - up, .uv = {high.x, low.y}, .color = color}});
+    }
+}
+
+void ParticleSystemScalingModer::Refresh() { if (auto system = node->Get<ParticleSystem>()) system->scaling = scalingMode; }
+
+// ---- Others -------------------------------------------------------------------------------------------------------------------------
 void DOPulse::OnEnable() {
     if (!m_target) m_target = node;
     m_initialScale = m_target->LocalScale();

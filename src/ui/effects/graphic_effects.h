@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui_kit.h"
 
-// Small effects that templates put on their graphics. Particles on a page come with the particles.
+// Small effects that templates put on their graphics.
 namespace game {
 
 // Colours a graphic from one edge to the other.
@@ -24,6 +24,36 @@ protected:
 private:
     Vec2 SkewVector{0};                                                  // units: the top edge to the right, the right edge up
     FIELDS(SkewVector)
+};
+
+// Particles on a page: draws those of the ParticleSystem beside it, on top of the page and also while the game is paused. Not seen until
+// it is played.
+class UIParticleSystem : public Graphic {
+public:
+    bool Initialize();                                                   // false without a particle system
+    void Play();                                                         // from the beginning
+    void Stop();
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void Build(Paint& paint) override;
+private:
+    std::shared_ptr<Texture> particleTexture;                            // else the sprite's, or that of the system's material
+    std::shared_ptr<Sprite> particleSprite;
+    Ref<ParticleSystem> _particleSystem;
+    bool m_CheckParticlesAlive = false;                                  // some are in the air: once they have gone, it is over
+    FIELDS(particleTexture, particleSprite)
+    METHODS(Play, Stop)
+};
+
+// Says whose scale the particles beside it follow.
+class ParticleSystemScalingModer : public Component {
+public:
+    ParticleSystem::Scaling scalingMode = ParticleSystem::Scaling::Hierarchy;
+    void Refresh();
+protected:
+    void OnCreate() override { Refresh(); }
+    FIELDS(scalingMode)
 };
 
 // Swells and shrinks without end while it is enabled.

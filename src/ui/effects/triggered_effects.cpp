@@ -28,7 +28,7 @@ void BaseTriggerableAction::TryToStartAction(const std::vector<Arg>& args) {
 void BlinkingObject::Begin() {
     m_originalAlpha = m_graphic->Color().a;
     m_tween.Kill();
-    m_tween = Tweens::Fade(m_graphic, m_alphaTarget, m_blinkDuration).SetEase(m_blinkEase).SetLoops(m_blinkLoops, true);
+    m_tween = Tweens::Fade(m_graphic, m_alphaTarget, m_blinkDuration).SetEase(m_blinkEase).SetLoops(m_blinkLoops, Tween::ThereAndBack);
 }
 void BlinkingObject::End() {
     m_tween.Kill();

@@ -68,7 +68,7 @@ void UIPopupContent::ContentWillAppear() {
     canvas.sortingOrder = std::max(m_orderInLayer, below ? below->sortingOrder : 0);
     node->Add<Raycaster>();
 }
-void UIPopupContent::ContentWillDisappear() { for (auto& a : m_animatorsWillAppear) a->StartAnimation(true); }
+void UIPopupContent::ContentWillDisappear() { for (auto& a : m_animatorsWillAppear) a->StartAnimation(UISceneAnimator::Backwards); }
 
 void UIPopupContent::Answer(const Callback<>& callback) {
     if (currentTargetState() != TargetState::VISIBLE) return;            // one answer only

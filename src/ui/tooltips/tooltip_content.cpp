@@ -22,7 +22,7 @@ void TooltipContent::ContentWillDisappear() {
 }
 void TooltipContent::OnHide() {
     m_overlayView->node->SetActive(false);
-    m_tooltipView->HideTooltip(true);
+    m_tooltipView->HideTooltip(engine::Animate::Yes);
 }
 void TooltipOverlayView::OnPointerClick(PointerEvent&) { TooltipManager::Instance().HideTooltip(); }
 
@@ -49,9 +49,9 @@ void TooltipView::FitTooltipOnScreen(const Rect& worldRect) {
     const Vec2 wanted(left ? -halfWidth - pointer - size.x : halfWidth + pointer, -m_offsetY);
     m_tooltipRect->SetAnchoredPosition(glm::max(room.min + m_margin - center, glm::min(wanted, room.max - m_margin - size - center)));
 }
-void TooltipView::HideTooltip(bool animate) {
+void TooltipView::HideTooltip(engine::Animate animate) {
     if (!IsActive()) return;
-    if (animate) Animate(0, m_hideDuration, Ease::InBack).OnComplete(this, &TooltipView::Hide); else Hide();
+    if (animate == engine::Animate::Yes) Animate(0, m_hideDuration, Ease::InBack).OnComplete(this, &TooltipView::Hide); else Hide();
 }
 Tween& TooltipView::Animate(float to, float seconds, Ease ease) {
     m_sequence.Complete();

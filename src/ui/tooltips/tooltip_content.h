@@ -8,7 +8,7 @@ namespace game {
 class TooltipView : public Component {
 public:
     void ShowTooltip(const std::string& text, const Rect& worldRect);    // of the widget: pixels on the screen
-    void HideTooltip(bool animate);
+    void HideTooltip(engine::Animate animate);
     bool IsActive() const { return node->ActiveSelf(); }                 // until it has gone
 
 private:

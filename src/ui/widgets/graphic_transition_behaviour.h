@@ -7,7 +7,7 @@ namespace game {
 class GraphicTransitionBehaviour : public Component {
 public:
     virtual void Init() = 0;                                             // takes what its targets show now for their normal look
-    virtual void Show(Selectable::State state, bool animate) = 0;
+    virtual void Show(Selectable::State state, Animate animate) = 0;
 };
 
 // One value of each target for every state.
@@ -17,14 +17,14 @@ public:
         m_normal.clear();
         for (auto& t : m_targets) m_normal.push_back(Now(*t));
     }
-    void Show(Selectable::State state, bool animate) override {
+    void Show(Selectable::State state, Animate animate) override {
         if (m_normal.empty()) Init();
         for (auto& t : m_running) t.Kill();
         m_running.clear();
         for (size_t i = 0; i < m_targets.size(); ++i) {
             const V& goal = state == Selectable::State::Rest ? m_normal[i] : state == Selectable::State::Pressed ? m_press
                             : state == Selectable::State::Off ? m_disabled : m_highlight;
-            m_running.push_back(Go(m_targets[i], goal, animate ? m_transitionDuration : 0));
+            m_running.push_back(Go(m_targets[i], goal, animate == Animate::Yes ? m_transitionDuration : 0));
         }
     }
 protected:

@@ -57,18 +57,18 @@ void ItemSelector::Select(int index) {
     if (index == m_prevSelectedIndex) return;
     Deselect(std::exchange(m_prevSelectedIndex, index));
     if (auto target = At(index)) {
-        target->StopAnimation(true);                                     // it may still be on its way back
+        target->StopAnimation(UISceneAnimator::ToBeginning);                                     // it may still be on its way back
         target->StartAnimation();
     }
 }
 void ItemSelector::Deselect(int index) {
     if (auto target = At(index)) {
         target->StopAnimation();
-        target->StartAnimation(true);
-        target->AnimationEndedOneShotEvent.Once(target, [t = target.Get()] { t->StopAnimation(true); });
+        target->StartAnimation(UISceneAnimator::Backwards);
+        target->AnimationEndedOneShotEvent.Once(target, [t = target.Get()] { t->StopAnimation(UISceneAnimator::ToBeginning); });
     }
 }
-void ItemSelector::DeselectInstant(int index) { if (auto target = At(index)) target->StopAnimation(true); }
+void ItemSelector::DeselectInstant(int index) { if (auto target = At(index)) target->StopAnimation(UISceneAnimator::ToBeginning); }
 void ItemSelector::Reset() { DeselectInstant(std::exchange(m_prevSelectedIndex, -1)); }
 
 }  // namespace game

@@ -13,7 +13,7 @@ protected:
     void OnCreate() override { m_originalPosition = m_throbber->AnchoredPosition(); }
     void ContentWillAppear() override { node->SetLast(); }
     void ContentDidAppear() override { m_animator->StartAnimation(); }
-    void ContentWillDisappear() override { m_animator->StopAnimation(true); }
+    void ContentWillDisappear() override { m_animator->StopAnimation(UISceneAnimator::ToBeginning); }
 private:
     Ref<UISceneAnimator> m_animator;
     Ref<Node> m_blendImage;

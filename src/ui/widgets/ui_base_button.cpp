@@ -21,7 +21,7 @@ void UIBaseButton::SetImage(const SpriteAtlas& atlas, std::string_view spriteNam
     if (m_image) m_image->SetSprite(atlas.Get(spriteName));
 }
 
-void UIBaseButton::Show(State state, bool animate) {
+void UIBaseButton::Show(State state, Animate animate) {
     Button::Show(state, animate);
     for (auto& t : m_transitions) if (t) t->Show(state, animate);
 }

@@ -17,7 +17,7 @@ public:
     void ReinitGraphicsTransition();                                     // after its looks were changed by code
 
 protected:
-    void Show(State state, bool animate) override;
+    void Show(State state, Animate animate) override;
 
 private:
     std::vector<Ref<GraphicTransitionBehaviour>> m_transitions;          // looks beside those of its box

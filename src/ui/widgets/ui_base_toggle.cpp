@@ -40,7 +40,7 @@ void UIBaseToggle::SetInteractable(bool on) {
     if (!on) SetOnSilently(false);
     Toggle::SetInteractable(on);
 }
-void UIBaseToggle::ShowValue(bool animate) {
+void UIBaseToggle::ShowValue(Animate animate) {
     Toggle::ShowValue(animate);
     for (auto& b : m_toggleBehaviours) if (b) b->ToggleChange(IsOn());
 }

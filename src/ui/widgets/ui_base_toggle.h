@@ -40,7 +40,7 @@ public:
     void SetLabelString(const std::string& text);
 
 protected:
-    void ShowValue(bool animate) override;
+    void ShowValue(Animate animate) override;
 
 private:
     void Join(Callback<bool> changed, const Ref<UIToggleGroup>& group);

@@ -70,9 +70,9 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     Node& flat = Node::Make("Ground_Asphalt", &root);
     Node& ground = Node::Make("Ground", &flat);
     Draw(ground, m_ground.mesh, m_ground.materials).castsShadow = false;
-    auto& mirror = ground.Add<Mirror>();               // whoever makes it rain switches it on; it leaves out the land
+    auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
     mirror.layers = ~(1u << Land::Layer);
-    mirror.SetEnabled(false);
+    mirror.onlyWhenWet = true;
     Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
     auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
     signs.castsShadow = false, signs.reach = 1800;

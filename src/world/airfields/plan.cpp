@@ -147,7 +147,8 @@ void AirfieldPlan::FindHolds() {
             const Runway& r = runways[i];
             for (auto [p, q] : {std::pair(points[size_t(e.a)], points[size_t(e.b)]), {points[size_t(e.b)], points[size_t(e.a)]}}) {
                 const float far = FarFrom(q, r.a, r.b);
-                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92) holds.push_back({glm::mix(p, q, 90 / far), glm::normalize(p - q), int(i)});
+                const Vec2 at = glm::mix(p, q, 90 / std::max(far, 90.0f));
+                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20)) holds.push_back({at, glm::normalize(p - q), int(i)});
             }
         }
     }

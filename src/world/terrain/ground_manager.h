@@ -21,6 +21,7 @@ public:
     virtual RW_Coordinate CoordsFromWorldPosition(Vec3 position) const = 0;
     float North(const RW_Coordinate& at) const;                          // where it lies in the scene there, radians clockwise from z
     const Land& GetLand() const { return *m_land; }
+    Land& GetLand() { return *m_land; }
 
 protected:
     void OnCreate() override;

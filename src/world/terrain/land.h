@@ -68,7 +68,7 @@ private:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override { Clear(); }
+    void OnDestroy() override { Clear(), GroundSet::Release(); }
     std::vector<Square> Wanted() const;
     Vec2 Corner(int i, int j, bool near);                                // of the map; neighbours share theirs
     Job Prepare(const Square& square);

@@ -30,8 +30,8 @@ Routine RW_RemoteMeteo::DownloadConfig() {
     if (request.Result() == WebResult::Success) {
         Preferences::SetString("airportmetars", request.Text());
         if (RW_Main::initialized) RW_Main::LoadWeathers();
-    } else if (waited >= 30) Logger::LogError(this, "RW_RemoteMeteo: download timeout");
-    else Logger::LogError(this, "RW_RemoteMeteo: " + request.Error());
+    } else if (waited >= 30) LogError(this, "RW_RemoteMeteo: download timeout");
+    else LogError(this, "RW_RemoteMeteo: " + request.Error());
 }
 
 }  // namespace game

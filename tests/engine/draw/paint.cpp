@@ -43,7 +43,7 @@ TEST_F(PaintTest, EverythingItCanDraw) {
     for (int i = 0; i < 10; ++i) star[i] = Vec2(60, 70) + (i % 2 ? 18.0f : 45.0f) * Vec2(std::sin(float(i) * Pi / 5), std::cos(float(i) * Pi / 5));
     lines.Shape(star, Color("#ffffff80"));
 
-    auto chess = Texture::Make(8, 8, false, Texture::Filter::Point);
+    auto chess = Texture::Make(8, 8, Texture::NoMipmaps, Texture::Filter::Point);
     for (int i = 0; i < 64; ++i) chess->SetPixel(i % 8, i / 8, (i + i / 8) % 2 ? Color("#C93943") : Color("#FFF6E8"));
     Add().Picture({{130, 30}, {210, 110}}, chess, {{0, 0}, {1, 1}}, Color(), 20);
     Paint& turned = Add();

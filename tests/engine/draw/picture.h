@@ -19,7 +19,7 @@ struct Unseen {
 // Each pixel is the mean of those it stands for, so that sizes of a few hundred pixels are enough to compare.
 inline std::shared_ptr<engine::Texture> Smaller(const engine::Texture& picture, int width) {
     int height = std::max(1, picture.Height() * width / picture.Width());
-    auto small = engine::Texture::Make(width, height, false);
+    auto small = engine::Texture::Make(width, height, engine::Texture::NoMipmaps);
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) {
             int left = x * picture.Width() / width, right = std::max(left + 1, (x + 1) * picture.Width() / width);

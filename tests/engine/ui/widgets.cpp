@@ -106,6 +106,22 @@ TEST_F(Widgets, ASliderTellsOfEveryChangeButSilentOnes) {
     EXPECT_EQ(slider.Value(), 0);
 }
 
+TEST_F(Widgets, ASliderMayRunTheOtherWayInSteps) {
+    auto& slider = Add<Slider>("Slider", {0, 0}, {200, 50});
+    FromJson(R"({"max": 10, "steps": 4, "reverse": true})", slider);
+    std::string heard;
+    slider.pressed.Add(nullptr, [&] { heard += "pressed "; });
+    slider.released.Add(nullptr, [&] { heard += "released "; });
+    world.Step(0.02f);
+    Tap({60, 25});
+    EXPECT_EQ(slider.Value(), 7.5f);
+    EXPECT_EQ(heard, "pressed released ");
+    EventSystem::Select(slider.node);
+    Key("RightArrow");
+    Key("RightArrow");
+    EXPECT_EQ(slider.Value(), 5);
+}
+
 TEST_F(ScrollLists, FollowTheFingerAndGlideOn) {
     Press({200, 100});
     for (int i = 1; i <= 10; ++i) Move({200, 100.0f + float(i) * 20});

@@ -1,0 +1,52 @@
+#include "../database.h"
+#include "world/airfields/taxi_network.h"
+
+using namespace game;
+
+struct AirfieldPlans : Database {
+    static AirfieldPlan Plan(const std::string& ident) {
+        auto airport = Airfields::Find(ident);
+        const double middle = airport->latitude, around = airport->longitude, wide = 111320 * std::cos(Radians(float(middle)));
+        return {*airport, [=](double latitude, double longitude) { return Vec2(float((longitude - around) * wide), float((latitude - middle) * 111132)); }};
+    }
+    using Way = TaxiNetwork::Way;
+    // All places on the way from one point to another; empty when there is none.
+    static std::vector<std::string> Route(const Way& way, const std::string& from, const std::string& to) {
+        std::map<std::string, std::vector<std::string>> next;
+        for (auto& s : way.TaxiSegments) next[s.PointFrom].push_back(s.PointTo), next[s.PointTo].push_back(s.PointFrom);
+        std::vector<std::string> route;
+        auto search = [&](auto&& self, const std::string& at, const std::string& before) -> bool {
+            route.push_back(at);
+            if (at == to) return true;
+            for (auto& n : next[at]) if (n != before && self(self, n, at)) return true;
+            route.pop_back();
+            return false;
+        };
+        return search(search, from, "") ? route : std::vector<std::string>();
+    }
+};
+
+TEST_F(AirfieldPlans, FromEveryGateToEveryRunwayAndBack) {
+    for (auto& airport : RW_Main::ManagedAirports) {
+        const AirfieldPlan plan = Plan(airport->Ident);
+        const TaxiNetwork network(plan, 0);
+        ASSERT_GE(network.TaxiGates.size(), 7u) << airport->Ident;
+        ASSERT_EQ(network.Taxiways.size(), plan.runways.size() * 4) << airport->Ident;
+        for (auto& way : network.Taxiways) {
+            EXPECT_EQ(way.TaxiSegments.size() + 1, way.TaxiPoints.size() + network.TaxiGates.size() - 2) << airport->Ident << " " << way.ID << " is no tree";
+            auto end = std::ranges::find_if(way.TaxiPoints, [&](auto& p) { return p.PointType == (way.IsLanding ? TaxiNetwork::Landing : TaxiNetwork::Takeoff); });
+            ASSERT_NE(end, way.TaxiPoints.end()) << airport->Ident << " " << way.ID;
+            for (auto& gate : network.TaxiGates)
+                if (gate.PointType == TaxiNetwork::Gate || gate.PointType == TaxiNetwork::GateHD) ASSERT_FALSE(Route(way, gate.ID, end->ID).empty()) << airport->Ident << " " << way.ID << gate.ID;
+        }
+    }
+}
+
+TEST_F(AirfieldPlans, NoStandNorHoldLiesOnARunway) {
+    for (auto& airport : RW_Main::ManagedAirports) {
+        const AirfieldPlan plan = Plan(airport->Ident);
+        for (Vec2 stand : plan.stands) EXPECT_FALSE(plan.OnRunway(stand, 150)) << airport->Ident;
+        EXPECT_GE(plan.holds.size(), plan.runways.size() * 2) << airport->Ident;
+        for (auto& hold : plan.holds) EXPECT_FALSE(plan.OnRunway(hold.at, 20)) << airport->Ident;
+    }
+}

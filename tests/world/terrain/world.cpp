@@ -1,0 +1,64 @@
+#include "../database.h"
+#include "world/terrain/ground_manager.h"
+#include "world/terrain/rw_terrain_manager.h"
+#include "world/terrain/rw_world_manager.h"
+#include "world/terrain/world_view.h"
+
+#include <thread>
+
+using namespace game;
+
+struct Around : Database {
+    WorldView* view = nullptr;
+    void Fly(float latitude, float longitude, float heading, float speed) {
+        Instantiate("World/Scene");
+        view = &Node::Make("View").Add<WorldView>();
+        view->latitude = latitude, view->longitude = longitude, view->altitude = 9000, view->heading = heading, view->speed = speed;
+        world.Step(0.02f);
+    }
+    // Flies on and looks whether there is always ground, and whether place and height go on without a jump.
+    void Over(float seconds) {
+        auto manager = RW_WorldManager::instance;
+        RW_Coordinate last = *manager->CurrentCoord;
+        for (float t = 0; t < seconds; t += 0.5f) {
+            world.Step(0.5f);
+            const Vec3 at = view->node->Position();
+            auto& land = manager->Manager()->GetLand();
+            ASSERT_TRUE(land.View()->Find({at.x, at.z})) << "no ground at " << at.x << ", " << at.z;
+            ASSERT_LT(glm::length(Vec2(at.x, at.z)), 70000);
+            const RW_Coordinate now = *manager->CoordsFromWorldPosition(at);
+            ASSERT_LT(now - last, view->speed * 1.2f + 200) << "a jump at " << now.Latitude << ", " << now.Longitude;
+            last = now;
+            land.Finish();                             // builders beside the game can't keep up with such a speed
+        }
+    }
+};
+
+TEST_F(Around, OverTheDateLine) {
+    Fly(10, 179.6f, 90, 1500);
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Standard);
+    Over(60);
+    EXPECT_LT(RW_WorldManager::instance->CurrentCoord->Longitude, -179);
+}
+
+TEST_F(Around, IntoThePolarRegion) {
+    Fly(74.7f, 20, 0, 1500);
+    Over(60);
+    view->speed = 0;                                   // its land is built beside the game, however long that takes
+    for (int i = 0; i < 4000 && RW_WorldManager::instance->TerrainMode != RW_TerrainMode::Polar; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Polar);
+    EXPECT_GT(RW_WorldManager::instance->CurrentCoord->Latitude, 75.2f);
+}
+
+TEST_F(Around, PlacesLeadThereAndBack) {
+    Fly(47, 11, 0, 0);
+    auto manager = RW_WorldManager::instance;
+    for (auto [latitude, longitude] : {std::pair(47.0f, 11.0f), {46.8f, 11.3f}, {47.2f, 10.7f}}) {
+        const RW_Coordinate back = *manager->CoordsFromWorldPosition(manager->WorldPositionFromCoords(latitude, longitude));
+        EXPECT_NEAR(back.Latitude, latitude, 0.0005f);
+        EXPECT_NEAR(back.Longitude, longitude, 0.0005f);
+    }
+    const float ground = manager->Manager()->GetLand().GroundAt(manager->WorldPositionFromCoords(47, 11));
+    EXPECT_GT(ground, 300);
+    EXPECT_LT(ground, 4000);
+}
