@@ -4,6 +4,7 @@
 #include "aircraft/systems/wheel.h"
 #include "app/master.h"
 #include "world/navigation/rw_ils.h"
+#include "world/terrain/rw_world_manager.h"
 
 // Lifting off, touching down, and where it did; and being put somewhere.
 namespace game {
@@ -117,6 +118,25 @@ float Aircraft::GetCurrentNearToStallAngle(float tolerance) const {
 void Aircraft::SetPosition(Vec3 position) {
     node->SetPosition(position);
     lastPosition = position;
+}
+void Aircraft::SetPosition(float latitude, float longitude, float altitude) {
+    if (!RW_WorldManager::instance) return LogError("an aircraft can't be put on a map without a world");
+    const Vec3 place = RW_WorldManager::instance->WorldPositionFromCoords(latitude, longitude);
+    auto ground = Physics::Raycast({place.x, 10'000, place.z}, {0, -1, 0}, 15'000, 1 << 15);
+    if (ground && altitude < ground->point.y + 50) altitude = ground->point.y + 1000;
+    if (StateManager::ActiveStateManager) StateManager::ActiveStateManager->Altitude = altitude;
+    SetPosition({place.x, altitude, place.z});
+}
+// It keeps its speed along its nose, whichever way that points now.
+void Aircraft::SetPositionAndHeading(float latitude, float longitude, float altitude, float heading) {
+    const Quat before = glm::inverse(node->Rotation());
+    SetPosition(latitude, longitude, altitude);
+    node->SetLocalEuler({0, heading, 0});
+    ResetStartEulerAngles();
+    const Quat turn = node->Rotation() * before;
+    Velocity = turn * Velocity;
+    RigidBody->velocity = turn * RigidBody->velocity;
+    if (StateManager::ActiveStateManager) StateManager::ActiveStateManager->lastAircraftPosition = lastPosition;
 }
 void Aircraft::AgganciatoCavo(int wireNumber) {
     if (Agganciato) return;

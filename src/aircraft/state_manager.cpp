@@ -1,6 +1,7 @@
 #include "aircraft/state_manager.h"
 #include "aircraft/aircraft.h"
 #include "app/master.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -38,6 +39,19 @@ void StateManager::SetAircraft() {
     StructureTension = a.Stato == eAereoState::INVOLO ? strain(a.warningSpeed, a.limitSpeed) : 0;
     GroundStructureTension = a.Stato == eAereoState::ATERRA ? strain(a.groundWarningSpeed, a.groundLimitSpeed) : 0;
     FuelLeft = a.FuelLeft;
+}
+Vec3 StateManager::getAircraftWorldPosition() const {
+    const auto& world = RW_WorldManager::instance;
+    return world && world->CurrentCoord ? world->WorldPositionFromCoords(*world->CurrentCoord, AircraftPosition.y) : AircraftPosition;
+}
+void StateManager::SetMissionTarget(std::shared_ptr<RW_FlightPoint> target) {
+    MissionTarget = std::move(target);
+    if (missionTargetSelected) PENDING("the navigation manager, which is to lead to the new target");
+}
+bool StateManager::SwitchMissionCustom() {
+    missionTargetSelected = !missionTargetSelected;
+    PENDING("the navigation manager, which is to lead to the other target");
+    return missionTargetSelected;
 }
 float StateManager::DistanceForMissionPoint() const {
     return MissionReferencePoint ? glm::distance(AircraftPosition, MissionReferencePoint->Position()) : 0;

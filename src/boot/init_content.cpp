@@ -10,6 +10,8 @@
 #include "app/loading/loading_transition_cover.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
+#include "world/schedule/flight_stats_file_manager.h"
 
 namespace game {
 
@@ -33,6 +35,21 @@ Task<bool> InitContent::LoadTexts() {
     return loaded.Result();
 }
 
+// False when there is not a single flight. A schedule that can't be fetched is told the player at once.
+Task<bool> InitContent::LoadWorld() {
+    Source<bool> loaded;
+    RW_Main::InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
+    RW_Main::InitializationFailed.Once(nullptr, [loaded] { loaded.Set(false); });
+    FlightStatsFileManager::ErrorPopup.Add(this, &InitContent::ShowError);
+    try {
+        RW_Main::InitAsync();
+    } catch (...) {
+        LogCaught("InitContent", "LoadWorld");
+        loaded.Set(false);
+    }
+    return loaded.Result();
+}
+
 // For a player who stays away.
 void InitContent::ScheduleReminders() {
     using Conf = StaticConf::Notifications;
@@ -50,16 +67,12 @@ Task<> InitContent::Prepare() {
     bool ready = co_await LoadTexts();
     if (!Alive()) co_return;
     BootTimer::Checkpoint("localization");
-    if (!ready) {
-        uiManager()->ShowPopupContentKey({.title = LocalizationKeys::PopupInitFailure::Title,
-            .message = LocalizationKeys::PopupInitFailure::LocalizationInitError,
-            .positive = LocalizationKeys::PopupInitFailure::Retry,
-            .positiveCallback = {this, &InitContent::Retry},
-            .layout = PopupMessage::Layout::ERROR,
-            .clickableOnBG = false});
-        co_return;
-    }
-    PENDING("login, world database and title data");
+    if (!ready) { ShowError(LocalizationKeys::PopupInitFailure::LocalizationInitError); co_return; }
+    ready = co_await LoadWorld();
+    if (!Alive()) co_return;
+    BootTimer::Checkpoint("world");
+    if (!ready) { ShowError(LocalizationKeys::PopupInitFailure::RWMainInitFailed); co_return; }
+    PENDING("login and title data");
     SetAdditionalText(LocalizationKeys::Loading);
     UpdateProgressAnimated(0.99f);
     co_await Next(AnimationCompletedOneShot);
@@ -68,6 +81,14 @@ Task<> InitContent::Prepare() {
     ScheduleReminders();
     uiManager()->BackButtonEnabled = true;
     Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
+}
+void InitContent::ShowError(const std::string& message) {
+    uiManager()->ShowPopupContentKey({.title = LocalizationKeys::PopupInitFailure::Title,
+        .message = message,
+        .positive = LocalizationKeys::PopupInitFailure::Retry,
+        .positiveCallback = {this, &InitContent::Retry},
+        .layout = PopupMessage::Layout::ERROR,
+        .clickableOnBG = false});
 }
 void InitContent::Retry() { ApplicationContext::current()->Restart(); }
 

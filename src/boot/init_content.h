@@ -12,6 +12,8 @@ protected:
 private:
     Task<> Prepare();
     Task<bool> LoadTexts();
+    Task<bool> LoadWorld();
+    void ShowError(const std::string& message);        // a key; its button begins anew
     void ScheduleReminders();
     void Retry();
 };

@@ -11,6 +11,14 @@ namespace game {
 
 const std::shared_ptr<RW_Airport> RW_Main::EndOfGameAirport = std::make_shared<RW_Airport>("*EOG", "EOG");
 
+// What one world waited for means nothing to the next.
+ENGINE_AT_START((World::ended.Add(nullptr, [] {
+    RW_Main::InitializationSuccess.RemoveAll();
+    RW_Main::InitializationFailed.RemoveAll();
+    RW_Main::Activity.reset();
+    RW_Main::Flight.reset();
+}), true))
+
 // ---- Loading ---------------------------------------------------------------------------------------------------------------------------
 void RW_Main::InitAsync() {
     TimeUtc = DateTime::UtcNow();
@@ -145,6 +153,22 @@ std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const RW_Aircraft
     if (!reachable.empty()) return reachable[size_t((randomizer ? *randomizer : Randomizer::randomizer()).Range(0, int(reachable.size())))];
     LogError("GetRandomReachableAirport no reachable airport found for " + aircraft.ID + " from " + mainAirport.Ident);
     return {};
+}
+
+RW_Main::FlightList RW_Main::FlightsAt(const RW_Airport& airport, const DateTime& from, const DateTime& to, RW_FlightState state) {
+    std::vector<std::pair<int64_t, std::shared_ptr<RW_Flight>>> found;
+    for (auto& [hash, flight] : LoadedFlights) {
+        const bool leaves = flight->departureAirport().get() == &airport;
+        if (!leaves && flight->arrivalAirport().get() != &airport) continue;
+        const DateTime& time = leaves ? flight->departureDate : flight->arrivalDate;
+        if (time < from || time > to) continue;
+        flight->RefreshFlightStatus();
+        if (state == RW_FlightState::UNSET || flight->status == state) found.emplace_back(time.ticks, flight);
+    }
+    std::ranges::stable_sort(found, {}, [](auto& item) { return item.first; });
+    FlightList flights;
+    for (auto& [time, flight] : found) flights.push_back(std::move(flight));
+    return flights;
 }
 
 // The same by their ids. What there is not was logged by who looked it up.

@@ -77,6 +77,8 @@ public:
     static inline FlightList Flights;                    // the same as a list; missions put their own traffic here
     static inline FlightList ActiveFlights, VisibleFlights;                // moving on the map; drawn around the player
     static inline std::string FlightStatsText, FlightStatsFallbackText;  // schedules to be parsed; the second: of any day
+    // What takes off from an airport or lands there between two times, in that order. UNSET: in any state.
+    static FlightList FlightsAt(const RW_Airport& airport, const DateTime& from, const DateTime& to, RW_FlightState state = RW_FlightState::UNSET);
     static void LoadFlightsAsync();
     static void ParseFlights();
     static std::shared_ptr<RW_Flight> ParseFlight(std::string_view rawFlight, bool fixOffset = false);   // null, and a log line, for a bad one

@@ -7,6 +7,7 @@
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
 #include "../engine/world_test.h"
+#include "world/schedule/flight_stats_file_manager.h"
 using namespace game;
 
 namespace {
@@ -104,6 +105,8 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
 
     Files::Write("host/file/Torvane/localizations/phrase/current-version.txt", "1");
     Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading");
+    for (auto& name : FlightStatsFileManager::SystemDateToFlightStatsFilenames(DateTime::UtcNow(), "txt"))
+        Files::Write("host/file/Torvane/" + name, "1;X;1;LHR;CDG;299901011000;299901011200;;;320;R;0;0;600;-600;0;1");
     popup()->node->Find("Panel/Keys/Positive")->Get<Button>()->Click();
     EXPECT_TRUE(Reach("mainMenu"));
 

@@ -56,6 +56,7 @@ public:
 private:
     void SwitchOff(int engine);
     Damage* DamageEngines();
+    std::vector<std::shared_ptr<SkillData>> PossibleFailures() const;
     AircraftBase& m_aircraft;
     std::optional<std::vector<std::shared_ptr<SkillData>>> damages;      // that this airplane and pilot can have
 };

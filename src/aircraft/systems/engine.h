@@ -3,6 +3,7 @@
 
 namespace game {
 
+class AircraftBase;
 class EnginesManager;
 class FuelManager;
 
@@ -83,8 +84,9 @@ protected:
     void OnCreate() override;
     void OnFixedUpdate() override;
 
-    Ref<Node> fan, trail;                                                // the trail only where it leaves one
-    Ref<Node> FireEffect, SmokeEffect, EngineExplosion;
+    Ref<Node> fan;
+    Ref<TrailRenderer> trail;                                            // only where it leaves one
+    Ref<ParticleSystem> FireEffect, SmokeEffect, EngineExplosion;
     Ref<AudioSource> engineStartAudioSource;
     float randomCompressionAngle = 0;                                    // of the wind in a fan that stands still
     FIELDS(balanceFactor, maxRPM, minRPM, timeForExplosion, starterRotationAccelleration, starterDifficolty, axis, fan, trail)
@@ -92,7 +94,7 @@ protected:
 private:
     friend class EnginesManager;
     void PlayEffect(const std::string& name);
-    void Puff(const std::string& name, float speed, float size, float torque);
+    void Puff(const std::string& name, float torque);
     void Roll(float impulse);                                            // the airplane, towards the other wing
     void UpdateTrail(float seenFrom);
     float TargetTemp() const;
@@ -106,6 +108,7 @@ private:
     float efficency = 1, starterRunningTime = 0, engineStartVolumeTarget = 1, lastPitch = 0, lastVolume = 0;
     std::string LastEventOccuredForReplay;
     Ref<EnginesManager> engineManager;
+    Ref<AircraftBase> aircraft;
     Ref<FuelManager> fuelManager;
 };
 
@@ -119,6 +122,24 @@ struct ObjectFrameEngine : ObjectFrame {
     FIELDS(BASE(ObjectFrame), state, efficency, effectName, noise, currentRotation, GearBroken)
 };
 
+// The flames and the smoke of an engine lie down in the wind; the smoke grows with the damage.
+class EngineFire : public Component {
+protected:
+    void OnUpdate() override;
+private:
+    float speedInitial = 0, speedVar = 10;                               // m/s; knots for each m/s more
+    FIELDS(speedInitial, speedVar)
+};
+class EngineSmoke : public Component {
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+private:
+    float speedInitial = 5, speedVar = 7, maxSize = 4, trailStartWith = 5, trailEndWith = 7;     // the last three in metres
+    Ref<TrailRenderer> trail;
+    FIELDS(speedInitial, speedVar, maxSize, trailStartWith, trailEndWith)
+};
+
 // A fan that turns into a blurred disc when the engine runs.
 class EngineTurbofan : public Engine {
 protected:
@@ -127,7 +148,8 @@ protected:
     void NotifyEngineStartEnd() override;
     void RenderRotation(float rotation, EngineState state) override;
 private:
-    Ref<Node> fanBlured, engineStartEffect;                              // the second is smoke at the start, if any
+    Ref<Node> fanBlured;
+    Ref<ParticleSystem> engineStartEffect;                               // smoke at the start, if any
     float rotationBlurFactor = 1;
     FIELDS(fanBlured, engineStartEffect, rotationBlurFactor)
 };

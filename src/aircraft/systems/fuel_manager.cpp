@@ -44,6 +44,7 @@ void FuelManager::FuelMove(float move) {
     AudioSource* pump = fuelMoveAudio.Get();
     if (!pump || (amount == 0 && !pump->Playing())) return;
     pump->volume = Lerp(pump->volume, std::abs(move), Clamp01(dt));
+    pump->pan = 0.2f * move;
     pump->pitch = Lerp(pump->pitch, 0.6f + 0.4f * std::abs(move), Clamp01(dt));
     if (amount > 0 && !pump->Playing()) pump->Play();
     if (amount == 0 && pump->volume < 0.01f) pump->Stop();
@@ -108,6 +109,7 @@ void DefuelEffect::DefuelReplay(bool on) {
     Show();
 }
 void DefuelEffect::Show() {
+    if (auto vapour = node->Get<TrailRenderer>()) vapour->emitting = currentPos > 0, vapour->endWidth = TrailMaxSize * currentPos;
     auto sound = node->Get<AudioSource>();
     if (!sound) return;
     sound->volume = currentPos;

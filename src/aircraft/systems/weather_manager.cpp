@@ -28,7 +28,7 @@ void WeatherManager::UpdateEvery() {
     if (Master::Paused() || !Aircraft::Active || Master::GameState == eGameState::INTRO) return;
     if (weatherTemplateIndex == 0) return SetEnabled(false);
     if (weatherTemplateIndex < 0) return;
-    PENDING("the navigation's target, around which the radar looks");
+    PENDING("the navigation manager, around whose target the radar looks");
     const Vec3 away = Aircraft::Active->node->Position();
     const int x = ToInt(away.x / Range * 255 + 127), y = ToInt(away.z / Range * 255 + 127);
     if (x < 0 || x > 255 || y < 0 || y > 255) { targetRisk = 0; return; }

@@ -1,4 +1,5 @@
 #include "engine/draw/camera.h"
+#include "engine/draw/light.h"
 
 #include "engine/platform/app.h"
 
@@ -9,6 +10,7 @@
 namespace engine {
 
 COMPONENT(Camera)
+COMPONENT(Light)
 COMPONENT(CameraEffect)
 COMPONENT(MeshRenderer)
 COMPONENT(Sun)

@@ -1,24 +1,18 @@
 #include "world/airports/rw_airport.h"
 
+#include "foundation/string_ext.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
 namespace game {
 
 // ---- Ways in and out -------------------------------------------------------------------------------------------------------------------
-static std::vector<std::string> SplitList(std::string_view text) {
-    std::vector<std::string> parts;
-    for (size_t end; (end = text.find(',')) != text.npos; text.remove_prefix(end + 1)) parts.emplace_back(text.substr(0, end));
-    parts.emplace_back(text);
-    return parts;
-}
-
 void RW_Airport::LoadDetail() {
     AirportDetail = Resources::Load<RW_AirportDetail>("rworld/airac/" + Ident);
     if (!AirportDetail) return;
     Elevation = AirportDetail->Elevation;
-    LandingExclusions = SplitList(AirportDetail->LandingExclusions);
-    TakeoffExclusions = SplitList(AirportDetail->TakeoffExclusions);
+    LandingExclusions = Split(AirportDetail->LandingExclusions);
+    TakeoffExclusions = Split(AirportDetail->TakeoffExclusions);
     IsManaged = true;
 }
 
@@ -84,30 +78,30 @@ RW_Route RW_Airport::GetTakeoffRoute(const std::string& exitpoint, const std::st
 
 // ---- The runway in the loaded scene ------------------------------------------------------------------------------------------------------
 Ref<RW_ILS> RW_Airport::GetruntimeILS() {
-    if (!runtimeIls) evaluateRuntimeIls();
-    return runtimeIls;
+    if (!m_runtimeIls) evaluateRuntimeIls();
+    return m_runtimeIls;
 }
 Ref<RW_ILS> RW_Airport::GetruntimeILSTakeoffAI() {
-    if (!runtimeIlsTakeoffAI) evaluateRuntimeIls();
-    return runtimeIlsTakeoffAI;
+    if (!m_runtimeIlsTakeoffAI) evaluateRuntimeIls();
+    return m_runtimeIlsTakeoffAI;
 }
 void RW_Airport::evaluateRuntimeIls() {
     const auto registered = RW_ILS::OfAirport(Ident);
     if (registered.empty()) return;
     auto byIndex = registered;
     std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
-    runtimeIls = byIndex.front();
+    m_runtimeIls = byIndex.front();
     auto& activity = RW_Main::Activity;
     if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this)
-        runtimeIls = byIndex[size_t(Random::Shared().Range(0, int(byIndex.size())))];
-    auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != runtimeIls->runwayIndex; });
-    runtimeIlsTakeoffAI = other == registered.end() ? runtimeIls : *other;
+        m_runtimeIls = byIndex[size_t(Random::Shared().Range(0, int(byIndex.size())))];
+    auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != m_runtimeIls->runwayIndex; });
+    m_runtimeIlsTakeoffAI = other == registered.end() ? m_runtimeIls : *other;
 }
 
 // ---- Weather, time, names ------------------------------------------------------------------------------------------------------------------
 const std::shared_ptr<RW_Weather>& RW_Airport::CurrentWeather() {
-    if (!_currentWeather) _currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
-    return _currentWeather;
+    if (!m_currentWeather) m_currentWeather = RW_Main::GetNearestWeather(Latitude, Longitude);
+    return m_currentWeather;
 }
 
 static const RW_ZoneHD* ZoneOf(const RW_Airport& airport) {

@@ -25,7 +25,7 @@ public:
     void LoadDetail();
 
     const std::shared_ptr<RW_Weather>& CurrentWeather();                // of the nearest station; never null
-    void SetCurrentWeather(std::shared_ptr<RW_Weather> weather) { _currentWeather = std::move(weather); }      // null: asks anew
+    void SetCurrentWeather(std::shared_ptr<RW_Weather> weather) { m_currentWeather = std::move(weather); }      // null: asks anew
 
     // How a flight whose last (or first) point outside is there comes in (or leaves).
     RW_Route GetLandingRoute(const RW_Coordinate& coords, const std::string& assignedRunway) const;
@@ -45,8 +45,8 @@ public:
 
 private:
     void evaluateRuntimeIls();
-    std::shared_ptr<RW_Weather> _currentWeather;
-    Ref<RW_ILS> runtimeIls, runtimeIlsTakeoffAI;
+    std::shared_ptr<RW_Weather> m_currentWeather;
+    Ref<RW_ILS> m_runtimeIls, m_runtimeIlsTakeoffAI;
 };
 
 }  // namespace game

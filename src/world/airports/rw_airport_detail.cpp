@@ -18,4 +18,17 @@ float RW_ProcedurePoint::compute_degrees(const std::string& text) {
     return degrees + std::copysign(minutes / 60, degrees);
 }
 
+void RW_AirportDetail::OnLoaded() {
+    auto clean = [&](ProcedurePoints& points) {
+        std::erase_if(points, [&](auto& point) {
+            const bool good = point.Waypoint.IsOnEarth() && std::isfinite(point.Altitude) && std::isfinite(point.Speed);
+            if (!good) LogWarning(Ident + ": no place called " + point.Waypoint.Ident);
+            return !good;
+        });
+    };
+    for (auto& way : ApproachList) { clean(way.ProcedurePoints); for (auto& transition : way.Transitions) clean(transition.ProcedurePoints); }
+    for (auto& way : SidList) { clean(way.ProcedurePoints); for (auto& transition : way.Transitions) clean(transition.ProcedurePoints); }
+    for (auto& way : StarList) clean(way.ProcedurePoints);
+}
+
 }  // namespace game

@@ -69,6 +69,7 @@ public:
     std::string LandingExclusions, TakeoffExclusions;  // border waypoints that are never used: "ABC,DEF"
     FIELDS(Ident, ApproachList, StarList, SidList, LandingRunwayList, TakeoffRunwayList, ActiveLandingRunwayList, ActiveTakeoffRunwayList,
            Elevation, LandingExclusions, TakeoffExclusions)
+    void OnLoaded() override;                          // without points that lie nowhere
 };
 
 // What one flight follows at one end. The records belong to the airport; all null where nothing fits.

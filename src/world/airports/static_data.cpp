@@ -21,6 +21,11 @@ RW_City RW_City::Parse(std::string_view Value) {
 }
 
 void RW_AirportStaticData::OnLoaded() {
+    std::erase_if(Airports, [](auto& airport) {
+        const bool good = airport && airport->IsOnEarth() && std::isfinite(airport->Elevation) && !airport->Ident.empty();
+        if (!good) LogWarning("airport without a place or a name: " + (airport ? airport->Ident : ""));
+        return !good;
+    });
     for (auto& airport : Airports) airport->NameByPlace();
 }
 const RW_AirportStaticData::Codes& RW_AirportStaticData::AirportsIataDictionary() {

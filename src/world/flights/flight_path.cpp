@@ -27,7 +27,7 @@ static const RW_Aircraft& TypeOf(const RW_Flight& flight) {
 
 // ---- Where it leads ------------------------------------------------------------------------------------------------------------------
 void RW_Flight::addTargetToFlightPath(const RW_FlightPoint& target) {
-    const float longest = std::max(MinimumOrthodromicKmDistance, 1.f) * 1000;
+    const float longest = std::max(MinimumOrthodromicKmDistance, 200.f) * 1000;          // a path of some hundred points at most
     while (!FlightPath.empty() && FlightPath.back() - target >= longest)
         addTargetToFlightPath(RW_FlightPoint(CalculateOrthodromicMidPoint(FlightPath.back(), target)));
     FlightPath.push_back(target);

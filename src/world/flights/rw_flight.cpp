@@ -8,7 +8,7 @@
 namespace game {
 
 RW_Flight::RW_Flight(std::string flightID, const std::string& aircraftID)
-    : flightID(std::move(flightID)), aircraft(RW_Main::AircraftStaticData->GetAircraftDataFromID(aircraftID)) {}
+    : flightID(std::move(flightID)), m_aircraft(RW_Main::AircraftStaticData->GetAircraftDataFromID(aircraftID)) {}
 
 // ---- Looked up when first asked for --------------------------------------------------------------------------------------------------
 static const std::shared_ptr<RW_Airport>& Resolve(std::shared_ptr<RW_Airport>& airport, const std::string& code) {
@@ -17,19 +17,19 @@ static const std::shared_ptr<RW_Airport>& Resolve(std::shared_ptr<RW_Airport>& a
     if (auto known = codes.find(code); known != codes.end()) airport = known->second;
     return airport;
 }
-const std::shared_ptr<RW_Airport>& RW_Flight::departureAirport() const { return Resolve(_departureAirport, departureAirportFsCode); }
-const std::shared_ptr<RW_Airport>& RW_Flight::arrivalAirport() const { return Resolve(_arrivalAirport, arrivalAirportFsCode); }
+const std::shared_ptr<RW_Airport>& RW_Flight::departureAirport() const { return Resolve(m_departureAirport, departureAirportFsCode); }
+const std::shared_ptr<RW_Airport>& RW_Flight::arrivalAirport() const { return Resolve(m_arrivalAirport, arrivalAirportFsCode); }
 
 const std::shared_ptr<RW_Aircraft>& RW_Flight::Aircraft() const {
-    if (aircraft) return aircraft;
+    if (m_aircraft || std::exchange(m_aircraftSought, true)) return m_aircraft;
     auto tables = Datasets::current();                 // the career's own families, once the player has logged in
-    if (tables && tables->IsInitialized()) aircraft = tables->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
-    else aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
-    return aircraft;
+    if (tables && tables->IsInitialized()) m_aircraft = tables->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
+    else m_aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromIataCode(scheduledEquipmentIataCode);
+    return m_aircraft;
 }
 const std::shared_ptr<AirlineData>& RW_Flight::airlineData() const {
-    if (!_airlineData) _airlineData = RW_Main::AirlineStaticData->GetAirline(carrierFsCode);
-    return _airlineData;
+    if (!m_airlineData) m_airlineData = RW_Main::AirlineStaticData->GetAirline(carrierFsCode);
+    return m_airlineData;
 }
 
 // At a hub it is one of those in use, elsewhere the one that was given to the flight.
@@ -112,8 +112,8 @@ DateTime RW_Flight::GetActivityDateFromType(RW_FlightActivityType type) const {
 
 // ---- Order, and how it reads ---------------------------------------------------------------------------------------------------------
 uint32_t RW_Flight::GetHashCode() const {
-    if (!flightIDHC) flightIDHC = TextHash(flightID.data(), flightID.size());
-    return flightIDHC;
+    if (!m_flightIDHC) m_flightIDHC = TextHash(flightID.data(), flightID.size());
+    return m_flightIDHC;
 }
 
 // Flights that the player can fly come first, those that he can fly now before them all. 0 where both are the same in that.

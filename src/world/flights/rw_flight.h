@@ -64,9 +64,9 @@ public:
     const std::shared_ptr<RW_Airport>& arrivalAirport() const;
     const std::shared_ptr<RW_Aircraft>& Aircraft() const;
     const std::shared_ptr<AirlineData>& airlineData() const;
-    void SetDepartureAirport(std::shared_ptr<RW_Airport> airport) { _departureAirport = std::move(airport); }
-    void SetArrivalAirport(std::shared_ptr<RW_Airport> airport) { _arrivalAirport = std::move(airport); }
-    void SetAircraft(std::shared_ptr<RW_Aircraft> type) { aircraft = std::move(type); }
+    void SetDepartureAirport(std::shared_ptr<RW_Airport> airport) { m_departureAirport = std::move(airport); }
+    void SetArrivalAirport(std::shared_ptr<RW_Airport> airport) { m_arrivalAirport = std::move(airport); }
+    void SetAircraft(std::shared_ptr<RW_Aircraft> type) { m_aircraft = std::move(type); }
     std::string AircraftID() const { return Aircraft() ? Aircraft()->ID : ""; }
     const std::string& AssignedTakeoffRunway() const;
     const std::string& AssignedLandingRunway() const;
@@ -88,7 +88,7 @@ public:
     std::shared_ptr<RW_Weather> GetOriginWeather() const;                // never null
     std::shared_ptr<RW_Weather> GetDestinationWeather() const;
 
-    void SetID(std::string id) { flightID = std::move(id), flightIDHC = 0; }
+    void SetID(std::string id) { flightID = std::move(id), m_flightIDHC = 0; }
     uint32_t GetHashCode() const;                      // of the id
     friend bool operator==(const RW_Flight& a, const RW_Flight& b) { return a.GetHashCode() == b.GetHashCode(); }
     int CompareTo(const RW_Flight* other) const;       // flights with an activity first, then by id
@@ -106,10 +106,11 @@ private:
     void addLandingProcedure();
     void StandAt(const std::shared_ptr<RW_Airport>& airport);
 
-    mutable std::shared_ptr<RW_Airport> _departureAirport, _arrivalAirport;
-    mutable std::shared_ptr<RW_Aircraft> aircraft;
-    mutable std::shared_ptr<AirlineData> _airlineData;
-    mutable uint32_t flightIDHC = 0;                   // 0: not yet worked out
+    mutable std::shared_ptr<RW_Airport> m_departureAirport, m_arrivalAirport;
+    mutable std::shared_ptr<RW_Aircraft> m_aircraft;
+    mutable bool m_aircraftSought = false;             // an unknown code is told once
+    mutable std::shared_ptr<AirlineData> m_airlineData;
+    mutable uint32_t m_flightIDHC = 0;                 // 0: not yet worked out
 };
 
 }  // namespace game

@@ -200,8 +200,8 @@ const std::shared_ptr<SkillData>& RW_FlightActivity::EmergencySkill() {
 }
 void RW_FlightActivity::GenerateEmergencyFromDifficulty() {
     auto player = PlayerCareer::Current();
-    if (isEmergencyGenerated || !player || !IServer::current || !IServer::current->isInitialized()) return;
-    isEmergencyGenerated = true;
+    if (m_isEmergencyGenerated || !player || !IServer::current || !IServer::current->isInitialized()) return;
+    m_isEmergencyGenerated = true;
     const int level = ToInt(std::ceil(NormalizedDifficulty * 3));
     if (level <= 0) return;
     auto skills = Possible(*this, *player);
@@ -210,8 +210,8 @@ void RW_FlightActivity::GenerateEmergencyFromDifficulty() {
 }
 void RW_FlightActivity::GenerateCharterEmergency(const std::string& id) {
     auto fleet = IUserLicensesDataProvider::charterFleet;
-    if (isEmergencyGenerated || !fleet || !IServer::current || !IServer::current->isInitialized()) return;
-    isEmergencyGenerated = true;
+    if (m_isEmergencyGenerated || !fleet || !IServer::current || !IServer::current->isInitialized()) return;
+    m_isEmergencyGenerated = true;
     auto skills = Possible(*this, *fleet);
     auto wanted = std::ranges::find_if(skills, [&](auto& skill) { return EqualAnyCase(skill->SkillID, id); });
     if (wanted != skills.end()) m_emergencySkill = *wanted;

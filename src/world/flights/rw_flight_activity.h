@@ -99,7 +99,7 @@ public:
 
     // Its emergency, drawn when somebody first asks after the login. None when nothing will happen.
     const std::shared_ptr<SkillData>& EmergencySkill();
-    void SetEmergencySkill(std::shared_ptr<SkillData> skill) { m_emergencySkill = std::move(skill), isEmergencyGenerated = true; }
+    void SetEmergencySkill(std::shared_ptr<SkillData> skill) { m_emergencySkill = std::move(skill), m_isEmergencyGenerated = true; }
     void GenerateEmergencyFromDifficulty();
     void GenerateCharterEmergency(const std::string& id);
     void CreateManualEmergencySkill(const std::string& emergency);
@@ -122,7 +122,7 @@ public:
 private:
     void FillSlot();
     std::shared_ptr<SkillData> m_emergencySkill;
-    bool isEmergencyGenerated = false;
+    bool m_isEmergencyGenerated = false;
     Random m_rndForRewardAndDifficulty{0};
 };
 

@@ -10,8 +10,8 @@ public:
     float TotalDistance = 0;                           // metres, from airport to airport
     float MinimumOrthodromicKmDistance = 300;          // legs of this length or more are divided
 
-    const std::vector<Waypoint>& Points() const { return points; }
-    const std::vector<Waypoint>& Targets() const { return targets; }
+    const std::vector<Waypoint>& Points() const { return m_points; }
+    const std::vector<Waypoint>& Targets() const { return m_targets; }
     void Reset();
     void AddTarget(const Waypoint& target);
     bool RemoveAirport(const std::string& ident);      // false when it is no target
@@ -33,7 +33,7 @@ private:
     void AddRoutePoint(const Waypoint& point);
     Waypoint NearestRoutePoint(const RW_Coordinate& place) const;
     void UpdateDistance();
-    std::vector<Waypoint> points, targets;
+    std::vector<Waypoint> m_points, m_targets;
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ protected:
     void OnCreate() override;
 
 private:
-    Ref<Camera> ILSPov;
+    Ref<Camera> m_ILSPov;
 };
 
 // The one source of navigation in a flight.
@@ -45,9 +45,9 @@ public:
     bool customAltitudeTarget = false;                 // a mission sets targetAltitude itself
     FIELDS(AccurateILSCalculator)
 
-    const std::shared_ptr<RW_Waypoint>& CurrentWaypoint() const { return currentWaypoint; }
-    const std::string& CurrentIdent() const { return currentIdent; }
-    int ILSIndex() const { return ilsIndex; }
+    const std::shared_ptr<RW_Waypoint>& CurrentWaypoint() const { return m_currentWaypoint; }
+    const std::string& CurrentIdent() const { return m_currentIdent; }
+    int ILSIndex() const { return m_ilsIndex; }
     Ref<RW_ILS> CurrentILS();                          // the runway to land on; none where the target has none
 
     void SetWaypoint(std::shared_ptr<RW_Waypoint> Waypoint);             // none: the last one stays as long as the world knows its ident
@@ -64,10 +64,10 @@ private:
     std::string TargetAirport() const;                 // empty when the target is none
     void Refresh();
 
-    Ref<RW_ILS> currentIls;
-    std::shared_ptr<RW_Waypoint> currentWaypoint;
-    int ilsIndex = 0;
-    std::string ilsRunwayIdent, currentIdent;
+    Ref<RW_ILS> m_currentIls;
+    std::shared_ptr<RW_Waypoint> m_currentWaypoint;
+    int m_ilsIndex = 0;
+    std::string m_ilsRunwayIdent, m_currentIdent;
 };
 
 }  // namespace game

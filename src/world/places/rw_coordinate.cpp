@@ -1,6 +1,7 @@
 #include "world/places/rw_coordinate.h"
 
 #include "app/master.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -13,6 +14,11 @@ float RW_Coordinate::Distance(float lat1, float lon1, float lat2, float lon2) {
     float up = std::sin((north - south) / 2), across = std::sin((lon2 - lon1) * ToRadians / 2);
     float h = up * up + std::cos(south) * std::cos(north) * across * across;
     return EarthRadius * 2 * std::atan2(std::sqrt(h), std::sqrt(std::max(0.f, 1 - h)));
+}
+
+float RW_Coordinate::ActualDistance() const {
+    auto& world = RW_WorldManager::instance;
+    return world && world->CurrentCoord ? Distance(*world->CurrentCoord) : 1e6f;
 }
 
 float RW_Coordinate::TargetHeading(const RW_Coordinate& from, const RW_Coordinate& to) {

@@ -17,6 +17,7 @@ public:
     RW_Coordinate(float Longitude, float Latitude, float dx, float dy) : RW_Coordinate(Longitude, Latitude) { TranslateMeters(dx, dy); }
     static RW_Coordinate OfQuadro(int quadroX, int quadroY);              // its south-west corner
 
+    bool IsOnEarth() const { return std::abs(Latitude) <= 90 && std::abs(Longitude) <= 180; }        // files may say anything
     Vec2 Coordinate() const { return {Longitude, Latitude}; }
     void SetCoordinate(Vec2 coordinate) { Longitude = coordinate.x, Latitude = coordinate.y; }
 

@@ -31,6 +31,7 @@ std::optional<RW_Waypoint> RW_Waypoint::Parse(std::string_view Value) {
         RW_Waypoint point;
         point.Latitude = row.Number<float>();
         point.Longitude = row.Number<float>();
+        if (!point.IsOnEarth()) throw std::invalid_argument("no such place");
         point.Type = row.Text();
         point.Ident = row.Text();
         point.NameByPlace();

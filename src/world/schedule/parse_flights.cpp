@@ -77,7 +77,9 @@ void RW_Main::ParseFlights() {
             const uint32_t hash = TextHash(id.data(), id.size());
             if (LoadedFlights.contains(hash)) return;
             auto flight = ParseFlight(line, fixOffset);
-            if (flight && flight->arrivalTerminalDate > TimeUtc) LoadedFlights.try_emplace(hash, std::move(flight));
+            // A schedule may hold flights of airports that our world does not have.
+            if (flight && flight->arrivalTerminalDate > TimeUtc && flight->departureAirport() && flight->arrivalAirport())
+                LoadedFlights.try_emplace(hash, std::move(flight));
         });
         std::string().swap(text);
     };

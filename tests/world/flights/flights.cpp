@@ -49,6 +49,20 @@ TEST_F(Flights, FlyTheirPathWithoutJumps) {
     }
 }
 
+TEST_F(Flights, AreAskedForByAirportTimeAndState) {
+    auto& airport = *RW_Main::GetAirport("EGLL");
+    const DateTime now = RW_Main::TimeUtc, later = now.AddSeconds(3600);
+    auto all = RW_Main::FlightsAt(airport, now, later), landing = RW_Main::FlightsAt(airport, now, later, RW_FlightState::INFLIGHT);
+    EXPECT_GT(all.size(), 20u);
+    EXPECT_TRUE(!landing.empty() && landing.size() < all.size());
+    DateTime last = now;
+    for (auto& flight : all) {
+        const DateTime& time = flight->departureAirportFsCode == "LHR" ? flight->departureDate : flight->arrivalDate;
+        EXPECT_TRUE(time >= last && time <= later);
+        last = time;
+    }
+}
+
 TEST_F(Flights, LongLegsAreHalved) {
     auto flight = From("SBSV", "SAEZ");                // no procedures at either end; 2,900 km
     flight->CalculateFlightPath(false);

@@ -1,4 +1,4 @@
-#include "aircraft/audio_radio.h"
+#include "aircraft/sounds/audio_radio.h"
 #include "app/background_music_manager.h"
 #include "app/master.h"
 

@@ -1,0 +1,67 @@
+#include "aircraft/cockpit/cockpit_props.h"
+#include "aircraft/aircraft.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+COMPONENT(CockpitLever)
+COMPONENT(Cockpit_Brake, CockpitLever)
+COMPONENT(Cockpit_Flaps, CockpitLever)
+COMPONENT(Cockpit_Power, CockpitLever)
+COMPONENT(Cockpit_LandingGear, UpdateEveryBase)
+COMPONENT(Cockpit_Joystick)
+COMPONENT(Cockpit_Cloche)
+COMPONENT(CockpitModelReference, UpdateEveryBase)
+COMPONENT(Wiper, UpdateEveryBase)
+
+static void Turn(Node& part, Vec3 euler) {
+    const Quat turned = FromEuler(euler);
+    if (turned != part.LocalRotation()) part.SetLocalRotation(turned);
+}
+static bool Rains() { return RW_WeatherSet::instance && RW_WeatherSet::instance->isRaining(); }
+
+void CockpitLever::OnUpdate() {
+    if (!Aircraft::Active) return;
+    currentRP = Lerp(currentRP, startFrom + Setting() * multiplier, Clamp01(2 * Time::dt));
+    Turn(*node, {currentRP, 0, 0});
+}
+float Cockpit_Brake::Setting() const { return 40 * Aircraft::Active->input.airbrake; }
+float Cockpit_Flaps::Setting() const { return Aircraft::Active->input.flaps; }
+float Cockpit_Power::Setting() const { return Aircraft::Active->input.throttle[std::clamp(engineIndex, 0, 3)]; }
+
+void Cockpit_LandingGear::UpdateEvery() {
+    if (!Aircraft::Active) return;
+    const eGearState gear = Aircraft::Active->LandingGearState;
+    Turn(*node, {gear == eGearState::UP || gear == eGearState::TOUP ? UpAngle : DownAngle, 0, 0});
+}
+void Cockpit_Joystick::OnUpdate() {
+    if (!Aircraft::Active) return;
+    const Aircraft& a = *Aircraft::Active;
+    Turn(*node, Vec3(-10 * a.inputVertical, 0, 10 * a.inputHorizontal) * handleMultiplier);
+}
+void Cockpit_Cloche::OnUpdate() {
+    if (!Aircraft::Active) return;
+    const Vec3 target = Aircraft::Active->inputVertical * verticalMultipler + Aircraft::Active->inputHorizontal * horizontalMultiplier;
+    Vec3 euler = node->LocalEuler();
+    for (int k = 0; k < 3; ++k) euler[k] += Clamp01(2 * Time::dt) * WrapAngle(target[k] - euler[k]);
+    Turn(*node, euler);
+}
+
+void CockpitModelReference::OnLateUpdate() {
+    if (!Aircraft::Active) return;
+    node->SetPosition(Vec3(0));
+    node->SetRotation(Aircraft::Active->node->Rotation());
+}
+void CockpitModelReference::UpdateEvery() { if (GlassRain) GlassRain->SetActive(Rains()); }
+void CockpitModelReference::CockpitActivation() { if (Aircraft::Active) Aircraft::Active->alignCockpitAnimation(animatedModel.Get()); }
+
+void Wiper::OnEnable() { Every(0, updateEvery, &Wiper::UpdateEvery); }
+void Wiper::UpdateEvery() { if (angle == 0 && Rains()) angle = 0.0001f; }
+void Wiper::OnUpdate() {
+    if (angle == 0) return;
+    angle += 2.5f * Time::dt;
+    if (angle >= Pi) angle = Rains() ? 0.0001f : 0;
+    node->SetLocalRotation(glm::angleAxis(Radians(std::sin(angle) * 60 * orientation), Vec3(0, 1, 0)));
+}
+
+}  // namespace game

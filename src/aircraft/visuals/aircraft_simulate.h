@@ -1,0 +1,50 @@
+#pragma once
+#include "aircraft/replay_object.h"
+
+namespace game {
+
+struct ObjectFrameAircraftSimulate : ObjectFrame {
+    bool fumo = false;                                                   // it smokes
+    FIELDS(BASE(ObjectFrame), fumo)
+};
+
+// Somebody else's airplane that comes down before the player's eyes: along two curves towards a place, and then as its weight pulls it.
+class AircraftSimulate : public ReplayObject, public TouchListener {
+public:
+    std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
+    void SetReplayFrame(const ObjectFrame& Frame) override;
+    void InitReplay(const ObjectFrame& Frame) override;
+    void OnContact(Collider& other, std::span<const Vec3> points, Vec3 relativeVelocity) override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFixedUpdate() override;
+
+private:
+    void Smoke(bool on);
+    float targetH = 1000, targetD = 5000, TimeToLand = 90;               // metres above and before the place; seconds
+    Curve Discesa, Posizione;                                            // height and distance over the whole time, 0 to 1
+    Ref<Node> parentReference;                                           // the place, and the way it comes from
+    Ref<ParticleSystem> terrianParticle, smoke;
+    Ref<Body> body;
+    bool crashed = false;
+    double StartTime = 0;
+    FIELDS(targetH, targetD, TimeToLand, Discesa, Posizione, parentReference)
+};
+
+// The pieces of a broken airplane. They can be put together again, or lie where they are.
+class AircraftBrokeManager : public Component {
+public:
+    void Reset();
+    void OffRigidBody();
+protected:
+    void OnCreate() override;
+private:
+    struct Piece { Ref<Node> node; Vec3 position; Quat rotation; };
+    std::vector<Piece> pieces;
+    std::vector<Ref<Body>> rigids;
+    METHODS(Reset, OffRigidBody)
+};
+
+}  // namespace game

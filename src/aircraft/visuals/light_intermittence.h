@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Blinks: the lamp is the node's first child, or another one.
+class LightIntermittence : public Component {
+protected:
+    void OnStart() override;
+    void OnUpdate() override;
+private:
+    float every = 0.5f, lit = 0;                                         // seconds between two changes; that it shines, when that is not the same
+    Ref<Node> lamp;
+    double nextTime = 0;
+    FIELDS(every, lit, lamp)
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The soft darkness under the player's airplane, near the ground; and the spray of rain there.
+class ShadowFollowPlane : public Component {
+public:
+    void OnLateUpdate() override;                                        // a replay calls it after a jump, too
+protected:
+    void OnCreate() override;
+private:
+    void Show(bool on);
+    Vec3 Offset{0}, scale{1};
+    Ref<MeshRenderer> renderer;
+    Ref<ParticleSystem> m_rainParticles;
+    FIELDS(Offset, m_rainParticles)
+};
+
+// The shadow that the sun throws of the player's airplane, farther away than the renderer's own shadows reach. Its shape is a picture of the
+// airplane from above, each part of which lies where the light meets the ground, on hills and at any angle.
+class CharacterShadow : public Component {
+public:
+    static constexpr float highest = 300;                                // metres, from which it throws one
+protected:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+private:
+    float Strength(Vec3 toSun) const;                                    // 0 to 1
+    float size = 40;                                                     // metres, of the picture
+    std::shared_ptr<Mesh> mesh;
+    Ref<MeshRenderer> renderer;
+    FIELDS(size)
+};
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "../database.h"
+#include "world/weather/rw_remote_meteo.h"
+#include "world/weather/rw_weather.h"
+
+using namespace game;
+
+struct AirportWeathers : Database {
+    ~AirportWeathers() override { Preferences::Delete("airportmetars"), RW_Main::LoadWeathers(); }
+    static void Reports(const char* lines) {
+        Preferences::SetString("airportmetars", lines);
+        RW_Main::LoadWeathers();
+    }
+    static std::vector<std::string> Alerts() {
+        std::vector<std::string> all;
+        for (auto& alert : RW_Main::MapAlerts) all.push_back(alert.Airport->Ident + " " + std::string(NamesOf(alert.MapAlertType).Name(int(alert.MapAlertType))));
+        return all;
+    }
+};
+
+TEST_F(AirportWeathers, AlertsTellWhatReportsSay) {
+    Reports("SBSP 071200Z 27030KT 9999 TS BKN100 20/09 Q1012\r\nXXXX 071200Z 27030KT SN\n\nSBGL 071200Z 27005KT 9999 OVC001 20/09 Q1012\n");
+    EXPECT_EQ(RW_Main::Weathers.size(), 2u);
+    auto& storm = *RW_Main::GetAirport("SBSP")->CurrentWeather();
+    EXPECT_EQ(storm.CloudsBase, 2000 + RW_Main::GetAirport("SBSP")->Elevation);
+    EXPECT_EQ(RW_Main::GetAirport("SBGL")->CurrentWeather()->CloudsBase, 100 + RW_Main::GetAirport("SBGL")->Elevation);
+    auto alerts = Alerts();
+    EXPECT_TRUE(std::ranges::count(alerts, "SBSP Storm") == 1 && std::ranges::count(alerts, "SBSP Wind") == 1);
+    EXPECT_EQ(std::ranges::count(alerts, "SBGL Wind"), 0);
+    EXPECT_EQ(RW_Main::GetAirport("SBCT")->CurrentWeather().get(), &storm);            // its neighbour's
+    EXPECT_EQ(RW_Main::GetNearestWeather(-23, -43)->Ident, "SBGL");
+    Reports("no report at all");
+    EXPECT_TRUE(RW_Main::Weathers.empty() && RW_Main::GetNearestWeather(0, 0) && RW_Main::GetAirport("EGLL")->CurrentWeather());
+}
+
+TEST_F(AirportWeathers, EachDayBringsNewOnes) {
+    Reports("EGLL 071200Z 27030KT 9999 TS BKN100 20/09 Q1012");
+    auto& meteo = Node::Make("Meteo").Add<RW_RemoteMeteo>();
+    for (int i = 0; i < 200 && RW_Main::Weathers.size() < 2; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_EQ(RW_Main::Weathers.size(), RW_Main::AirportStaticData->Airports.size() - 1);
+    meteo.node->Destroy();
+}

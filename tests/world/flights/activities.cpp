@@ -1,0 +1,215 @@
+#include "../database.h"
+#include "backend/client/server_playfab_game.h"
+#include "backend/host/local_backend.h"
+#include "foundation/date_time_extensions.h"
+#include "world/flights/mission_helper.h"
+#include "world/flights/player_career.h"
+#include "world/flights/tutorial_configs.h"
+#include "world/flights/user_slot_data.h"
+#include "world/weather/rw_weather_set.h"
+
+using namespace game;
+
+namespace {
+// A player with a Saab 340 who has passed its first exams, at his first hub.
+struct Pilot : PlayerCareer {
+    std::map<std::string, LicenseRecord> licences;
+    std::vector<std::shared_ptr<SkillData>> skills;
+    int difficulty = 9;
+    float premium = 1;
+
+    Pilot() { Pass("A1_L0"), Pass("A1_L1"); }
+    void Pass(const std::string& id) { licences[id] = {.LicenseID = id, .ExamStatus = LicenseExamStatus::Completed}; }
+    int Level() const override { return 10; }
+    int Routes() const override { return 5; }
+    int Now() const override { return ToTimeStamp(RW_Main::TimeUtc); }
+    const LicenseRecord* FindLicense(const std::string& id) const override { auto found = licences.find(id); return found == licences.end() ? nullptr : &found->second; }
+    float GetBonusForSkill(SkillType skill, BonusType bonus) const override { return bonus == BonusType::Scaled; }
+    std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable() const override { return skills; }
+    bool IsSkillAvailable(std::string_view skillID) const override { return std::ranges::any_of(skills, [&](auto& skill) { return skill->SkillID == skillID; }); }
+    std::vector<std::shared_ptr<RW_Airport>> AirportsPlayable() const override { return {RW_Main::GetAirport("SBSP")}; }
+    int GetMaxDifficulty(const std::string&, RW_FlightActivityType) const override { return difficulty; }
+    std::string AirlineID() const override { return "ME"; }
+    std::string TemplateOfContract(const std::string& id) const override { return id == "mine" ? "Generic" : ""; }
+    float PremiumFactor(const std::string&) const override { return premium; }
+};
+
+struct Activities : Database {
+    std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
+    Pilot pilot;
+
+    Activities() {
+        auto* backend = new LocalBackend;
+        Backend::Set(std::unique_ptr<Backend>(backend));
+        IServer::current = server.get();
+        server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->Initialize();
+        for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
+        CareerState::current = &pilot;
+        Clock(12);
+    }
+    ~Activities() override { CareerState::current = nullptr, IServer::current = nullptr; }
+
+    static std::shared_ptr<RW_Flight> Flight(int hour = 13) {
+        return MissionHelper::CreateFlight("S340", "SBSP", "SBGL", DateTime::Of(2024, 3, 7, hour, 0, 0, DateTime::Utc), false);
+    }
+    static std::shared_ptr<UserSlotData> Slot(RW_FlightActivityType type, std::string contract = {}) {
+        auto slot = std::make_shared<UserSlotData>();
+        slot->ActivityType = type;
+        slot->ContractID = std::move(contract);
+        slot->AirplaneID = "S340";
+        slot->AirportID = "SBSP";
+        return slot;
+    }
+    using Type = RW_FlightActivityType;
+    using State = RW_FlightActivityState;
+};
+}  // namespace
+
+TEST_F(Activities, FillTheirSlotFromTheFlight) {
+    auto flight = Flight();
+    auto slot = Slot(Type::LANDING);
+    auto activity = RW_FlightActivity::Create(flight, slot);
+    EXPECT_EQ(flight->FlightActivity.lock(), activity);
+    EXPECT_EQ(slot->Activity, activity);
+    EXPECT_EQ(slot->FlightID, flight->flightID);
+    EXPECT_EQ(slot->ExpireDate, ToTimeStamp(flight->arrivalDate) - 240);
+    EXPECT_EQ(slot->OtherAirportID, "SBSP");
+    EXPECT_EQ(slot->AirportTZOffset, -3);
+    auto again = MissionHelper::CreateFlight(*slot);   // from what the server keeps of it
+    EXPECT_LT(std::abs(again->GetActivityDateFromType(Type::LANDING).Unix() - activity->ExpireDate.Unix()), 1);
+    EXPECT_TRUE(*again == *flight);
+
+    slot->RefreshFinishDate = pilot.Now() + 10;        // recharging: it stays as it is
+    RW_FlightActivity::Create(Flight(20), Type::TAKEOFF, slot);
+    EXPECT_EQ(slot->ActivityType, Type::LANDING);
+}
+
+TEST_F(Activities, CanBeFlownInTheirTime) {
+    auto activity = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF)), contract = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF, "mine"));
+    for (auto [hour, minute, state, ofContract] : {std::tuple(11, 0, State::UNUSABLE, State::PLAYABLE), {12, 30, State::PLAYABLE, State::PLAYABLE},
+                                                   {13, 0, State::EXPIRED, State::EXPIRED}}) {
+        Clock(hour, minute);
+        activity->RefreshState();
+        contract->RefreshState();
+        EXPECT_EQ(activity->State, state) << hour << ":" << minute;
+        EXPECT_EQ(contract->State, ofContract) << hour << ":" << minute;
+    }
+    pilot.licences.clear();
+    EXPECT_EQ(RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF))->State, State::LOCKED);
+    CareerState::current = nullptr;                    // before the login
+    auto early = RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF));
+    EXPECT_EQ(early->State, State::UNUSABLE);
+    EXPECT_EQ(early->SoftCurrencyMaxReward(), 0);
+}
+
+TEST_F(Activities, DrawTheSameForTheSameFlight) {
+    auto skill = [](const char* id, int level) {
+        auto made = std::make_shared<SkillData>(id);
+        made->Level = level;
+        made->ActivityType = "ALL";
+        return made;
+    };
+    pilot.skills = {skill("engine", 1), skill("flaps", 1), skill("gear", 2), skill("rudder", 3), skill("ice", 1)};
+    int withEmergency = 0;
+    for (int hour = 0; hour < 24; ++hour) {
+        auto one = RW_FlightActivity::Create(Flight(hour), Slot(Type::LANDING)), other = RW_FlightActivity::Create(Flight(hour), Slot(Type::LANDING));
+        EXPECT_EQ(one->NormalizedDifficulty, other->NormalizedDifficulty);
+        EXPECT_EQ(one->AddictiveTimeSec, other->AddictiveTimeSec);
+        EXPECT_EQ(one->SimulationSoftMaxReward, other->SimulationSoftMaxReward);
+        EXPECT_EQ(one->EmergencySkill(), other->EmergencySkill());
+        EXPECT_GT(one->SimulationSoftMaxReward, 50);
+        if (!one->EmergencySkill()) continue;
+        ++withEmergency;
+        EXPECT_EQ(one->EmergencySkill()->Level, int(std::ceil(one->NormalizedDifficulty * 3)));
+        EXPECT_NE(one->EmergencySkill()->SkillID, "ice");                // in São Paulo in March
+    }
+    EXPECT_GT(withEmergency, 3);
+    EXPECT_EQ(RW_FlightActivity::Create(Flight(), Slot(Type::FLIGHT_COMPLETE))->NormalizedDifficulty, 0);
+}
+
+TEST_F(Activities, APairThatNobodyHoldsIsLetGo) {
+    auto slot = Slot(Type::TAKEOFF);
+    std::weak_ptr<RW_FlightActivity> activity = RW_FlightActivity::Create(Flight(), slot);
+    RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF));
+    EXPECT_FALSE(activity.expired());                  // the slot has it
+    std::weak_ptr<UserSlotData> gone = slot;
+    auto held = activity.lock();
+    slot.reset();
+    RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF));
+    EXPECT_FALSE(gone.expired());                      // the activity has it
+    held.reset();
+    RW_FlightActivity::Create(Flight(), Slot(Type::TAKEOFF));
+    EXPECT_TRUE(gone.expired() && activity.expired());
+}
+
+TEST_F(Activities, ExamsBeginAsTheirMissionSays) {
+    auto tables = Datasets::current();
+    auto mission = MissionHelper::CreateLicenseActivity(tables->GetLicenseData("A1_L1"));
+    ASSERT_TRUE(mission);
+    EXPECT_TRUE(mission->isExam());
+    EXPECT_EQ(mission->LevelName, "Mission");
+    EXPECT_TRUE(mission->LevelClass.starts_with("Level_M"));
+    EXPECT_TRUE(TutorialConfigs::CheckTutorial(TutorialConfigs::Tutorial::GEAR) == false);
+    for (auto& licence : tables->licenseData) if (licence->GetLicenseTutorialID() == 4 || licence->GetLicenseTutorialID() == 5) pilot.Pass(licence->LicenseID);
+    EXPECT_TRUE(TutorialConfigs::CheckTutorial(TutorialConfigs::Tutorial::GEAR));
+    auto free = std::make_shared<LicenseData>(*tables->GetLicenseData("A1_L1"));         // without a mission: any flight home
+    free->TutorialID = -1;
+    free->Skill = std::make_shared<SkillData>("deflate");
+    auto exam = MissionHelper::CreateLicenseActivity(free);
+    ASSERT_TRUE(exam);
+    EXPECT_EQ(exam->Type, Type::LANDING);
+    EXPECT_EQ(exam->Flight->arrivalAirport()->Ident, "SBSP");
+    EXPECT_EQ(exam->EmergencySkill()->SkillID, "deflate");
+}
+
+TEST_F(Activities, ContractsPayAndCostWhatTheirKindSays) {
+    auto tables = Datasets::current();
+    auto& licence = *tables->GetLicenseData("A1_L1");
+    auto& kind = *tables->GetContractDetail("Generic");
+    RW_Contract contract(licence, kind, "S340", "SBSP", {"SBGL", "SBCT"});
+    EXPECT_EQ(contract.ContractID, "S340SBSPSBCT,SBGL");
+    EXPECT_EQ(int(contract.Activities.size()), kind.Activities);
+    EXPECT_EQ(contract.Activities[0].AirportID, "SBSP");
+    EXPECT_GT(contract.Reward, 0);
+    EXPECT_EQ(contract.GetRouteIDs(), (std::vector<std::string>{"S340SBSPSBCT", "S340SBSPSBGL"}));
+    pilot.premium = 1.25f;
+    EXPECT_EQ(contract.AccumulatedReward(), int(1.25f * float(contract.Reward)));
+    EXPECT_GE(contract.GetSkipCost(), 1);
+
+    RW_Contract::List list{std::make_shared<RW_Contract>(contract)}, read;
+    ASSERT_TRUE(RW_Contract::TryDeserialize(RW_Contract::Serialize(list), read));
+    EXPECT_EQ(read[0]->GetHashCode(), contract.GetHashCode());
+    EXPECT_EQ(read[0]->Activities.size(), contract.Activities.size());
+    EXPECT_FALSE(RW_Contract::TryDeserialize("[{\"ContractID\":", read));
+    EXPECT_TRUE(Logged("ERROR DESERIALIZE CONTRACTS"));
+    EXPECT_EQ(read.size(), 1u);
+}
+
+TEST_F(Activities, HiredPilotsEarnMoreOnLongerRoutes) {
+    auto& licence = *Datasets::current()->GetLicenseData("A1_L1");
+    RW_WorkerContract near(licence, "S340", "SBSP", "SBCT"), far(licence, "S340", "SBSP", "SBBR");
+    EXPECT_GT(near.FlightDuration, 1800);
+    EXPECT_GT(far.FlightDuration, near.FlightDuration);
+    EXPECT_GE(far.RewardVCS, near.RewardVCS);
+    ASSERT_TRUE(near.GetSlotData()->Activity);
+    EXPECT_EQ(near.GetSlotData()->Activity->Flight->arrivalAirport()->Ident, "SBCT");
+    RW_WorkerContract::List list{std::make_shared<RW_WorkerContract>(far)}, read;
+    ASSERT_TRUE(RW_WorkerContract::TryDeserialize(RW_WorkerContract::Serialize(list), read));
+    EXPECT_EQ(read[0]->FlightDuration, far.FlightDuration);
+}
+
+TEST_F(Activities, OnlyWhoHasLearnedItMeetsWindAndFog) {
+    auto& set = Node::Make("Weather").Add<RW_WeatherSet>();
+    auto fly = [&](bool exam) {
+        RW_Main::Activity = RW_FlightActivity::Create(Flight(), Slot(Type::LANDING));
+        if (exam) RW_Main::Activity->ExamLicense = Datasets::current()->GetLicenseData("A1_L1");
+        set.LoadWeather(std::make_shared<RW_Weather>(12.f, RW_WeatherType::Clear, RW_CloudType::Few, 900.f, 12.f, 90.f), 0);
+        return set.wind();
+    };
+    EXPECT_LE(fly(false), 4);
+    EXPECT_EQ(fly(true), 12);
+    pilot.skills.push_back(std::make_shared<SkillData>("wind"));
+    EXPECT_EQ(fly(false), TutorialConfigs::IsJunior() ? 1 : 12);
+    RW_Main::Activity.reset();
+}

@@ -1,0 +1,80 @@
+// Files that are damaged somewhere: what is wrong in them is skipped, and the rest works. FLIGHT_MUTATIONS=1000000 takes its time.
+#include "../database.h"
+#include "world/schedule/timetable.h"
+
+using namespace game;
+
+struct Mutations : Database {
+    Random random{20240307};
+    int count = std::getenv("FLIGHT_MUTATIONS") ? std::atoi(std::getenv("FLIGHT_MUTATIONS")) : 1500;
+    std::function<void(Severity, const std::string&)> sink = std::exchange(engine::logSink, [](Severity, const std::string&) {});      // each says what is wrong
+
+    ~Mutations() override {
+        engine::logSink = sink;
+        Reload();
+    }
+    std::string Damage(std::string text) {
+        static constexpr const char* pieces[] = {";", ";;", "\n", "-1", "99999999999999999999", "1e39", "nan", "-inf", "0", "\xff\xfe", "\"", "{", "}]", "null", "20240307"};
+        for (int hits = random.Range(1, 5); hits && !text.empty(); --hits) {
+            const size_t at = size_t(random.Range(0, int(text.size()))), end = std::min(text.size(), at + size_t(random.Range(1, 12)));
+            switch (random.Range(0, 5)) {
+            case 0: text[at] = char(random.Range(0, 256)); break;
+            case 1: text.erase(at, end - at); break;
+            case 2: text.insert(at, text.substr(at, end - at)); break;
+            case 3: text.replace(at, end - at, pieces[random.Range(0, int(std::size(pieces)))]); break;
+            default: if (random.Range(0, 8) == 0) text.resize(at);
+            }
+        }
+        return text;
+    }
+    static std::string Example(const char* path) { return Files::ReadText(Resources::File(path, "json")).value(); }
+    static bool Sound(const RW_Flight& flight) {
+        return std::isfinite(flight.Latitude + flight.Longitude + flight.speed + flight.altitude + flight.heading) && flight.FlightPath.size() < 400;
+    }
+};
+
+TEST_F(Mutations, OfSchedules) {
+    std::vector<std::string> lines;
+    std::istringstream all(Timetable::Get().UnderWay(RW_Main::TimeUtc, RW_Main::TimeUtc.AddSeconds(1)));
+    for (std::string line; std::getline(all, line);) lines.push_back(line);
+    for (int i = 0; i < count; ++i) {
+        std::string text;
+        for (int n = random.Range(1, 4); n; --n) text += lines[size_t(random.Range(0, int(lines.size())))] + "\n";
+        (i & 1 ? RW_Main::FlightStatsText : RW_Main::FlightStatsFallbackText) = Damage(text);
+        if (!(i & 1)) RW_Main::FlightStatsText = "-\n";
+        RW_Main::ParseFlights();
+        for (auto& [hash, flight] : RW_Main::LoadedFlights) {
+            flight->Initialize();
+            flight->TimeOffset = random.Range(-40000.f, 40000.f);
+            flight->RefreshFlightStatus();
+            ASSERT_TRUE(Sound(*flight)) << flight->ToString();
+        }
+    }
+}
+
+TEST_F(Mutations, OfWaypoints) {
+    for (int i = 0; i < count; ++i)
+        if (auto point = RW_Waypoint::Parse(Damage("45.5;9.25;E;ABC")); point) ASSERT_TRUE(point->IsOnEarth() && std::isfinite(*point - RW_Coordinate(9, 45)));
+}
+
+TEST_F(Mutations, OfAirports) {
+    const std::string row = R"({"Airports":[{"Ident":"EGLL","Type":"X","Latitude":51.47,"Longitude":-0.45,"IataCode":"LHR","Elevation":24,"IsImplemented":true},)"
+                            R"({"Ident":"LFPG","Type":"X","Latitude":49,"Longitude":2.54,"IataCode":"CDG","Elevation":119,"IsImplemented":true}]})";
+    const std::string ways = Example("rworld/airac/LFPG").substr(0, 6000) + "]}]}";
+    auto flight = RW_Main::LoadedFlights.begin()->second;
+    for (int i = 0; i < count; ++i) {
+        RW_AirportStaticData data;
+        FromJson(Damage(row), data);
+        data.OnLoaded();
+        if (data.Airports.size() < 2) continue;
+        auto detail = std::make_shared<RW_AirportDetail>();
+        FromJson(Damage(ways), *detail);
+        detail->OnLoaded();
+        data.Airports[1]->AirportDetail = detail;
+        data.Airports[1]->IsManaged = true;
+        flight->SetDepartureAirport(data.Airports[size_t(i) & 1]);
+        flight->SetArrivalAirport(data.Airports[~size_t(i) & 1]);
+        flight->InitializeForGame();
+        ASSERT_TRUE(Sound(*flight)) << i;
+    }
+}
