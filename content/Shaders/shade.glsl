@@ -2,6 +2,7 @@
 uniform vec4 _Color = vec4(0.02, 0.045, 0.11, 1);
 uniform sampler2D _MainTex;
 uniform float _Fade = 1;
+uniform float _Soft = 0;                          // how much of its outline is lost
 
 LINK vec2 uv;
 LINK float clear;
@@ -18,7 +19,7 @@ void main() {
 #else
 out vec4 color;
 void main() {
-    float dark = texture(_MainTex, uv).a * _Fade * _Color.a * clear;
+    float dark = texture(_MainTex, uv, _Soft).a * _Fade * _Color.a * clear;
     color = vec4(_Color.rgb * dark, dark);
 }
 #endif

@@ -14,7 +14,7 @@ void OneStep(benchmark::State& state, bool flies) {
     world.Step(Time::step);
     Aircraft& a = *field.a;
     for (auto _ : state) {
-        if (!flies && (field.At().z > 3000 || a.RigidBody->velocity.z < 30)) a.SetPosition({0, field.high, 100}), a.RigidBody->velocity = {0, 0, 50};
+        if (!flies && (field.At().z > 3000 || a.RigidBody->velocity.z < 30)) a.SetPosition({0, field.high, 100}), a.node->SetRotation(Quat(1, 0, 0, 0)), a.RigidBody->velocity = {0, 0, 50};
         world.Step(Time::step);
     }
 }

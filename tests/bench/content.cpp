@@ -6,18 +6,24 @@
 using namespace engine;
 
 // What is read while one flies: in the background, but a phone has few processors for that.
-static void ReadAirport(benchmark::State& state) {
+static void ReadAirliner(benchmark::State& state) {
     std::vector<std::string> files;
-    for (auto* part : {"Buildings", "Ground", "Lights", "Signs"}) files.push_back(Resources::File(std::string("Airports/KDFW/") + part, "mesh"));
+    const std::string folder = Files::Program() + "/content/Models/Airliner";
+    for (auto& name : Files::List(folder)) if (name.ends_with(".mesh")) files.push_back(folder + '/' + name);
     for (auto _ : state) for (auto& file : files) {
         Mesh mesh;
         if (!mesh.ReadPacked(Files::Read(file).value_or(""))) return state.SkipWithError(file.c_str());
     }
 }
-BENCHMARK(ReadAirport)->Name("The meshes of the largest airport read")->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadAirliner)->Name("All meshes of an airliner read")->Unit(benchmark::kMillisecond);
 
 static void ReadPicture(benchmark::State& state) {
-    const std::string file = Files::Read(Resources::File("World/Ground/europe", "png")).value_or("");
+    const std::string file = Files::Read(Resources::File("World/Ground/europe", "jpg")).value_or("");
     for (auto _ : state) if (!Texture::Decode(file)) return state.SkipWithError("no picture");
 }
 BENCHMARK(ReadPicture)->Name("A picture of 2,048 x 2,048 read")->Unit(benchmark::kMillisecond);
+static void PackPicture(benchmark::State& state) {
+    const auto picture = Texture::Decode(Files::Read(Resources::File("World/Ground/europe", "jpg")).value_or(""));
+    for (auto _ : state) benchmark::DoNotOptimize(PackedPicture(*picture, true));
+}
+BENCHMARK(PackPicture)->Name("And packed for the card")->Unit(benchmark::kMillisecond);

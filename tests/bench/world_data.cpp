@@ -3,6 +3,8 @@
 #include "world/rw_main.h"
 #include "world/schedule/flight_stats_file_manager.h"
 #include "world/schedule/timetable.h"
+#include "world/terrain/earth.h"
+#include "world/terrain/world_map.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -67,14 +69,12 @@ public:
     static constexpr int Width = 3200, Height = 2100;
 
     Chart() : m_pixels(size_t(Width * Height)) {
-        auto earth = Texture::Decode(*Files::Read(Files::Content() + "/World/Earth/earth-topology.png"));
-        auto land = Texture::Decode(*Files::Read(Files::Content() + "/World/Earth/earth-blue-marble.jpg"));
+        auto& earth = Earth::Get();
         for (int y = 0; y < Height; ++y) for (int x = 0; x < Width; ++x) {
-            const float u = move.LongitudeFromMapX((float(x) + 0.5f) / Width * move.scaleFactor * MapMove::WorldAspect) / 360 + 0.5f;
-            const float v = move.LatitudeFromMapY((float(y) + 0.5f) / Height * move.scaleFactor) / 180 + 0.5f;
-            const Color colour = land->Sample(u, v);
-            const bool sea = colour.b > 1.05f * std::max(colour.r, colour.g);
-            m_pixels[size_t(y * Width + x)] = sea ? Color(0.04f, 0.08f, 0.17f) : Color(0.10f, 0.16f, 0.24f) * (1 + 2 * earth->Sample(u, v).r);
+            const float longitude = move.LongitudeFromMapX((float(x) + 0.5f) / Width * move.scaleFactor * MapMove::WorldAspect);
+            const float latitude = move.LatitudeFromMapY((float(y) + 0.5f) / Height * move.scaleFactor);
+            const auto spot = earth.At(WorldMap::CalculatePixelFromLongitude(longitude), WorldMap::CalculatePixelFromLatitude(latitude));
+            m_pixels[size_t(y * Width + x)] = spot.water > 0.5f ? Color(0.04f, 0.08f, 0.17f) : Color(0.10f, 0.16f, 0.24f) * (1 + spot.height / 2000);
         }
     }
     void Dot(const RW_Coordinate& place, float radius, Color colour) { Dot(At(place), radius, colour); }

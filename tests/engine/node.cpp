@@ -114,13 +114,14 @@ TEST_F(NodeTest, DestroysOneComponentOrAWholeTree) {
 }
 TEST_F(NodeTest, RemovesOneComponentAtOnce) {
     Tracer& a = Make("a");
-    Tracer& second = a.node->Add<Tracer>();
+    Node& node = *a.node;
+    Tracer& second = node.Add<Tracer>();
     Traced();
-    a.node->RemoveNow(a);
+    node.RemoveNow(a);
     EXPECT_EQ(Traced(), "daxa");
-    EXPECT_EQ(a.node->Get<Tracer>(), &second);            // nobody finds the old one, though its memory stays to the frame's end
+    EXPECT_EQ(node.Get<Tracer>(), &second);               // nobody finds the old one, though its memory stays to the frame's end
     Frames(1);
-    EXPECT_EQ(a.node->Components().size(), 1u);
+    EXPECT_EQ(node.Components().size(), 1u);
 }
 TEST_F(NodeTest, TheLastHookMayDestroyMore) {
     struct Heir : Component { Ref<Node> house; void OnDestroy() override { house->Destroy(); house->Remove(*house->Get<Tracer>()); } };

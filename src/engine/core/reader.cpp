@@ -12,7 +12,7 @@ namespace engine {
 
 void Reader::Problem(JsonValue at, const std::string& what) { Report(std::to_string(at.Line()) + ": " + what); }
 void Reader::Report(const std::string& what) {
-    LogError((file.empty() ? "JSON" : file) + ':' + what);
+    if (!quiet) LogError((file.empty() ? "JSON" : file) + ':' + what);
     good = false;
 }
 JsonValue Reader::Open(const JsonText& json) {

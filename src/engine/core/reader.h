@@ -18,6 +18,7 @@ public:
 
     const std::string file;
     bool good = true;                                 // no damage, and no value of the wrong shape
+    bool quiet = false;                               // somebody else will tell what is wrong
 
 protected:
     // What only templates know: references and bindings, both written as text. False when it is none of them.

@@ -77,6 +77,7 @@ class Renderer {
 public:
     static Renderer* Get();                                              // null without a graphics card: the game still runs
 
+    void Compile(const Material& material);                              // its shader, before somebody sees it
     void Begin();                                                        // a new frame: an empty picture
     void DrawCameras();
 
@@ -106,6 +107,7 @@ public:
 
 private:
     Renderer();
+    static void CompileForScene(const std::string& shader);
     struct Card;
     std::unique_ptr<Card> card_;
 };

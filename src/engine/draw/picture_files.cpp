@@ -10,7 +10,7 @@ namespace engine {
 
 static constexpr int64_t kMostPixels = 1 << 25;       // 128 MB: a small file may claim any size, and unpack to it
 
-struct Picture { int width = 0, height = 0; std::vector<uint32_t> pixels; };
+struct Picture { int width = 0, height = 0; std::vector<uint32_t> pixels; bool opaque = false; };
 
 // Pictures also come from outside, damaged or made to harm. The libraries that read them here have stood that for decades.
 static Picture ReadPng(std::string_view file, std::string& wrong) {
@@ -18,15 +18,17 @@ static Picture ReadPng(std::string_view file, std::string& wrong) {
     image.version = PNG_IMAGE_VERSION;
     std::unique_ptr<png_image, void (*)(png_image*)> freed(&image, png_image_free);
     std::vector<uint32_t> pixels;
+    bool opaque = false;
     if (png_image_begin_read_from_memory(&image, file.data(), file.size())) {
         if (int64_t(image.width) * image.height > kMostPixels) return wrong = "too large", Picture();
         pixels.resize(size_t(image.width) * image.height);
+        opaque = !(image.format & PNG_FORMAT_FLAG_ALPHA);
         image.format = PNG_FORMAT_RGBA;
         image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
         png_image_finish_read(&image, nullptr, pixels.data(), -int(image.width) * 4, nullptr);          // from the bottom up
     }
     if (PNG_IMAGE_FAILED(image)) return wrong = image.message, Picture();
-    return {int(image.width), int(image.height), std::move(pixels)};
+    return {int(image.width), int(image.height), std::move(pixels), opaque};
 }
 
 static Picture ReadJpeg(std::string_view file, std::string& wrong) {
@@ -49,7 +51,7 @@ static Picture ReadJpeg(std::string_view file, std::string& wrong) {
         auto lit = [&](int shift) { return (p >> shift & 255) * (p >> 24) / 255; };
         p = lit(0) | lit(8) << 8 | lit(16) << 16 | 0xff000000;
     }
-    return {width, height, std::move(pixels)};
+    return {width, height, std::move(pixels), true};
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view file, std::string name) {
@@ -63,6 +65,7 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view file, std::string name
     texture->width_ = picture.width;
     texture->height_ = picture.height;
     texture->pixels_ = std::move(picture.pixels);
+    texture->opaque_ = picture.opaque;
     return texture;
 }
 

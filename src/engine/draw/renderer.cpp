@@ -279,6 +279,9 @@ Renderer* Renderer::Get() {
     return renderer.get();
 }
 
+void Renderer::Compile(const Material& material) {
+    if (material.shader.starts_with("UI/")) card_->ShaderFor(material); else CompileForScene(material.shader);
+}
 void Renderer::Begin() {
     counts = {};
     uint64_t now = ++card_->frame;

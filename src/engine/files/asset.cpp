@@ -1,5 +1,6 @@
 #include "engine/files/asset.h"
 #include "engine/core/reader.h"
+#include "engine/core/time.h"
 #include "engine/files/asset_bundle.h"
 #include "engine/files/files.h"
 
@@ -71,7 +72,9 @@ static std::shared_ptr<Asset> LoadAsset(std::string_view path, const std::type_i
     auto data = All().dataClasses.find(type);          // a base class is not among them: there the file names its own
     return LoadData(file, data == All().dataClasses.end() ? nullptr : &data->second);
 }
-std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& type, bool (*fits)(const Object&)) {
+static thread_local std::vector<std::shared_ptr<Asset>>* askedFor;       // of Resources::LoadedBy
+
+static std::shared_ptr<Asset> FindOrLoad(std::string_view path, const std::type_info& type, bool (*fits)(const Object&)) {
     { std::lock_guard hold(All().lock); if (auto* loaded = FindLoaded(path, fits)) return *loaded; }
 
     using Key = std::pair<std::string, std::type_index>;
@@ -90,7 +93,31 @@ std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& ty
     if (auto* meanwhile = FindLoaded(path, fits)) return *meanwhile;   // another thread was faster: one object per path
     return All().loaded.emplace(path, asset)->second;
 }
+std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& type, bool (*fits)(const Object&)) {
+    auto asset = FindOrLoad(path, type, fits);
+    if (asset && askedFor) askedFor->push_back(asset);
+    return asset;
+}
 std::string PathOf(const Asset& asset) { return asset.path; }
+
+std::vector<std::shared_ptr<Asset>> Resources::LoadedBy(const std::function<void()>& work) {
+    std::vector<std::shared_ptr<Asset>> assets;
+    auto* before = std::exchange(askedFor, &assets);
+    Guard("Resources::LoadedBy", work);
+    askedFor = before;
+    return assets;
+}
+Task<> Resources::Prepare(std::vector<std::shared_ptr<Asset>> assets) {
+    constexpr double share = 0.002;                    // seconds of a frame, for all who prepare something
+    static uint64_t frame = 0;
+    static double until = 0;
+    for (auto& asset : assets) {
+        while (asset && !asset->Prepare()) {
+            if (std::exchange(frame, Time::frame) != Time::frame) until = Time::Live() + share;
+            if (Time::Live() > until) co_await NextFrame();
+        }
+    }
+}
 
 bool Resources::AddKind(const std::type_info& type, const char* extensions, Loader loader) {
     All().kinds[type] = {Words(extensions), loader};

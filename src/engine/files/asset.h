@@ -15,6 +15,7 @@ class Asset : public Object {
 public:
     std::string name;                                 // the last part of the path
     std::string path;                                 // without extension; empty for what was made at run time
+    virtual bool Prepare() { return true; }           // one step towards the graphics card, on the main thread; true once it is there
 private:
     friend class Resources;                           // ends its life when it is released
 };
@@ -34,9 +35,13 @@ public:
     template<class T> static std::shared_ptr<T> Load(std::string_view path) {
         return std::dynamic_pointer_cast<T>(FindAsset(path, typeid(T), detail::IsA<T>));
     }
-    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {              // beside the game, done in a later frame
-        return InBackground([path = std::move(path)] { return Load<T>(path); });
+    // Beside the game; done in a later frame, when it can be shown without a hitch.
+    template<class T> static Task<std::shared_ptr<T>> LoadAsync(std::string path) {
+        auto asset = co_await InBackground([path] { return Load<T>(path); });
+        co_await Prepare({asset});
+        co_return asset;
     }
+    static Task<> Prepare(std::vector<std::shared_ptr<Asset>> assets);                           // some of them each frame, as there is time
     template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {  // sorted by name
         std::vector<std::shared_ptr<T>> all;
         for (auto& path : List(folder)) if (auto asset = Load<T>(path)) all.push_back(std::move(asset));
@@ -50,6 +55,7 @@ public:
     static std::string File(std::string_view path, std::string_view extensions);                 // the real file's name, or empty
     static void AddFolder(std::string folder);                                                   // its files go before the game's own
 
+    static std::vector<std::shared_ptr<Asset>> LoadedBy(const std::function<void()>& work);     // all that it asked for, on this thread
     static void Release(const std::shared_ptr<Asset>& asset);                                    // every Ref to it reads null from now on
     static Task<> ReleaseUnused();                                                               // ends in a later frame
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <unordered_map>
 
 namespace engine {
@@ -279,6 +280,38 @@ Ref<Node> FindTemplate(std::string_view name) {
     if (fresh) it->second = ReadTree(it->first);      // none yet while it is read, so one that holds itself is reported
     return it->second;
 }
+// ---- Preparing ------------------------------------------------------------------------------------------------------------
+namespace {
+// Fills samples of the components, only for the assets that their fields name.
+class Preview : public Reader {
+public:
+    Preview() { quiet = true; }                       // FindTemplate will say it, with the file's name
+    void Look(const std::string& path) {
+        if (!seen_.insert(path).second) return;
+        const std::string text = Files::ReadText(Resources::File(path, "json")).value_or("");
+        JsonText json(text);
+        LookAt(json.Root());
+    }
+private:
+    void LookAt(JsonValue node) {
+        if (auto original = node["template"]) Look(original.AsText());
+        for (JsonValue item : node["components"]) {
+            const ComponentClass* c = ComponentClass::Find(item["type"].AsText());
+            if (!c || !c->make) continue;
+            std::unique_ptr<Component> sample(c->make());
+            ReadFields(item, dynamic_cast<void*>(sample.get()), c->Description());
+        }
+        for (JsonValue child : node["children"]) LookAt(child);
+    }
+    bool ReadLink(JsonValue, void*, const ValueType&) override { return true; }
+    std::set<std::string> seen_;
+};
+}  // namespace
+
+Task<> PrepareTemplate(std::string name) {
+    co_await Resources::Prepare(co_await InBackground([name] { return Resources::LoadedBy([&] { Preview().Look(name); }); }));
+}
+
 void ClearTemplates() {
     for (auto& [name, node] : Templates()) if (node) Cloner::Free(node);
     Templates().clear();

@@ -10,6 +10,8 @@ namespace engine {
 Ref<Node> FindTemplate(std::string_view name);                      // null when there is none, or it is damaged
 Node* LoadTemplate(std::string_view name, std::string_view json);   // from a text, kept under that name
 void ClearTemplates();
+// Reads beside the game what such a template shows, and brings it to the graphics card: then it appears without a hitch. For models.
+Task<> PrepareTemplate(std::string name);
 Node* ReadTree(const std::string& path);                            // the same as a tree of its own, for whoever takes it apart
 
 // Copies a template, or a live object as it looks now. Inner references point into the copy, others are kept. The create and

@@ -11,8 +11,10 @@ class IUserLicensesDataProvider {
 public:
     virtual ~IUserLicensesDataProvider() = default;
     virtual std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable() const = 0;      // what may happen to him, each once
+    virtual bool IsSkillAvailable(std::string_view skillID) const = 0;                   // has he learned to live with it?
 
-    static inline const IUserLicensesDataProvider* charterFleet = nullptr;               // fills itself in
+    static inline const IUserLicensesDataProvider* charterFleet = nullptr;               // while one of its airplanes is chosen
+    static const IUserLicensesDataProvider* OfPilot();                                   // the fleet, else the player; none before the login
 };
 
 // The player's career, as flights and contracts ask for it. PlayerData is one.
@@ -25,5 +27,7 @@ public:
     virtual std::string AirlineID() const = 0;                           // of his own airline
     virtual std::string TemplateOfContract(const std::string& contractID) const = 0;     // of one that he has accepted, else empty
 };
+
+inline const IUserLicensesDataProvider* IUserLicensesDataProvider::OfPilot() { return charterFleet ? charterFleet : PlayerCareer::Current(); }
 
 }  // namespace game

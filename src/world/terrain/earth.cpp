@@ -60,9 +60,10 @@ void Earth::ReadCoasts() {
     constexpr float step = 2000;
     int16_t level = 0;
     uint32_t points = 0;
+    std::vector<Vec2> ring;
     while (take(level) && take(points)) {
         int place[2]{};
-        Vec2 last(0);
+        ring.clear();
         for (uint32_t i = 0; i < points; ++i) {
             for (int& p : place) {
                 int8_t little = 0;
@@ -70,10 +71,18 @@ void Earth::ReadCoasts() {
                 if (!take(little) || (little == -128 && !take(far))) { i = points; break; }
                 p += little == -128 ? far : little;
             }
-            const Vec2 here = Vec2(float(place[0]), float(place[1])) / step;
-            const bool edge = (std::abs(last.x) > 179.97f && std::abs(here.x) > 179.97f) || (last.y < -84.9f && here.y < -84.9f);
-            if (i && i < points) m_pieces.push_back({last.x, last.y, here.x, here.y, level, !edge});
-            last = here;
+            if (i < points) ring.push_back(Vec2(float(place[0]), float(place[1])) / step);
+        }
+        // A point on the date line lies on the side that the shore comes from.
+        float side = 180;
+        for (int round = 0; round < 2; ++round) for (Vec2& p : ring) side = std::copysign(180.0f, std::abs(p.x) == 180 ? p.x = side : p.x);
+        for (size_t i = 1; i < ring.size(); ++i) {
+            Vec2 from = ring[i - 1], to = ring[i];
+            if (std::abs(to.x - from.x) > 180) {        // and goes on on the other one: what is land and water to the south of here changes with it
+                from.x = -from.x;
+                m_pieces.push_back({-180, -90, -180, from.y, level, false});
+            }
+            m_pieces.push_back({from.x, from.y, to.x, to.y, level, std::abs(from.x) < 179.97f || std::abs(to.x) < 179.97f});
         }
     }
 

@@ -61,6 +61,7 @@ Task<> RW_TerrainPart::Stand(std::shared_ptr<RW_Airport> airport) {
     };
     const int cell = m_cell;
     auto field = co_await InBackground([known, place] { return Airfield::Build(*known, place); });
+    co_await Resources::Prepare(field->Meshes());
     if (!Alive() || cell != m_cell) co_return;
     Node& instance = Node::Make("Airport", Elements.Get());
     instance.SetPosition(TerrainManager->WorldPositionFromCoords(airport->Latitude, airport->Longitude));

@@ -1,5 +1,7 @@
 #include "world/weather/rw_weather_set.h"
 
+#include "world/flights/player_career.h"
+#include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/scenery/lights.h"
 #include "world/terrain/rw_world_manager.h"
@@ -55,10 +57,11 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
         case Type::Snow: m_target.brightness = 0.4f, m_target.fogginess = 0.8f; break;
         case Type::Clear: break;
     }
-    if (auto& activity = RW_Main::Activity; activity && !activity->isExam() && !activity->IsFreeFlightActivity && IsSkillAvailable) {
-        if (_wind > 4 && !IsSkillAvailable("wind")) SetWind(4);
-        if (m_target.fogginess > 0.5f && !IsSkillAvailable("fog")) m_target.fogginess = 0.5f;
-        if (IsJunior && IsJunior()) m_target.fogginess = 0, SetWind(std::min(_wind, 1.0f));
+    auto pilot = IUserLicensesDataProvider::OfPilot();                     // what he has learned limits the weather of a career flight
+    if (auto& activity = RW_Main::Activity; pilot && activity && !activity->isExam() && !activity->IsFreeFlightActivity) {
+        if (_wind > 4 && !pilot->IsSkillAvailable("wind")) SetWind(4);
+        if (m_target.fogginess > 0.5f && !pilot->IsSkillAvailable("fog")) m_target.fogginess = 0.5f;
+        if (!IUserLicensesDataProvider::charterFleet && TutorialConfigs::IsJunior()) m_target.fogginess = 0, SetWind(std::min(_wind, 1.0f));
     }
     m_target.haze = HazeOf(m_target.fogginess);
     m_target.overcast = w.CloudType == Cloud::Overcast;

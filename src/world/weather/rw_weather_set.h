@@ -14,9 +14,6 @@ public:
     static inline Ref<RW_WeatherSet> instance;
     static inline bool DynamicWeather = true;          // it changes with the nearest report on the way
     static constexpr int LONGITUDE_TO_UTC_OFFSET = 15; // degrees for an hour
-    // What the player has learnt limits the weather of a career flight. Unset without a player.
-    static inline std::function<bool(std::string_view skill)> IsSkillAvailable;
-    static inline std::function<bool()> IsJunior;      // a beginner, in an airplane of his own
 
     Ref<Sky> sky;
     Ref<RW_WeatherEvents> WeatherEvents;

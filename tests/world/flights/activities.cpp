@@ -6,6 +6,7 @@
 #include "world/flights/player_career.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/flights/user_slot_data.h"
+#include "world/weather/rw_weather_set.h"
 
 using namespace game;
 
@@ -25,6 +26,7 @@ struct Pilot : PlayerCareer {
     const LicenseRecord* FindLicense(const std::string& id) const override { auto found = licences.find(id); return found == licences.end() ? nullptr : &found->second; }
     float GetBonusForSkill(SkillType skill, BonusType bonus) const override { return bonus == BonusType::Scaled; }
     std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable() const override { return skills; }
+    bool IsSkillAvailable(std::string_view skillID) const override { return std::ranges::any_of(skills, [&](auto& skill) { return skill->SkillID == skillID; }); }
     std::vector<std::shared_ptr<RW_Airport>> AirportsPlayable() const override { return {RW_Main::GetAirport("SBSP")}; }
     int GetMaxDifficulty(const std::string&, RW_FlightActivityType) const override { return difficulty; }
     std::string AirlineID() const override { return "ME"; }
@@ -195,4 +197,19 @@ TEST_F(Activities, HiredPilotsEarnMoreOnLongerRoutes) {
     RW_WorkerContract::List list{std::make_shared<RW_WorkerContract>(far)}, read;
     ASSERT_TRUE(RW_WorkerContract::TryDeserialize(RW_WorkerContract::Serialize(list), read));
     EXPECT_EQ(read[0]->FlightDuration, far.FlightDuration);
+}
+
+TEST_F(Activities, OnlyWhoHasLearnedItMeetsWindAndFog) {
+    auto& set = Node::Make("Weather").Add<RW_WeatherSet>();
+    auto fly = [&](bool exam) {
+        RW_Main::Activity = RW_FlightActivity::Create(Flight(), Slot(Type::LANDING));
+        if (exam) RW_Main::Activity->ExamLicense = Datasets::current()->GetLicenseData("A1_L1");
+        set.LoadWeather(std::make_shared<RW_Weather>(12.f, RW_WeatherType::Clear, RW_CloudType::Few, 900.f, 12.f, 90.f), 0);
+        return set.wind();
+    };
+    EXPECT_LE(fly(false), 4);
+    EXPECT_EQ(fly(true), 12);
+    pilot.skills.push_back(std::make_shared<SkillData>("wind"));
+    EXPECT_EQ(fly(false), TutorialConfigs::IsJunior() ? 1 : 12);
+    RW_Main::Activity.reset();
 }
