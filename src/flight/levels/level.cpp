@@ -275,9 +275,8 @@ void Level::UpdateWindSetting(float Wind, float Direction) {
 }
 void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration, float rafficaStrength) {
     WindForce = Wind, WindWorldDirection = Direction;
-    const auto context = ApplicationContext::current();
-    if (RW_Main::Activity && !RW_Main::Activity->isExam() && context && context->isServerPlayfabInitialized() && RW_WeatherSet::IsSkillAvailable &&
-        !RW_WeatherSet::IsSkillAvailable("turbulence")) rafficaDuration = 0.5f, rafficaStrength = 0.02f;
+    const auto pilot = IUserLicensesDataProvider::OfPilot();
+    if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence")) rafficaDuration = 0.5f, rafficaStrength = 0.02f;
     if (!ActiveAircraft) return;
     const float d = Radians(Direction);
     ActiveAircraft->wind = {Wind * std::sin(d), 0, Wind * std::cos(d)};
