@@ -11,7 +11,7 @@ struct WorldMap : WorldTest {
 
     WorldMap() {
         camera.orthographic = true;
-        move.MapCamera = &camera;
+        move.refCamera = &camera;
         map.mapMove = &move;
     }
     void LookAt(float latitude, float longitude, float half) {
