@@ -39,8 +39,9 @@ void main() {
     float sun = sin(north) * sin(tilt) + cos(north) * cos(tilt) * cos(hour);
     float night = smoothstep(0.16, -0.2, sun);
     float dusk = exp(-sun * sun * 40.0);
-    vec3 dark = shown * 0.55 + _Night.rgb * 0.10;
-    vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, texture(_Lights, vec2(fract(uv.x), uv.y)).r) * 0.85;
+    vec3 dark = shown * 0.66 + _Night.rgb * 0.12;
+    vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, texture(_Lights, vec2(fract(uv.x), uv.y)).r)
+        * 0.85 * smoothstep(0.03, 0.3, dFdx(uv.x) * 2048.0);               // from near they are only spots
     shown = mix(shown, dark + lamps * clamp(away + 0.5, 0.0, 1.0), night) + _Night.rgb * dusk * 0.22;
     color = vec4(shown, 1.0);
 }

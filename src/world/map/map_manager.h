@@ -5,7 +5,7 @@
 
 namespace game {
 
-class UIRoutesRenderer;
+class MapFollowingLayer;
 
 ENUM(WorldMapState, None, Normal, OtherAirlines, Charter)
 class WorldMapStatusView : public StatusViewBase<WorldMapState> {};
@@ -21,7 +21,7 @@ public:
     Ref<MapMove> mapMove;
     Ref<Node> PinsHolder;                              // all views of pins stand below it
     bool IsWorld = true;
-    Ref<UIRoutesRenderer> routesRendererRef;           // the player's own routes; may be none
+    Ref<MapFollowingLayer> routesRendererRef;           // the player's own routes; may be none
     std::shared_ptr<Material> EarthNormalMaterial, EarthGrindMaterial, EarthCharterMaterial;
     FIELDS(mapMove, PinsHolder, IsWorld, routesRendererRef, EarthNormalMaterial, EarthGrindMaterial, EarthCharterMaterial, m_statusView)
 

@@ -94,8 +94,7 @@ void MapMove::ReadMouse() {
             SetOffset(Vec2(m_deltaPos.x * Aspect(), m_deltaPos.y) * 2.f * refCamera->orthographicSize / SurfaceScale());
             EndZoom();
         }
-        if (!left && !right) { m_wasUp = true; return; }
-        if (!std::exchange(m_wasUp, false) || !checkMap(pixels, 0)) return;                  // it came down on something else
+        if (!std::exchange(m_wasUp, !left && !right) || m_wasUp || !checkMap(pixels, 0)) return;        // or it came down on something else
         m_lastPos = now;
         if (left) {
             m_mousedown = Held::Left;
@@ -110,6 +109,7 @@ void MapMove::ReadMouse() {
     }
     if (m_mousedown == Held::Left && !left) {
         m_mousedown = Held::Nothing;
+        m_wasUp = true;
         m_totalDragDifference = 0;
         MapListener::Send(*node, &MapListener::MapTouchUp, pixels);
         InputStartedOnAirport = false;

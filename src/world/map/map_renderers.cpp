@@ -9,8 +9,7 @@ COMPONENT(MapLayer, Graphic)
 COMPONENT(UIMapLineRenderer, MapLayer)
 COMPONENT(MapRouteLayer, MapLayer)
 COMPONENT(UISelectedRouteRenderer, MapRouteLayer)
-COMPONENT(UISelectedRoutesRenderer, MapRouteLayer)
-COMPONENT(UIRoutesRenderer, MapRouteLayer)
+COMPONENT(MapFollowingLayer, MapRouteLayer)
 COMPONENT(UIAirplaneRenderer, MapLayer)
 COMPONENT(UISelectedAirplaneRenderer, UIAirplaneRenderer)
 COMPONENT(UIAirportRenderer, MapLayer)
@@ -61,16 +60,16 @@ void UISelectedRouteRenderer::Draw(Paint& paint) {
     DrawRoute(paint, points);
 }
 
-// ---- The player's own routes: drawn once for a zoom, and moved along with the map -----------------------------------------------------------
+// ---- Drawn once for a zoom, and moved along with the map ----------------------------------------------------------------------------------------------
 
-void UIRoutesRenderer::MapMovingOrZooming(Vec3) {
+void MapFollowingLayer::MapMovingOrZooming(Vec3) {
     if (!mapManager || !m_size) return;
     const float size = mapManager->ActualZoom(), grown = m_size / size;
     const Vec2 eye = Vec2(mapManager->mapMove->refCamera->node->Position());
     node->SetLocalScale({grown, grown, 1});
     node->SetLocalPosition(Vec3((m_eye - eye) * (MapManager::CanvasHeight / 2 / size), 0));
 }
-void UIRoutesRenderer::MapZoomingEnd() {
+void MapFollowingLayer::MapZoomingEnd() {
     if (!mapManager || !mapManager->mapMove) return;
     m_eye = Vec2(mapManager->mapMove->refCamera->node->Position());
     m_size = mapManager->ActualZoom();

@@ -45,10 +45,8 @@ private:
     bool completeRoute = false;                                          // else only what has been flown
     FIELDS(completeRoute)
 };
-class UISelectedRoutesRenderer : public MapRouteLayer {
-//TODO
-};
-class UIRoutesRenderer : public MapRouteLayer {                          // all of the player. Moves with the map; drawn anew only when a zoom ends
+// Moves along with the map, and is drawn anew only when a zoom ends.
+class MapFollowingLayer : public MapRouteLayer {
 public:
     void MapChanged() override {}
     void MapMovingOrZooming(Vec3 step) override;
