@@ -24,7 +24,9 @@ std::string FlightWords::Route(const std::string& from, const std::string& to) {
 }
 std::string FlightWords::Duration(int seconds) {
     const int minutes = (seconds + 30) / 60;
-    return minutes < 60 ? Format("{0} min", minutes) : minutes % 60 ? Format("{0} h {1:00}", minutes / 60, minutes % 60) : Format("{0} h", minutes / 60);
+    return minutes < 60   ? Format("{0} min", minutes)
+           : minutes % 60 ? Format("{0} h {1:00}", minutes / 60, minutes % 60)
+                          : Format("{0} h", minutes / 60);
 }
 
 std::string FlightWords::Airplane(const std::string& airplaneID) {
@@ -42,7 +44,7 @@ std::string FlightWords::AirplanePicture(const std::string& airplaneID) {
 }
 int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }
 
-// ---- Weather -------------------------------------------------------------------------------------------------------------------------------
+// ---- Weather ----------------------------------------------------------------------------------------------------------------------------
 
 const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     const bool night = weather.getMeteoIcon().starts_with("night");
@@ -57,13 +59,15 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     if (weather.CloudType != RW_CloudType::None) return night ? "weather-night-partly-cloudy" : "weather-partly-cloudy";
     return night ? "weather-night" : "weather-sunny";
 }
-std::string FlightWords::Weather(const RW_Weather& weather) { return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature); }
+std::string FlightWords::Weather(const RW_Weather& weather) {
+    return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
+}
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int knots = RoundToInt(weather.Wind() / 0.514444f);
     return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";
 }
 
-// ---- Money ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Money ------------------------------------------------------------------------------------------------------------------------------
 
 std::string FlightWords::Money(int amount) { return Format(Master::AppCulture, "{0:N0}", amount); }
 std::string FlightWords::Earnings(const RW_FlightActivity& activity, int amount) {

@@ -276,7 +276,8 @@ void ContractsGenerator::InternalUpdateWorkerContracts(const std::vector<Airplan
     auto candidates = available;
     std::erase_if(candidates, [](auto& airplane) { return HasWorkerContract(airplane->AirplaneID); });
     const size_t most = Datasets::current()->workersData.size();
-    if (missing > 0 && candidates.size() > std::max(size_t(missing), most)) candidates.erase(candidates.begin(), candidates.end() - ptrdiff_t(most));
+    if (missing > 0 && candidates.size() > std::max(size_t(missing), most))
+        candidates.erase(candidates.begin(), candidates.end() - ptrdiff_t(most));
     Shuffle(candidates);
     for (auto& airplane : candidates) {
         if (missing <= 0) break;

@@ -42,7 +42,8 @@ void BriefingContentActivity::InitInfo() {
     show(m_departure, flight.departureAirportFsCode, flight.departureAirport(), ToTimeZoneString(flight.departureTerminalDateLocal));
     show(m_arrival, flight.arrivalAirportFsCode, flight.arrivalAirport(),
          ToTimeZoneString(flight.arrivalTerminalDateLocal, flight.departureTerminalDateLocal));
-    m_duration->SetText(FlightWords::Duration(int((flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond)));
+    m_duration->SetText(
+        FlightWords::Duration(int((flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond)));
 
     if (auto& airport = m_flightActivity->ActivtyAirport()) {
         auto weather = airport->CurrentWeather();
@@ -77,7 +78,7 @@ void BriefingContentActivity::SetUpRewards() {
     m_startSimButton->SetInteractable(able);
 }
 
-// ---- Until when it can be started ------------------------------------------------------------------------------------------------------------
+// ---- Until when it can be started -------------------------------------------------------------------------------------------------------
 
 void BriefingContentActivity::SetExpirationTimer() {
     m_expireTimer.ClearEvents();

@@ -18,7 +18,9 @@ namespace game {
 COMPONENT(BriefingContentBase, UIContent)
 
 Ref<BriefingContentBase> BriefingContentBase::For(const RW_FlightActivity& activity, UIManager& ui) {
-    const char* page = activity.isChallenge() ? "BriefingContentChallenge" : activity.isExam() ? "BriefingContentExam" : "BriefingContentActivity";
+    const char* page = activity.isChallenge() ? "BriefingContentChallenge"
+                       : activity.isExam()    ? "BriefingContentExam"
+                                              : "BriefingContentActivity";
     return ui.GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>(page);
 }
 
@@ -50,7 +52,7 @@ bool BriefingContentBase::ContentBackNavigation() {
     return true;
 }
 
-// ---- The start -----------------------------------------------------------------------------------------------------------------------------
+// ---- The start --------------------------------------------------------------------------------------------------------------------------
 
 void BriefingContentBase::ReportEnter(const char* how) const {
     if (m_flightActivity->isContractActivity())
@@ -98,7 +100,9 @@ Task<> BriefingContentBase::Start() {
     } else {
         LogError(this, "Could not load airplane " + airplane);
         uiManager()->HideLoading();
-        uiManager()->ShowPopupContentKey({.title = "popup_apierror_title", .message = "popup_apierror_genericmessage", .positive = "popup_apierror_button",
+        uiManager()->ShowPopupContentKey({.title = "popup_apierror_title",
+                                          .message = "popup_apierror_genericmessage",
+                                          .positive = "popup_apierror_button",
                                           .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
                                           .layout = PopupMessage::Layout::ERROR});
     }

@@ -39,20 +39,20 @@ void FlightsContent::ContentWillBeUnloaded() {
 }
 void FlightsContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    m_worldMap->ShowOwnPanels(false);
+    if (m_worldMap) m_worldMap->ShowOwnPanels(false);
     RefreshView();
 }
-void FlightsContent::ContentWillDisappear() { m_worldMap->ShowOwnPanels(true); }
+void FlightsContent::ContentWillDisappear() { if (m_worldMap) m_worldMap->ShowOwnPanels(true); }
 void FlightsContent::ContentDidDisappear() { ClearRoute(); }
 
-// ---- Which airport -------------------------------------------------------------------------------------------------------------------------
+// ---- Which airport ----------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) {
     auto player = PlayerData::Current();
     auto airplane = Chosen();
     if (!airport || !player || !airplane) return;
     auto contract = player->GetContractInProgress(airplane->AirplaneID);
-    if (contract && contract->AirportHubID != airport->Ident && !RW_Main::FlightlistOnlyShowGrinds) return;      // its airplane is busy there
+    if (contract && contract->AirportHubID != airport->Ident && !RW_Main::FlightlistOnlyShowGrinds) return; // its airplane is busy there
     m_selectedAirport = RW_Main::Airport = SessionMenuValue::MenuExitAirportSelected = airport;
     m_isSingleFlightSelected = false;
     m_selected.reset();
@@ -94,7 +94,7 @@ void FlightsContent::Close() {
     Hide();
 }
 
-// ---- The list ------------------------------------------------------------------------------------------------------------------------------
+// ---- The list ---------------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::GatherRows() {
     m_flightlistElems.clear();
@@ -111,25 +111,30 @@ void FlightsContent::GatherRows() {
         return;
     }
     if (auto contract = player->GetContractInProgress(id)) {
-        if (!contract->IsExpired()) for (auto& slot : contract->SlotActivities()) if (!slot->Completed && slot->Activity) m_flightlistElems.push_back(slot->Activity);
+        if (!contract->IsExpired())
+            for (auto& slot : contract->SlotActivities())
+                if (!slot->Completed && slot->Activity) m_flightlistElems.push_back(slot->Activity);
         return;
     }
     if (player->GetWorkerInProgress(id)) return;
     for (auto& offer : RW_Main::Contracts) if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
-    for (auto& offer : RW_Main::WorkerContracts) if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
+    for (auto& offer : RW_Main::WorkerContracts)
+        if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
 }
 
 void FlightsContent::RefreshView() {
     if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
     TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
     auto weather = m_selectedAirport->CurrentWeather();
-    m_weather->SetText(Format("{0:0}° <color=soft>{1:HH:mm}</color>", weather->Temperature, RW_Main::TimeUtc.AddSeconds(m_selectedAirport->Longitude * 240)));
+    m_weather->SetText(Format("{0:0}° <color=soft>{1:HH:mm}</color>", weather->Temperature,
+                              RW_Main::TimeUtc.AddSeconds(m_selectedAirport->Longitude * 240)));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 
     GatherRows();
     m_rows->Clear();
     for (auto& row : m_flightlistElems) FillRow(Instantiate(*m_row, m_rows.Get()), row);
-    if (std::ranges::find(m_flightlistElems, m_selected) == m_flightlistElems.end()) m_selected = m_flightlistElems.empty() ? nullptr : m_flightlistElems[0];
+    if (std::ranges::find(m_flightlistElems, m_selected) == m_flightlistElems.end())
+        m_selected = m_flightlistElems.empty() ? nullptr : m_flightlistElems[0];
     Select(m_selected);
 }
 
@@ -138,20 +143,26 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         view.Find(part)->SetActive(!text.empty());
         view.Find(part)->Get<Label>()->SetText(text);
     };
-    auto picture = [&](const std::string& airplane) { view.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane))); };
+    auto picture = [&](const std::string& airplane) {
+        view.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
+    };
     auto sign = [](const char* icon, const std::string& text) { return std::string("<sprite name=") + icon + "> " + text; };
     if (auto offer = As<RW_Contract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
+        put("Texts/Title",
+            FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
         const std::string locked = WhyLocked(*offer);
-        put("Texts/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " + sign("clock", FlightWords::Duration(offer->Duration))
+        put("Texts/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
+                                               sign("clock", FlightWords::Duration(offer->Duration))
                                          : "<color=amber><sprite name=lock></color> " + locked);
-        put("Pay/Reward", FlightWords::Money(offer->TrueReward()) + (offer->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"));
+        put("Pay/Reward", FlightWords::Money(offer->TrueReward()) +
+                              (offer->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"));
         put("Pay/Cost", "- " + FlightWords::Money(offer->ActivationCost()) + " <sprite name=\"star\">");
     } else if (auto offer = As<RW_WorkerContract>(row)) {
         picture(offer->AirplaneID);
         put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
-        put("Texts/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " + sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
+        put("Texts/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
+                              sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
         put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
         put("Pay/Cost", "");
     } else if (auto flight = As<RW_FlightActivity>(row)) {
@@ -159,10 +170,14 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
         const int left = (rests ? flight->UserSlot->RefreshFinishDate : int(flight->ExpireDate.Unix())) - int(RW_Main::TimeUtc.Unix());
         picture(f.AircraftID());
-        put("Texts/Title", rests ? Format(Localization::Get("flightlist_recharging"), TimerText::Write(left)) : FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
-        put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID()) : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
-        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->IsRewardInSoft() ? flight->SoftCurrencyMaxReward() + flight->CurrFlightTimeSoftReward
-                                                                                                          : flight->PilotPointsMaxReward()));
+        put("Texts/Title", rests ? Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))
+                                 : FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
+        put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID())
+                                : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
+        put("Pay/Reward", rests || contract ? ""
+                                            : FlightWords::Earnings(*flight, flight->IsRewardInSoft() ? flight->SoftCurrencyMaxReward() +
+                                                                                                            flight->CurrFlightTimeSoftReward
+                                                                                                      : flight->PilotPointsMaxReward()));
         put("Pay/Cost", rests || contract ? "" : sign("timer-sand", TimerText::Write(left)));
     }
     view.Get<Button>()->clicked.Add(this, [this, row] { Select(row); });
@@ -171,7 +186,8 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
 std::string FlightsContent::WhyLocked(const RW_Contract&) const {
     auto player = PlayerData::Current();
     if (!player->userContracts.empty())
-        return Format(Localization::Get("flightlist_contract_lockedbyothercontract"), FlightWords::Airplane(player->userContracts[0]->AirplaneID));
+        return Format(Localization::Get("flightlist_contract_lockedbyothercontract"),
+                      FlightWords::Airplane(player->userContracts[0]->AirplaneID));
     return player->CanOpenAirRoute() ? "" : Localization::Get("flightlist_contract_lockedbynoroutes");
 }
 
@@ -182,7 +198,7 @@ void FlightsContent::Select(const Row& row) {
     ShowDetail();
 }
 
-// ---- The panel beside it ---------------------------------------------------------------------------------------------------------------------
+// ---- The panel beside it ----------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::ShowDetail() {
     m_lines->Clear();
@@ -200,25 +216,31 @@ void FlightsContent::ShowDetail() {
 void FlightsContent::ShowContract(const std::shared_ptr<RW_Contract>& contract) {
     m_title->SetText(Format(Localization::Get("flightlist_contract_activities"), int(contract->Activities.size())));
     m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->Duration));
-    const std::string hub = Iata(contract->AirportHubID), other = Iata(contract->AirportOthersID.empty() ? "" : contract->AirportOthersID[0]);
+    const std::string hub = Iata(contract->AirportHubID),
+                      other = Iata(contract->AirportOthersID.empty() ? "" : contract->AirportOthersID[0]);
     for (size_t i = 0; i < contract->Activities.size(); ++i) {
         auto& flight = contract->Activities[i];
         const bool fromHub = (flight.AirportID == contract->AirportHubID) == RW_FlightActivityEnum::IsTakeoff(flight.Type);
-        AddLine(std::to_string(i + 1), fromHub ? FlightWords::Route(hub, other) : FlightWords::Route(other, hub), FlightWords::TypeTitle(flight.Type),
-                FlightWords::TypeIcon(flight.Type));
+        AddLine(std::to_string(i + 1), fromHub ? FlightWords::Route(hub, other) : FlightWords::Route(other, hub),
+                FlightWords::TypeTitle(flight.Type), FlightWords::TypeIcon(flight.Type));
     }
-    const bool hasPremium = !PlayerData::Current()->HasPacc() && !contract->IsPremiumReward() && contract->TruePaccReward() > contract->TrueNonPaccReward();
+    const bool hasPremium = !PlayerData::Current()->HasPacc() && !contract->IsPremiumReward() &&
+                            contract->TruePaccReward() > contract->TrueNonPaccReward();
     m_premium->SetActive(hasPremium);
     if (hasPremium) m_premiumAmount->SetText(FlightWords::Money(contract->TruePaccReward()) + " <sprite name=\"coin\">");
     const bool able = WhyLocked(*contract).empty();
-    SetKeys({Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(contract->ActivationCost()), "", {this, [=, this] { Accept(contract); }}, able});
+    SetKeys({Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(contract->ActivationCost()),
+             "",
+             {this, [=, this] { Accept(contract); }},
+             able});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID);
 }
 
 void FlightsContent::ShowWorker(const std::shared_ptr<RW_WorkerContract>& contract) {
     m_title->SetText(Localization::Get("page_pilot_flies"));
     m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->TotalFlightDuration()));
-    AddLine("", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOtherID)), FlightWords::Airplane(contract->AirplaneID), "airplane");
+    AddLine("", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOtherID)),
+            FlightWords::Airplane(contract->AirplaneID), "airplane");
     SetKeys({Localization::Get("worldmap_assign_pilot"), "account-arrow-right", {this, [=, this] { Send(contract); }}});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, {contract->AirportOtherID});
 }
@@ -260,17 +282,22 @@ void FlightsContent::ShowRunning() {
         m_empty->node->SetActive(false);
         const bool done = contract->IsCompleted();
         m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : "flightlist_contract_expired_title"));
-        AddLine("", FlightWords::Money(contract->TrueReward()) + (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
+        AddLine("",
+                FlightWords::Money(contract->TrueReward()) +
+                    (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
-        if (done) SetKeys({Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = contract->ContractID] { Collect(id); }}});
+        if (done)
+            SetKeys({Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = contract->ContractID] { Collect(id); }}});
         else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
     } else if (worker) {
         m_empty->node->SetActive(false);
         const bool there = worker->IsCollectable();
         m_title->SetText(Localization::Get(there ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"));
         if (!there) m_note->SetText("<sprite name=clock> " + TimerText::Write(worker->EndTS() - player->Now()));
-        AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)), FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
-        SetKeys({Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = worker->WorkerID] { CollectWorker(id); }}, there});
+        AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
+                FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
+        SetKeys(
+            {Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = worker->WorkerID] { CollectWorker(id); }}, there});
         DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
     } else m_detail->SetActive(false);
 }
@@ -306,7 +333,7 @@ void FlightsContent::DrawRoute(const std::string& airplane, const std::string& h
 }
 void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
 
-// ---- What the keys do ------------------------------------------------------------------------------------------------------------------------
+// ---- What the keys do -------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> call) {
     uiManager()->ShowFullScreenActivityIndicator();
@@ -335,12 +362,17 @@ void FlightsContent::GiveUp(const UserContractData& contract) {
         Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, done); });
     }};
     if (contract.IsExpired()) return remove();
-    uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removecontract_title", .message = "flightlistpopup_removecontract_message",
-                                      .positive = "flightlistpopup_removecontract_confirm", .negative = "flightlistpopup_removecontract_cancel",
-                                      .positiveCallback = remove, .invitesTo = PopupMessage::Answer::NEGATIVE});
+    uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removecontract_title",
+                                      .message = "flightlistpopup_removecontract_message",
+                                      .positive = "flightlistpopup_removecontract_confirm",
+                                      .negative = "flightlistpopup_removecontract_cancel",
+                                      .positiveCallback = remove,
+                                      .invitesTo = PopupMessage::Answer::NEGATIVE});
 }
 void FlightsContent::Send(const std::shared_ptr<RW_WorkerContract>& contract) {
-    Call([=](FlightActivityAPI& api, Callback<> done) { api.ActivateWorkerContract(contract, {nullptr, [done] { done(), WorkerActivated(); }}); });
+    Call([=](FlightActivityAPI& api, Callback<> done) {
+        api.ActivateWorkerContract(contract, {nullptr, [done] { done(), WorkerActivated(); }});
+    });
 }
 void FlightsContent::CollectWorker(int workerID) {
     ClearRoute();

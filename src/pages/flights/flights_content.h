@@ -58,7 +58,7 @@ private:
     void GiveUp(const UserContractData& contract);
     void Send(const std::shared_ptr<RW_WorkerContract>& contract);       // a hired pilot
     void CollectWorker(int workerID);
-    void Call(std::function<void(FlightActivityAPI&, Callback<>)> call);             // shows that it takes a moment, and then what has changed
+    void Call(std::function<void(FlightActivityAPI&, Callback<>)> call); // shows that it takes a moment, and then what has changed
     void UpdateActivities();                           // each second: what came too late, or has recharged
 
     Ref<WorldMapContent> m_worldMap;
@@ -71,7 +71,8 @@ private:
     Ref<Label> m_weather, m_title, m_note, m_empty, m_premiumAmount;
     Ref<Icon> m_weatherIcon;
     Ref<UIBaseButton> m_main, m_second;
-    FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main, m_second)
+    FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
+           m_second)
     METHODS(Close)
 };
 

@@ -22,7 +22,7 @@ namespace game {
 
 COMPONENT(HomeContent, UIContent)
 
-// ---- Where the player finds himself ----------------------------------------------------------------------------------------------------------
+// ---- Where the player finds himself -----------------------------------------------------------------------------------------------------
 
 void HomeContent::ContentDidLoad() {
     ContractsGenerator::Instance().LoadContracts();
@@ -77,7 +77,7 @@ void HomeContent::HintAtNextObjective() {
                                 .side = Dialogue::CharacterSide::RIGHT});
 }
 
-// ---- The page ------------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 
 void HomeContent::ContentWillAppear() {
     UIContent::ContentWillAppear();

@@ -31,7 +31,7 @@ static void Report(const char* what) {
     RAnalytics::DesignEvents("MAINMENU", what, std::to_string(player ? player->Level() : 1));
 }
 
-// ---- The map -------------------------------------------------------------------------------------------------------------------------------
+// ---- The map ----------------------------------------------------------------------------------------------------------------------------
 
 void ContractsTile::OnCreate() { ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues); }
 void ContractsTile::UpdateButtonValues() {
@@ -49,14 +49,16 @@ void ContractsTile::Open() {
 }
 
 void OtherAirlinesTile::UpdateButtonValues() {
-    SetBadge(int(std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->State == RW_FlightActivityState::PLAYABLE; })));
+    SetBadge(int(
+        std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->State == RW_FlightActivityState::PLAYABLE; })));
 }
 void OtherAirlinesTile::Open() {
     Report("Map");
-    if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr) home->GoToWorldMap(HomeContent::Flights::OfOthers);
+    if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr)
+        home->GoToWorldMap(HomeContent::Flights::OfOthers);
 }
 
-// ---- Airplanes and licences ----------------------------------------------------------------------------------------------------------------
+// ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
 
 void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues); }
 void HangarTile::UpdateButtonValues() { if (auto player = PlayerData::Current()) SetBadge(player->GetAvailableLicenseNumber()); }
@@ -73,7 +75,8 @@ void LicensesTile::UpdateButtonValues() {
 }
 void LicensesTile::Open() {
     Report("Licenses");
-    if (auto licenses = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("LicensesContent")) Leave(), licenses->Show();
+    if (auto licenses = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("LicensesContent"))
+        Leave(), licenses->Show();
 }
 
 void ShopTile::Open() {

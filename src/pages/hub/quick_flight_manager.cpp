@@ -19,7 +19,8 @@ static void Tell(const std::string& what) { LogInfo("Quick flight: " + what); }
 bool QuickFlightManager::IsEnabled() { return FeatureManager::IsQuickFlightEnabled; }
 bool QuickFlightManager::IsContractInProgress() {
     auto player = PlayerData::Current();
-    return player && std::ranges::any_of(player->userContracts, [](auto& contract) { return !contract->IsExpired() && !contract->IsCompleted(); });
+    return player &&
+           std::ranges::any_of(player->userContracts, [](auto& contract) { return !contract->IsExpired() && !contract->IsCompleted(); });
 }
 
 static RW_Contract::List Offers() {                    // the best paid first
@@ -55,7 +56,8 @@ void QuickFlightManager::TryStartQuickFlight() {
     auto license = player->GetInProgressLicense("");
     Contracts started = player->userContracts;
     std::erase_if(started, [](auto& contract) { return !contract->StartTS; });
-    const bool tied = license && std::ranges::any_of(started, [&](auto& c) { return !c->IsExpired() && c->AirplaneID == license->AirplaneID; });
+    const bool tied = license &&
+                      std::ranges::any_of(started, [&](auto& c) { return !c->IsExpired() && c->AirplaneID == license->AirplaneID; });
     if (license && license->GetLicenseStatus() == LicenseStatus::EXAM) return AskForLicense(license->AirplaneID, "quick_flight_license");
     if (!started.empty() && !tied) return GoOnWithContracts(started);
     if (!player->HasAnyRouteToOpen() || !started.empty()) return NoRouteToOpen(bool(license));
@@ -64,10 +66,11 @@ void QuickFlightManager::TryStartQuickFlight() {
     GoToBestContract(offers);
 }
 
-// ---- Contracts -----------------------------------------------------------------------------------------------------------------------------
+// ---- Contracts --------------------------------------------------------------------------------------------------------------------------
 
 void QuickFlightManager::GoOnWithContracts(const Contracts& started) {
-    auto again = [this](const char* what, const UserContractData& contract, void (FlightActivityAPI::*call)(const std::string&, Callback<>)) {
+    auto again = [this](const char* what, const UserContractData& contract,
+                        void (FlightActivityAPI::*call)(const std::string&, Callback<>)) {
         Tell(what + contract.ContractID);
         UI().ShowFullScreenActivityIndicator();
         (ServerPlayFab::current()->flightActivityAPI.get()->*call)(contract.ContractID, {this, [this] {
@@ -109,7 +112,7 @@ void QuickFlightManager::Accept(const std::shared_ptr<RW_Contract>& offer) {
     }});
 }
 
-// ---- Licences, airplanes, other airlines -----------------------------------------------------------------------------------------------------
+// ---- Licences, airplanes, other airlines ------------------------------------------------------------------------------------------------
 
 void QuickFlightManager::NoRouteToOpen(bool licenseInProgress) {
     auto player = PlayerData::Current();
@@ -146,10 +149,12 @@ void QuickFlightManager::OpenBriefing(const std::shared_ptr<RW_FlightActivity>& 
 }
 
 void QuickFlightManager::AskForLicense(const std::string& airplaneID, const std::string& text) {
-    UI().ShowPopupContentStrings({.title = Localization::Get(text + "_title"),
-                                  .message = Localization::Get(text + "_header") + "\n\n" + Localization::Get(text + "_text"),
-                                  .positive = Localization::Get(text + "_confirm"), .negative = Localization::Get(text + "_cancel"),
-                                  .positiveCallback = {this, [] { UI().GetContentByName("HomeContent")->node->Get<HomeContent>()->GoToAirplanes(); }}});
+    UI().ShowPopupContentStrings(
+        {.title = Localization::Get(text + "_title"),
+         .message = Localization::Get(text + "_header") + "\n\n" + Localization::Get(text + "_text"),
+         .positive = Localization::Get(text + "_confirm"),
+         .negative = Localization::Get(text + "_cancel"),
+         .positiveCallback = {this, [] { UI().GetContentByName("HomeContent")->node->Get<HomeContent>()->GoToAirplanes(); }}});
     Done(true);
 }
 

@@ -6,6 +6,7 @@
 #include "career/player_data.h"
 #include "features/activities/contracts_generator.h"
 #include "pages/flight_words.h"
+#include "pages/hangar_stand.h"
 #include "pages/flights/flights_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
@@ -53,12 +54,14 @@ void WorldMapContent::ContentWillAppear() {
     top.SetBackButton({this, &WorldMapContent::ContentBackNavigation});
     top.Show();
     m_flightManager->Show();
+    HangarStand::SetVisible(false);
     RefreshAll();
     if (!m_flights->ShowPreviousList()) LookAtOffers();
 }
 void WorldMapContent::ContentWillDisappear() {
     m_flights->Hide();
     m_flightManager->Hide();
+    HangarStand::SetVisible(true);
 }
 
 bool WorldMapContent::ContentBackNavigation() {
@@ -69,7 +72,7 @@ bool WorldMapContent::ContentBackNavigation() {
     return true;
 }
 
-// ---- What it shows -------------------------------------------------------------------------------------------------------------------------
+// ---- What it shows ----------------------------------------------------------------------------------------------------------------------
 
 void WorldMapContent::RefreshAll() {
     if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
@@ -88,14 +91,16 @@ void WorldMapContent::RefreshHeader() {
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     TopMenuContent::Of(*uiManager()).SetPageInfoKey(others ? "flightlist_grind_title" : "home_flight_title");
     m_ownAirline->SetActive(!others);
-    m_toggle->SetText(others ? PlayerData::Current()->userAirlineData ? PlayerData::Current()->userAirlineData->DisplayName() : Localization::Get("home_flight_title")
+    m_toggle->SetText(others ? PlayerData::Current()->userAirlineData ? PlayerData::Current()->userAirlineData->DisplayName()
+                                                                      : Localization::Get("home_flight_title")
                              : Localization::Get("flightlist_grind_title"));
     m_toggle->SetIcon(others ? "airplane" : "account-multiple");
     m_toggleBadge->SetCount(int(others ? RW_Main::Contracts.size() : RW_Main::ActivitiesList.size()));
     auto airplane = Chosen();
     if (!airplane) return;
     m_airplaneName->SetText(airplane->AirplaneName);
-    m_airplaneNote->SetText(Format(Localization::Get("page_map_contracts"), PlayerData::Current()->GetAirplaneContractAvailableCount(airplane->AirplaneID)));
+    m_airplaneNote->SetText(
+        Format(Localization::Get("page_map_contracts"), PlayerData::Current()->GetAirplaneContractAvailableCount(airplane->AirplaneID)));
     m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
 }
 
@@ -115,7 +120,7 @@ void WorldMapContent::ShowOwnPanels(bool show) {
     if (show) RefreshHeader();
 }
 
-// ---- The row of airplanes ------------------------------------------------------------------------------------------------------------------
+// ---- The row of airplanes ---------------------------------------------------------------------------------------------------------------
 
 void WorldMapContent::ToggleAirplanes() {
     m_airplanes->SetActive(!m_airplanes->ActiveSelf());
@@ -143,7 +148,7 @@ void WorldMapContent::SelectAircraft(const std::string& aircraftID) {
     LookAtOffers();
 }
 
-// ---- Own airline and others ------------------------------------------------------------------------------------------------------------------
+// ---- Own airline and others -------------------------------------------------------------------------------------------------------------
 
 void WorldMapContent::OnToggleOtherAirlines() {
     RW_Main::Airport.reset();
@@ -156,7 +161,9 @@ void WorldMapContent::OnToggleOtherAirlines() {
     LookAtOffers();
 }
 
-void WorldMapContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) { if (airport) m_flights->ShowAirportActivities(airport); }
+void WorldMapContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) {
+    if (airport) m_flights->ShowAirportActivities(airport);
+}
 
 std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     auto airplane = Chosen();
@@ -169,9 +176,11 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
         auto known = std::ranges::find(hubs, ident, [](auto& hub) { return hub.first; });
         if (known == hubs.end()) hubs.emplace_back(ident, 1); else ++known->second;
     };
-    if (RW_Main::FlightlistOnlyShowGrinds) for (auto& flight : RW_Main::ActivitiesList) count(flight->UserSlot ? flight->UserSlot->AirportID : "");
+    if (RW_Main::FlightlistOnlyShowGrinds)
+        for (auto& flight : RW_Main::ActivitiesList) count(flight->UserSlot ? flight->UserSlot->AirportID : "");
     else for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == airplane->AirplaneID) count(contract->AirportHubID);
-    if (!hubs.empty()) if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
+    if (!hubs.empty())
+        if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
 }
 void WorldMapContent::LookAtOffers() { if (auto hub = GetAirportForMapZoom()) Map().ZoomDx(*hub, 160); }

@@ -46,8 +46,8 @@ private:
     Ref<Caption> m_toggle;
     Ref<CountBadge> m_toggleBadge;
     Ref<Node> m_airplanes, m_airplaneRows, m_airplaneRow;                // the row of airplanes; its list; one of them, a template
-    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_nextGoal, m_airplanePicture, m_routeProgress, m_toggle, m_toggleBadge,
-           m_airplanes, m_airplaneRows, m_airplaneRow)
+    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_nextGoal, m_airplanePicture, m_routeProgress, m_toggle,
+           m_toggleBadge, m_airplanes, m_airplaneRows, m_airplaneRow)
     METHODS(ToggleAirplanes, OnToggleOtherAirlines)
 
     static inline std::optional<std::pair<Vec3, float>> MenuExit;        // where the camera was when the menu was left

@@ -22,8 +22,9 @@ void TopMenuContent::ContentDidLoad() {
     PlayerData::RankUpdated.Add(this, &TopMenuContent::RankUpdated);
     PlayerData::RouteUpdated.Add(this, &TopMenuContent::ShowPlayer);
     Every(1, 1, &TopMenuContent::ShowQuality, Clock::Real);
+    m_settings->node->SetActive(bool(FindTemplate("UI/SettingsContent")));
     SetBackButton({});
-    SetData(PlayerData::Current());
+    if (auto player = PlayerData::Current()) SetData(player);
 }
 void TopMenuContent::ContentWillBeUnloaded() {
     Currencies::OnCurrencyUpdate.Remove(this, &TopMenuContent::CurrencyUpdated);
@@ -36,7 +37,7 @@ void TopMenuContent::ContentWillAppear() {
     ShowPlayer();
 }
 
-// ---- Title and way back ------------------------------------------------------------------------------------------------------------------
+// ---- Title and way back -----------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::SetPageInfoKey(const std::string& key) { SetPageInfoText(key.empty() ? "" : Localization::Get(key)); }
 void TopMenuContent::SetPageInfoText(const std::string& text) {
@@ -65,7 +66,7 @@ void TopMenuContent::Counter::Show(int value) {
     number->textComponent()->SetText(AppUtils::FormatPrettyCurrencies(value));
 }
 
-// ---- What the player has -----------------------------------------------------------------------------------------------------------------
+// ---- What the player has ----------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::SetData(const Ref<PlayerData>& playerData) {
     if (!playerData) return LogError("TopMenuContent.SetData error: there is no player data yet");
@@ -112,7 +113,7 @@ void TopMenuContent::CurrencyUpdated(const CurrencyUpdateData& update) {
     }
 }
 
-// ---- New levels and ranks ----------------------------------------------------------------------------------------------------------------
+// ---- New levels and ranks ---------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::LevelUpdated(int before, int now) {
     if (now < 2 || now <= before) return ShowPlayer();
@@ -144,7 +145,7 @@ void TopMenuContent::EndCelebration() {
     AllAnimationsCompleted();
 }
 
-// ---- Ways to other pages -----------------------------------------------------------------------------------------------------------------
+// ---- Ways to other pages ----------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::OnSettings() {
     if (auto settings = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("SettingsContent")) settings->Show();
