@@ -1,8 +1,140 @@
 #include "world/map/map_manager.h"
 
+#include "foundation/logger.h"
+#include "world/map/map_renderers.h"
+#include "world/map/pins.h"
+#include "world/scenery/lights.h"
+
 namespace game {
 
+COMPONENT(WorldMapStatusView)
 COMPONENT(MapManager)
+
+void MapManager::OnCreate() {
+    ActiveMapManager = this;
+    m_mapPinPool = std::make_unique<MapPinPool>(PinsHolder);
+    if (PinsHolder) m_mapPinPool->PrewarmPools({"PinAirplane", "PinSelection", "PinMissionTarget", "PinCity", "PinAirport", "PinFlightWaypoint", "PinWaypoint"});
+}
+
+// ---- What it looks like ----------------------------------------------------------------------------------------------------------------
+
+void MapManager::SetState(MapState state) {
+    m_state = state;
+    if (m_statusView) m_statusView->InitView(state);
+}
+
+void MapManager::SetMapMaterial(MapState state) {
+    auto& material = state == MapState::Charter ? EarthCharterMaterial : state == MapState::OtherAirlines ? EarthGrindMaterial : EarthNormalMaterial;
+    auto surface = mapMove && mapMove->Map1 ? mapMove->Map1->Get<MeshRenderer>() : nullptr;
+    if (!surface) return;
+    if (state != MapState::None && material) surface->materials = {material};
+    if (auto day = surface->node->Get<DayNightCycleSet>()) day->Refresh();
+}
+
+void MapManager::SetMyRoutesVisible(bool visible) {
+    if (!routesRendererRef) return;
+    routesRendererRef->SetEnabled(visible);
+    routesRendererRef->MapZoomingEnd();
+}
+
+// ---- Pins ------------------------------------------------------------------------------------------------------------------------------
+
+void MapManager::ShowPin(const MapPinRef& pin) {
+    if (pin->PinSceneObject) return;
+    auto view = pin->PinSceneObject = m_mapPinPool->GetMapPinSceneObject(pin->ResourceName);
+    if (!view) return;
+    VisiblePins.push_back(pin);
+    view->name = pin->Id;
+    view->SetLocalPosition(pin->Position);
+    if (pin->pinType == MapPin::Type::MANAGED_AIRPORT) m_mgAirpsOrdByLatitude.push_back(pin);
+    if (!pin->IsAirportOfPlayer()) view->SetFirst();                     // under all others
+    if (auto shows = view->Get<PinBase>()) {
+        shows->mapManager = this;
+        shows->SetData(pin);
+    }
+}
+
+void MapManager::HidePin(const MapPinRef& pin) {
+    m_mapPinPool->ReleaseMapPinSceneObject(*pin);
+    std::erase(VisiblePins, pin);
+    std::erase(m_mgAirpsOrdByLatitude, pin);
+}
+
+void MapManager::RefreshPin(const MapPinRef& pin, Vec2 coordinate) {
+    pin->SetCoordinate(coordinate);
+    pin->Position = CalculatePinPosition360(pin->Latitude, pin->Longitude);
+    if (pin->PinSceneObject) pin->PinSceneObject->SetLocalPosition(pin->Position);
+    else ShowPin(pin);
+}
+
+void MapManager::ClearPins() {
+    for (auto& pin : VisiblePins) m_mapPinPool->ReleaseMapPinSceneObject(*pin);
+    Pins.clear();
+    VisiblePins.clear();
+    m_mgAirpsOrdByLatitude.clear();
+}
+
+void MapManager::Refresh() {
+    if (mapMove) mapMove->UpdateBounds();
+    Map_EndMove();
+}
+
+// Which pins are in sight now.
+void MapManager::Map_EndMove() {
+    const float size = ActualZoom();
+    auto near = [&](const MapPin& pin) { return size < pin.ZoomFrom && size >= pin.ZoomTo; };
+    auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || IsInMap(pin.Latitude, pin.Longitude)); };
+    for (auto& pin : std::vector(VisiblePins)) if (!inSight(*pin)) HidePin(pin);
+    const size_t before = VisiblePins.size();
+    for (auto& pin : std::vector(Pins)) {
+        if (pin->PinSceneObject || !inSight(*pin)) continue;
+        pin->Position = CalculatePinPosition360(pin->Latitude, pin->Longitude);
+        ShowPin(pin);
+    }
+    if (mapMove && mapMove->Polar) return;
+    if (VisiblePins.size() > before) OrderAirports();
+    for (auto& pin : m_mgAirpsOrdByLatitude) if (auto view = pin->PinSceneObject ? pin->PinSceneObject->Get<PinBase>() : nullptr) view->RefreshLabel(size);
+}
+
+// Southern ones lie over northern ones, which stand behind them.
+void MapManager::OrderAirports() {
+    std::ranges::stable_sort(m_mgAirpsOrdByLatitude, std::greater(), &MapPin::Latitude);
+    for (auto& pin : m_mgAirpsOrdByLatitude) if (pin->PinSceneObject) pin->PinSceneObject->SetLast();
+}
+
+void MapManager::OnLateUpdate() {
+    if (std::exchange(m_changed, false)) Map_EndMove();                  // once, however often it moved in this frame
+}
+
+// ---- Taps ------------------------------------------------------------------------------------------------------------------------------
+
+void MapManager::MapTouchDown(Vec2 pixels) {
+    m_lastTouchPosition = pixels / Vec2(Screen::width, Screen::height);
+    m_movingAmount = 0;
+}
+void MapManager::MapTouchMove(Vec2 pixels) {
+    const Vec2 now = pixels / Vec2(Screen::width, Screen::height);
+    m_movingAmount += glm::distance(now, m_lastTouchPosition);
+    m_lastTouchPosition = now;
+}
+void MapManager::MapTouchUp(Vec2 pixels) {
+    constexpr float farthest = 1 / 15.f;                                 // of the screen: else it was a drag
+    if (m_movingAmount < farthest && mapMove && !mapMove->InputStartedOnAirport && !mapMove->Frozen) MapSelectAt(CalculateCoordinates(pixels));
+}
+void MapManager::MapSelectAt(Vec2 coord) {
+    if (!Alive()) return LogError(typeid(MapManager), "MapSelectAt: the map has gone");
+    Send(*node, &MapListener::MapSelect, coord);
+}
+
+// ---- Places ----------------------------------------------------------------------------------------------------------------------------
+
+void MapManager::ZoomDx(const RW_Coordinate& to, float size) {
+    Zoomer().Zoom(to.Latitude, ClampLongitude(to.Longitude - 0.125f * size), size);
+}
+float MapManager::GetDistanceFromDxCenter(const RW_Coordinate& place) const {
+    const float size = ActualZoom();
+    return glm::distance(CurrentCenter, Vec2(ClampLongitude(place.Longitude - 0.125f * size), place.Latitude)) / size;
+}
 
 void MapManager::Map_Updated() {
     if (!mapMove) return;
@@ -12,34 +144,32 @@ void MapManager::Map_Updated() {
     MapHeightExtension = mapMove->MapHeightExtension;
 }
 
-float MapManager::ActualZoom() const { return mapMove && mapMove->MapCamera ? mapMove->MapCamera->orthographicSize : 0; }
+float MapManager::ActualZoom() const { return mapMove && mapMove->refCamera ? mapMove->refCamera->orthographicSize : 0; }
 
+// The camera looks straight at the map.
 Vec3 MapManager::ToCanvas(Vec2 place) const {
-    const Vec3 pixel = mapMove->MapCamera->WorldToScreen({place, 0});
-    const float unit = CanvasHeight / float(Screen::height);
-    return {(pixel.x - 0.5f * float(Screen::width)) * unit, pixel.y * unit - CanvasHeight / 2, 0};
+    const Camera& eye = *mapMove->refCamera;
+    return {(place - Vec2(eye.node->Position())) * (CanvasHeight / 2 / eye.orthographicSize), 0};
 }
 
 Vec3 MapManager::CalculatePinPosition(float Latitude, float Longitude) const {
-    if (!mapMove || !mapMove->MapCamera) return Vec3(0);
-    if (mapMove->Polar) return ToCanvas(mapMove->PolarPosition(Latitude, Longitude));
-    return ToCanvas({mapMove->GetMapXFromLongitude(Longitude), mapMove->GetMapYFromLatitude(Latitude)});
+    return mapMove && mapMove->refCamera ? ToCanvas(mapMove->MapPosition(Latitude, Longitude)) : Vec3(0);
 }
 
 Vec3 MapManager::CalculatePinPosition360(float Latitude, float Longitude) const {
-    if (!mapMove || !mapMove->MapCamera) return Vec3(0);
-    Vec2 place{mapMove->GetMapXFromLongitude(Longitude), mapMove->GetMapYFromLatitude(Latitude)};
-    if (mapMove->Polar) place = mapMove->PolarPosition(Latitude, Longitude);
-    const float around = mapMove->AspectRatio() * mapMove->scaleFactor, eye = mapMove->MapCamera->node->Position().x;
+    if (!mapMove || !mapMove->refCamera) return Vec3(0);
+    Vec2 place = mapMove->MapPosition(Latitude, Longitude);
+    const float around = mapMove->AspectRatio() * mapMove->scaleFactor, eye = mapMove->refCamera->node->Position().x;
+    if (!mapMove->IsWorld) return ToCanvas(place);
     if (Longitude < CurrentBoundP1.x && eye > 0) place.x += around;
     else if (Longitude > CurrentBoundP2.x && eye < 0) place.x -= around;
     return ToCanvas(place);
 }
 
 Vec2 MapManager::CalculateCoordinates(Vec2 Position) const {
-    if (!mapMove || !mapMove->MapCamera) return Vec2(0);
+    if (!mapMove || !mapMove->refCamera) return Vec2(0);
     const Vec2 pixels{Screen::width, Screen::height};
-    const Vec3 place = mapMove->MapCamera->ViewportToWorld({Position / pixels, 0});
+    const Vec3 place = mapMove->refCamera->ViewportToWorld({Position / pixels, 0});
     return {mapMove->LongitudeFromMapX(place.x + mapMove->AspectRatio() * 0.5f * mapMove->scaleFactor),
             mapMove->LatitudeFromMapY(place.y + mapMove->scaleFactor * 0.5f)};
 }

@@ -1,19 +1,49 @@
 #pragma once
-#include "world/map/map_move.h"
+#include "ui/widgets/status_view.h"
+#include "world/map/map_pin.h"
+#include "world/map/map_zoom.h"
 
 namespace game {
 
-// Where things of the world lie on the screen's canvas: 768 units high, its origin in the middle of the screen.
-class MapManager : public Component {
+class MapFollowingLayer;
+
+ENUM(WorldMapState, None, Normal, OtherAirlines, Charter)
+class WorldMapStatusView : public StatusViewBase<WorldMapState> {};
+
+// A map as the rest of the game knows it: its pins, what a tap on it selects, and where places of the world lie on the screen's canvas,
+// which is 768 units high, its origin in the middle of the screen.
+class MapManager : public Component, public MapListener {
 public:
+    using MapState = WorldMapState;
     static constexpr float CanvasHeight = 768;
+    static inline Ref<MapManager> ActiveMapManager;    // the one that was made last
 
     Ref<MapMove> mapMove;
+    Ref<Node> PinsHolder;                              // all views of pins stand below it
+    bool IsWorld = true;
+    Ref<MapFollowingLayer> routesRendererRef;           // the player's own routes; may be none
+    std::shared_ptr<Material> EarthNormalMaterial, EarthGrindMaterial, EarthCharterMaterial;
+    FIELDS(mapMove, PinsHolder, IsWorld, routesRendererRef, EarthNormalMaterial, EarthGrindMaterial, EarthCharterMaterial, m_statusView)
+
+    MapState State() const { return m_state; }
+    void SetState(MapState state);
+    void SetMapMaterial(MapState state);               // None leaves it as it is
+    void SetMyRoutesVisible(bool visible);
+
+    // ---- Pins --------------------------------------------------------------------------------------------------------------------------
+    std::vector<MapPinRef> Pins, VisiblePins;          // all, and those that have a view
+    bool FirstMoved = false;                           // somebody moved the map: it follows the aircraft no more
+    void ClearPins();
+    void Refresh();                                    // after a change to Pins
+    void RefreshPin(const MapPinRef& pin, Vec2 coordinate);              // shows it there: longitude, latitude
+    void ShowPin(const MapPinRef& pin);
+    void HidePin(const MapPinRef& pin);
+    const std::vector<MapPinRef>& mgAirports() const { return m_mgAirpsOrdByLatitude; }      // hubs in view, from north to south
+    void MapSelectAt(Vec2 coord);                      // as if somebody had tapped there
+
+    // ---- Places ------------------------------------------------------------------------------------------------------------------------
     Vec2 CurrentCenter{0}, CurrentBoundP1{0}, CurrentBoundP2{0};         // as the mover had them at its last move
     float MapHeightExtension = 0;
-    FIELDS(mapMove)
-    METHODS(Map_Updated)
-
     Vec3 CalculatePinPosition(float Latitude, float Longitude) const;
     Vec3 CalculatePinPosition360(float Latitude, float Longitude) const; // on the copy of the world that is next to the view
     Vec2 CalculateCoordinates(Vec2 Position) const;    // longitude and latitude below a pixel of the screen
@@ -22,10 +52,42 @@ public:
     float ActualZoom() const;                          // half the height in view
     float ActualZoomCorrected() const { return 0.125f * ActualZoom(); }
 
-    void Map_Updated();
+    // ---- Flights of the camera, see MapZoom. Dx: the place ends up right of the middle, beside a panel. ------------------------------------
+    void Zoom(const RW_Coordinate& to) { Zoomer().Zoom(to.Latitude, to.Longitude); }
+    void Zoom(const RW_Coordinate& to, float size) { Zoomer().Zoom(to.Latitude, to.Longitude, size); }
+    void Zoom(float size) { Zoomer().Zoom(size); }
+    void ZoomDx(const RW_Coordinate& to) { ZoomDx(to, ActualZoom()); }
+    void ZoomDx(const RW_Coordinate& to, float size);
+    void ZoomImmediate(const RW_Coordinate& to) { Zoomer().ZoomImmediate(to.Latitude, to.Longitude); }
+    void ZoomImmediate(const RW_Coordinate& to, float size) { Zoomer().ZoomImmediate(to.Latitude, to.Longitude, size); }
+    void ZoomImmediate(float size) { Zoomer().ZoomImmediate(size); }
+    void ZoomAndReset(const RW_Coordinate& to) { Zoomer().ZoomAndReset(to.Latitude, to.Longitude); }
+    float GetDistanceFromDxCenter(const RW_Coordinate& place) const;     // from where ZoomDx would put it, in degrees for each unit of size
+
+    void MapTouchDown(Vec2 pixels) override;
+    void MapTouchMove(Vec2 pixels) override;
+    void MapTouchUp(Vec2 pixels) override;
+    void Map_StartMove() override { FirstMoved = true; }
+    void Map_EndMove() override;
+    void Map_Updated() override;
+    void MapChanged() override { m_changed = true; }
+
+protected:
+    void OnCreate() override;
+    void OnLateUpdate() override;
 
 private:
+    MapZoom& Zoomer() const { return *node->Get<MapZoom>(); }
     Vec3 ToCanvas(Vec2 place) const;
+    void OrderAirports();
+
+    MapState m_state = MapState::None;
+    Ref<WorldMapStatusView> m_statusView;
+    std::vector<MapPinRef> m_mgAirpsOrdByLatitude;
+    std::unique_ptr<MapPinPool> m_mapPinPool;
+    Vec2 m_lastTouchPosition{0};                       // parts of the screen
+    float m_movingAmount = 0;
+    bool m_changed = false;
 };
 
 }  // namespace game

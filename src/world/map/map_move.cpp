@@ -25,6 +25,10 @@ Vec2 MapMove::PolarPosition(float latitude, float longitude) const {
     return {std::sin(turn) * far, -std::cos(turn) * far};
 }
 
+Vec2 MapMove::MapPosition(float latitude, float longitude) const {
+    return Polar ? PolarPosition(latitude, longitude) : Vec2(GetMapXFromLongitude(longitude), GetMapYFromLatitude(latitude));
+}
+
 float MapMove::LongitudeFromMapX(float x) const {
     if (IsWorld) return MapUtils::ReformAngle(x / scaleFactor / WorldAspect * 360 - 180);
     return MapUtils::ReformAngle((2 * x / scaleFactor + float(QuadroX)) * 0.015625f * 360 - 180);
@@ -36,9 +40,9 @@ float MapMove::LatitudeFromMapY(float y) const {
 }
 
 void MapMove::UpdateBounds() {
-    if (!MapCamera) return;
-    const Vec3 eye = MapCamera->node->Position();
-    const float half = MapCamera->orthographicSize, wide = float(Screen::width) / float(Screen::height) * half;
+    if (!refCamera) return;
+    const Vec3 eye = refCamera->node->Position();
+    const float half = refCamera->orthographicSize, wide = float(Screen::width) / float(Screen::height) * half;
     const float left = AspectRatio() * 0.5f * scaleFactor + eye.x, bottom = scaleFactor * 0.5f + eye.y;
     CurrentCenter = {LongitudeFromMapX(left), LatitudeFromMapY(bottom)};
     CurrentBoundP1 = {LongitudeFromMapX(left - wide), LatitudeFromMapY(bottom - half)};
@@ -50,8 +54,8 @@ void MapMove::UpdateBounds() {
         Quadro4X = QuadroX - (GetQuadroXFromLongitude(CurrentCenter.x) - float(QuadroX) < 0.5f);
         Quadro4Y = QuadroY - (GetQuadroYFromLatitude(CurrentCenter.y) - float(QuadroY) < 0.5f);
     }
-    node->SendBelow("MapChanged");
-    node->Send("Map_Updated");
+    MapListener::Send(*node, &MapListener::Map_Updated);                 // whoever hears of the change asks what is in view now
+    MapListener::Broadcast(*node, &MapListener::MapChanged);
 }
 
 }  // namespace game

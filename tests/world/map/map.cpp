@@ -11,7 +11,7 @@ struct WorldMap : WorldTest {
 
     WorldMap() {
         camera.orthographic = true;
-        move.MapCamera = &camera;
+        move.refCamera = &camera;
         map.mapMove = &move;
     }
     void LookAt(float latitude, float longitude, float half) {
@@ -77,4 +77,117 @@ TEST_F(WorldMap, LooksAcrossTheDateLine) {
     EXPECT_NEAR(map.CalculatePinPosition360(0, -175).x - map.CalculatePinPosition(0, -175).x, 768 / 24.f * move.scaleFactor * 32 / 21, 2);
     EXPECT_EQ(move.QuadroX, 63);
     EXPECT_EQ(move.QuadroY, 20);
+}
+
+// ---- Fingers and pins --------------------------------------------------------------------------------------------------------------------
+
+struct MapListenerProbe : Component, MapListener {
+    std::vector<Vec2> chosen;
+    int ends = 0;
+    void MapSelect(Vec2 place) override { chosen.push_back(place); }
+    void Map_EndMove() override { ++ends; }
+};
+COMPONENT(MapListenerProbe)
+
+struct TouchedMap : WorldTest {
+    Node& root = Instantiate("World/Map");
+    MapMove& move = *root.Get<MapMove>();
+    MapManager& map = *root.Get<MapManager>();
+    MapListenerProbe& heard = root.Add<MapListenerProbe>();
+    const Vec2 middle = Vec2(Screen::width, Screen::height) / 2.f;
+
+    TouchedMap() { Frames(2); }
+    void Frames(int count) { while (count--) world.Step(1 / 60.f), Input::Events::NewFrame(); }
+    void Drag(Vec2 by, int frames, int rest = 0) {
+        Input::Events::Mouse(middle, 0, true);
+        Frames(1);
+        for (int i = 1; i <= frames; ++i) Input::Events::Mouse(middle + by * (float(i) / float(frames))), Frames(1);
+        Frames(rest);
+        Input::Events::Mouse(middle + by, 0, false);
+        Frames(1);
+    }
+    MapPinRef Add(const char* id, float latitude, float longitude, float zoomFrom = 1000) {
+        auto pin = std::make_shared<MapPin>();
+        pin->Id = id, pin->ResourceName = "PinCity", pin->ZoomFrom = zoomFrom;
+        pin->SetCoordinate({longitude, latitude});
+        return map.Pins.emplace_back(std::move(pin));
+    }
+};
+
+TEST_F(TouchedMap, AShortTapChoosesThePlaceBelowIt) {
+    map.ZoomImmediate({10, 50}, 100);
+    Drag({0, 0}, 1);
+    ASSERT_EQ(heard.chosen.size(), 1u);
+    EXPECT_NEAR(heard.chosen[0].x, 10, 0.01f);
+    EXPECT_NEAR(heard.chosen[0].y, 50, 0.01f);
+    Drag({float(Screen::width) / 4, 0}, 10, 2);
+    move.Frozen = true;
+    Drag({0, 0}, 1);
+    EXPECT_EQ(heard.chosen.size(), 1u);
+}
+
+TEST_F(TouchedMap, TheMapFollowsTheFingerAndGlidesAfterAThrow) {
+    map.ZoomImmediate({0, 0}, 100);
+    const float pixel = 200 / float(Screen::height);                     // of the map
+    Drag({-200, 0}, 40, 3);
+    EXPECT_NEAR(move.refCamera->node->Position().x, 200 * pixel, 24 * pixel);        // the first steps only tell that it is no tap
+    const float x = move.refCamera->node->Position().x;
+    Frames(30);
+    EXPECT_EQ(move.refCamera->node->Position().x, x);
+    Drag({-600, 0}, 5);
+    const float thrown = move.refCamera->node->Position().x;
+    Frames(10);
+    EXPECT_GT(move.refCamera->node->Position().x, thrown + 100 * pixel);
+    heard.ends = 0;
+    Frames(300);
+    EXPECT_EQ(heard.ends, 1);
+}
+
+TEST_F(TouchedMap, TheWheelKeepsWhatIsBelowThePointer) {
+    map.ZoomImmediate({10, 50}, 200);
+    const Vec2 corner = middle + Vec2(500, 200), place = map.CalculateCoordinates(corner);
+    Input::Events::Mouse(corner);
+    Input::Events::Wheel(4);
+    Frames(1);
+    EXPECT_LT(map.ActualZoom(), 120);
+    EXPECT_NEAR(map.CalculateCoordinates(corner).x, place.x, 0.05f);
+    EXPECT_NEAR(map.CalculateCoordinates(corner).y, place.y, 0.05f);
+    Input::Events::Wheel(100);
+    Frames(1);
+    EXPECT_EQ(map.ActualZoom(), move.MinCameraSize);
+}
+
+TEST_F(TouchedMap, FliesTheShortWayOverTheDateLine) {
+    map.ZoomImmediate({170, 0}, 100);
+    map.Zoom(RW_Coordinate(-170, 10), 60);
+    float farthest = 0;
+    for (int i = 0; i < 40; ++i) Frames(1), farthest = std::max(farthest, std::abs(MapUtils::ReformAngle(move.CurrentCenter.x - 180)));
+    EXPECT_LE(farthest, 10.1f);
+    EXPECT_NEAR(move.CurrentCenter.x, -170, 0.01f);
+    EXPECT_NEAR(move.CurrentCenter.y, 10, 0.01f);
+    EXPECT_EQ(map.ActualZoom(), 60);
+    map.ZoomDx(RW_Coordinate(-178, 0), 40);
+    Frames(40);
+    EXPECT_NEAR(move.CurrentCenter.x, 177, 0.01f);
+    EXPECT_NEAR(map.GetDistanceFromDxCenter(RW_Coordinate(-178, 0)), 0, 0.001f);
+}
+
+TEST_F(TouchedMap, ShowsThePinsThatAreInSight) {
+    map.ZoomImmediate({10, 50}, 100);
+    auto near = Add("Near", 50, 10, 60), here = Add("Here", 51, 11), away = Add("Away", -50, 10);
+    map.Refresh();
+    EXPECT_EQ(map.VisiblePins, std::vector{here});
+    EXPECT_EQ(here->PinSceneObject->name, "Here");
+    map.ZoomImmediate(59);
+    Frames(1);
+    EXPECT_TRUE(near->PinSceneObject);
+    const Ref<Node> view = here->PinSceneObject;
+    map.ZoomImmediate(RW_Coordinate(10, -50));
+    Frames(1);
+    EXPECT_EQ(map.VisiblePins, std::vector{away});
+    EXPECT_FALSE(here->PinSceneObject);
+    map.ClearPins();
+    map.Refresh();
+    EXPECT_TRUE(map.VisiblePins.empty());
+    EXPECT_FALSE(view->ActiveSelf());
 }

@@ -1,0 +1,62 @@
+"""The flat map of the world behind the airline's routes: Mercator, from 75.5 south to 75.5 north.
+
+WorldMap.png tells how far it is to the nearest coast: 128 on the shore, more on land. Three thirds of the world, 120 degrees each, lie on top of
+each other in red, green and blue, each with a column of its neighbours at both edges.
+WorldMapLights.png tells where people live."""
+import math
+import struct
+import sys
+import zlib
+
+import numpy as np
+from PIL import Image, ImageDraw, ImageFilter
+
+OUT = sys.argv[1]
+WIDE, HIGH, FINE = 6138, 4028, 2          # pixels; so many times as many while it is drawn
+TOP = math.pi * 42 / 64
+
+
+def rings():
+    data, at = zlib.decompress(open("content/World/Earth/coasts.bin", "rb").read()), 0
+    while at < len(data):
+        _, count = struct.unpack_from("<hI", data, at)
+        at += 6
+        steps = []
+        for _ in range(2 * count):
+            step = data[at]
+            at += 1
+            if step == 128:
+                step, = struct.unpack_from("<i", data, at)
+                at += 4
+            elif step > 127: step -= 256
+            steps.append(step)
+        points = np.cumsum(np.array(steps).reshape(-1, 2), 0) / 2000
+        turns = np.round(np.diff(points[:, 0], prepend=points[0, 0]) / 360)
+        points[:, 0] -= 360 * np.cumsum(turns)                        # on across 180 degrees
+        yield points
+
+
+def area(p): return float(np.sum(p[:, 0] * np.roll(p[:, 1], -1) - np.roll(p[:, 0], -1) * p[:, 1])) / 2
+
+
+def mercator(latitude):
+    r = np.radians(np.clip(latitude, -85, 85))
+    return np.log((1 + np.sin(r)) / np.cos(r))
+
+
+land = Image.new("L", (WIDE * FINE, HIGH * FINE))
+draw = ImageDraw.Draw(land)
+for p in sorted(rings(), key=lambda p: -abs(area(p))):
+    x, y = (p[:, 0] + 180) / 360 * WIDE * FINE, (1 - mercator(p[:, 1]) / TOP) / 2 * HIGH * FINE
+    for turn in (0, -WIDE * FINE, WIDE * FINE):
+        if x.max() + turn > 0 and x.min() + turn < WIDE * FINE:
+            draw.polygon(list(zip(x + turn, y)), fill=0 if area(p) > 0 else 255)         # lakes run the other way round
+land = np.asarray(land.filter(ImageFilter.GaussianBlur(2.2)).resize((WIDE, HIGH), Image.BOX))
+land = np.concatenate([land[:, -1:], land, land[:, :1]], 1)
+third = WIDE // 3
+Image.fromarray(np.dstack([land[:, k * third:(k + 1) * third + 2] for k in range(3)])).save(f"{OUT}/WorldMap.png")
+
+lights = np.asarray(Image.open("content/World/Earth/lights.jpg").convert("L"))
+rows = np.degrees(np.arcsin(np.tanh((1 - (np.arange(1344) + .5) / 672) * TOP)))
+rows = ((90 - rows) / 180 * lights.shape[0]).astype(int)
+Image.fromarray(lights[rows]).resize((2048, 1344), Image.BOX).save(f"{OUT}/WorldMapLights.png")

@@ -1,0 +1,140 @@
+#include "world/map/map_renderers.h"
+
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+COMPONENT(MapLayer, Graphic)
+COMPONENT(UIMapLineRenderer, MapLayer)
+COMPONENT(MapRouteLayer, MapLayer)
+COMPONENT(UISelectedRouteRenderer, MapRouteLayer)
+COMPONENT(MapFollowingLayer, MapRouteLayer)
+COMPONENT(UIAirplaneRenderer, MapLayer)
+COMPONENT(UISelectedAirplaneRenderer, UIAirplaneRenderer)
+COMPONENT(UIAirportRenderer, MapLayer)
+COMPONENT(UISelectedAirportRenderer, UIAirportRenderer)
+COMPONENT(UISelectedAirportAnimatedRender, UIAirportRenderer)
+
+// ---- Lines -----------------------------------------------------------------------------------------------------------------------------
+
+float UIMapLineRenderer::Step() const {
+    if (!Dynamic) return step;
+    const float size = mapManager->ActualZoom();
+    struct Row { float below, step; };
+    static constexpr Row world[] = {{7.5f, 0.125f}, {15, 0.25f}, {30, 0.5f}, {60, 1}, {120, 2.5f}, {1e9f, 5}};
+    static constexpr Row block[] = {{15, 0.0625f}, {30, 0.125f}, {60, 0.25f}, {120, 0.5f}, {1e9f, 1}};
+    return mapManager->IsWorld ? std::ranges::find_if(world, [&](auto& row) { return size < row.below; })->step
+                               : std::ranges::find_if(block, [&](auto& row) { return size < row.below; })->step;
+}
+
+void UIMapLineRenderer::Draw(Paint& paint) {
+    const float every = Step();
+    if (every <= 0 || (RW_WorldManager::instance && RW_WorldManager::instance->TerrainMode == RW_TerrainMode::Polar)) return;
+    const Vec2 center = mapManager->CurrentCenter;
+    for (float at = start; at < end; at += every) {
+        if (!(horizontal ? mapManager->IsInMap(at, center.x) : mapManager->IsInMap(center.y, at))) continue;
+        const Vec2 line[] = {horizontal ? Vec2(mapManager->CalculatePinPosition(at, -360)) : Vec2(mapManager->CalculatePinPosition360(-80, at)),
+                             horizontal ? Vec2(mapManager->CalculatePinPosition(at, 360)) : Vec2(mapManager->CalculatePinPosition360(80, at))};
+        paint.Line(line, LineThickness, {});
+    }
+}
+
+void MapRouteLayer::DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) const {
+    if (points.size() < 2) return;
+    for (size_t i = 1; i < points.size(); ++i)                           // on across 180 degrees
+        points[i].Longitude -= 360 * std::round((points[i].Longitude - points[i - 1].Longitude) / 360);
+    std::vector<Vec2> line(points.size());
+    for (float copy : {0.f, -360.f, 360.f}) {
+        for (size_t i = 0; i < points.size(); ++i) line[i] = Vec2(mapManager->CalculatePinPosition(points[i].Latitude, points[i].Longitude + copy));
+        paint.Line(line, LineThickness, {});
+    }
+}
+
+void UISelectedRouteRenderer::Draw(Paint& paint) {
+    const auto& flight = RW_Main::Flight;
+    if (!flight || flight->FlightPath.empty()) return;
+    const size_t flown = completeRoute ? flight->FlightPath.size() : std::min(size_t(std::max(flight->NextFlightPointIndex, 0)), flight->FlightPath.size());
+    std::vector<RW_Coordinate> points(flight->FlightPath.begin(), flight->FlightPath.begin() + ptrdiff_t(flown));
+    if (!completeRoute) points.push_back(*flight);
+    DrawRoute(paint, points);
+}
+
+// ---- Drawn once for a zoom, and moved along with the map ----------------------------------------------------------------------------------------------
+
+void MapFollowingLayer::MapMovingOrZooming(Vec3) {
+    if (!mapManager || !m_size) return;
+    const float size = mapManager->ActualZoom(), grown = m_size / size;
+    const Vec2 eye = Vec2(mapManager->mapMove->refCamera->node->Position());
+    node->SetLocalScale({grown, grown, 1});
+    node->SetLocalPosition(Vec3((m_eye - eye) * (MapManager::CanvasHeight / 2 / size), 0));
+}
+void MapFollowingLayer::MapZoomingEnd() {
+    if (!mapManager || !mapManager->mapMove) return;
+    m_eye = Vec2(mapManager->mapMove->refCamera->node->Position());
+    m_size = mapManager->ActualZoom();
+    node->SetLocalScale(Vec3(1));
+    node->SetLocalPosition(Vec3(0));
+    Changed();
+}
+
+// ---- Airplanes -------------------------------------------------------------------------------------------------------------------------
+
+void UIAirplaneRenderer::DrawAirplane(Paint& paint, const RW_Flight& flight, engine::Color color) const {
+    const auto& type = flight.Aircraft();
+    const float half = (type ? type->iconSize : 32) * (mapManager->ActualZoom() > ZoomTarget ? 0.25f : 0.45f);
+    const int kind = type ? type->iconIndex & 3 : 0;
+    const Vec2 middle = At(flight), cell = 0.5f * Vec2(kind & 1, kind >> 1);
+    const float turn = glm::radians(flight.heading), c = std::cos(turn) * half, s = std::sin(turn) * half;
+    PaintVertex corners[4];
+    const Vec2 places[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 p = places[i];
+        corners[i].at = middle + Vec2(p.x * c + p.y * s, p.y * c - p.x * s);
+        corners[i].uv = cell + (p + 1.f) * 0.25f;
+        corners[i].color = color.Bytes();
+        corners[i].source = PaintVertex::Textured;
+    }
+    paint.Quad(texture ? texture : Texture::White(), corners);
+}
+
+void UIAirplaneRenderer::Draw(Paint& paint) {
+    const auto& flights = RW_Main::VisibleFlights;
+    for (size_t i = flights.size(); i-- > 0;) {
+        const auto& flight = flights[i];
+        if (flight == RW_Main::Flight || flight->status != RW_FlightState::INFLIGHT) continue;
+        auto activity = flight->FlightActivity.lock();
+        DrawAirplane(paint, *flight, activity && activity->isSelectable() && activity->State == RW_FlightActivityState::PLAYABLE ? ColorPlayable : ColorLocked);
+    }
+}
+void UISelectedAirplaneRenderer::Draw(Paint& paint) { if (RW_Main::Flight) DrawAirplane(paint, *RW_Main::Flight, {}); }
+
+// ---- Airports --------------------------------------------------------------------------------------------------------------------------
+
+void UIAirportRenderer::DrawAirport(Paint& paint, Vec2 center, float size, engine::Color color) const {
+    paint.Picture({center - size / 2, center + size / 2}, texture ? texture : Texture::White(), {{0, 0}, {1, 1}}, color);
+}
+void UIAirportRenderer::Draw(Paint& paint) {
+    for (auto& airport : RW_Main::ManagedAirports) {
+        if (airport == RW_Main::Airport) continue;
+        const bool detailed = std::ranges::any_of(RW_Main::ZoneHDs, [&](auto& zone) { return zone->ID == airport->Ident; });
+        DrawAirport(paint, At(*airport) + Vec2(0, SpriteSize / 2), SpriteSize, detailed ? engine::Color(1, 0.92157f, 0.015686f) : engine::Color());
+    }
+}
+void UISelectedAirportRenderer::Draw(Paint& paint) {
+    if (RW_Main::Airport) DrawAirport(paint, At(*RW_Main::Airport) + Vec2(0, SpriteSize / 2), SpriteSize, {});
+}
+
+void UISelectedAirportAnimatedRender::OnUpdate() {
+    if (!RW_Main::Airport) return;
+    m_animationTimer = m_animationTimer > animationDuration ? 0 : m_animationTimer + Time::unscaledDt;
+    const float at = Clamp01(m_animationTimer / animationDuration);
+    SetAlpha(Clamp01(normalizedAnimationAlphaCurve.Evaluate(at)));
+    m_currentSpriteSize = std::lerp(SpriteSize, SpriteSizeExpanded, Clamp01(normalizedAnimationScaleCurve.Evaluate(at)));
+    Changed();
+}
+void UISelectedAirportAnimatedRender::Draw(Paint& paint) {
+    if (RW_Main::Airport) DrawAirport(paint, At(*RW_Main::Airport) + Vec2(0, 7), m_currentSpriteSize * (mapManager->ActualZoom() > ZoomTarget ? 0.5f : 1), {});
+}
+
+}  // namespace game

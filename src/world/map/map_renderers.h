@@ -1,0 +1,101 @@
+#pragma once
+#include "engine/ui_kit.h"
+#include "world/flights/rw_flight.h"
+#include "world/map/map_manager.h"
+
+// What moves on the map, each kind drawn as one graphic, however many there are. Their nodes lie in the middle of the map's canvas.
+namespace game {
+
+class MapLayer : public Graphic, public MapListener {
+public:
+    MapLayer() { raycastTarget = false; }
+    Ref<MapManager> mapManager;
+    void MapChanged() override { Changed(); }
+protected:
+    Vec2 At(const RW_Coordinate& place) const { return Vec2(mapManager->CalculatePinPosition360(place.Latitude, place.Longitude)); }
+    void Build(Paint& paint) override { if (mapManager) Draw(paint); }
+    virtual void Draw(Paint& paint) {}                                   // in canvas units, from the middle
+    FIELDS(mapManager)
+};
+
+// Parallels or meridians.
+class UIMapLineRenderer : public MapLayer {
+protected:
+    void Draw(Paint& paint) override;
+    float Step() const;
+private:
+    float LineThickness = 2, start = -240, end = 240, step = 10;         // degrees
+    bool Dynamic = false, horizontal = true;                             // dynamic: closer together, the nearer one looks
+    FIELDS(LineThickness, start, end, step, Dynamic, horizontal)
+};
+
+// A route, or many. Each also lies on the copies of the world to the left and to the right.
+class MapRouteLayer : public MapLayer {
+protected:
+    void DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) const;
+    float LineThickness = 2;
+    FIELDS(LineThickness)
+};
+class UISelectedRouteRenderer : public MapRouteLayer {                   // of the selected flight
+public:
+    void AirplanesChanged() override { Changed(); }
+protected:
+    void Draw(Paint& paint) override;
+private:
+    bool completeRoute = false;                                          // else only what has been flown
+    FIELDS(completeRoute)
+};
+// Moves along with the map, and is drawn anew only when a zoom ends.
+class MapFollowingLayer : public MapRouteLayer {
+public:
+    void MapChanged() override {}
+    void MapMovingOrZooming(Vec3 step) override;
+    void MapZoomingEnd() override;
+private:
+    Vec2 m_eye{0};                                                       // of the camera, when it was drawn
+    float m_size = 0;
+};
+
+// Airplanes in the air, seen from above.
+class UIAirplaneRenderer : public MapLayer {
+public:
+    void AirplanesChanged() override { Changed(); }
+protected:
+    void Draw(Paint& paint) override;
+    void DrawAirplane(Paint& paint, const RW_Flight& flight, engine::Color color) const;
+private:
+    std::shared_ptr<Texture> texture;                                    // four kinds, two by two
+    engine::Color ColorLocked{1, 1, 1, 0.5f}, ColorPlayable{1, 0.75f, 0.27f};
+    float ZoomTarget = 0.07f;                                            // the camera's size above which they are half as large
+    FIELDS(texture, ColorLocked, ColorPlayable, ZoomTarget)
+};
+class UISelectedAirplaneRenderer : public UIAirplaneRenderer {
+protected:
+    void Draw(Paint& paint) override;
+};
+
+// Small marks that stand on airports.
+class UIAirportRenderer : public MapLayer {
+protected:
+    void Draw(Paint& paint) override;
+    void DrawAirport(Paint& paint, Vec2 center, float size, engine::Color color) const;
+    std::shared_ptr<Texture> texture;
+    float SpriteSize = 2, ZoomTarget = 0.07f;
+    FIELDS(texture, SpriteSize, ZoomTarget)
+};
+class UISelectedAirportRenderer : public UIAirportRenderer {
+protected:
+    void Draw(Paint& paint) override;
+};
+class UISelectedAirportAnimatedRender : public UIAirportRenderer {       // pulses
+protected:
+    void OnUpdate() override;
+    void Draw(Paint& paint) override;
+private:
+    Curve normalizedAnimationScaleCurve = Curve::EaseInOut(0, 0, 1, 1), normalizedAnimationAlphaCurve = Curve::EaseInOut(0, 0, 1, 1);
+    float animationDuration = 2, SpriteSizeExpanded = 3;                 // seconds
+    float m_animationTimer = 0, m_currentSpriteSize = 2;
+    FIELDS(normalizedAnimationScaleCurve, normalizedAnimationAlphaCurve, animationDuration, SpriteSizeExpanded)
+};
+
+}  // namespace game

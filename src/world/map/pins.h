@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/ui_kit.h"
+#include "world/map/map_manager.h"
+
+// The views of pins. Templates in rworld/pins.
+namespace game {
+
+// Any pin: two texts and a picture that is turned.
+class PinBase : public Component, public MapListener {
+public:
+    Ref<MapManager> mapManager;                        // set by it, before it sets the pin
+    const MapPinRef& Pin() const { return m_mapPin; }
+    virtual void SetData(const MapPinRef& pin);        // each time the view is lent
+    virtual void RefreshLabel(float refSize) {}        // the camera's size changed
+    void MapChanged() override;                        // stands where its place is now
+protected:
+    Ref<Node> Main;                                    // the picture
+    Ref<Label> Title, Description;                     // either may be absent
+    MapPinRef m_mapPin;
+    FIELDS(Main, Title, Description)
+};
+
+class PinCity : public PinBase {};                     // a name
+class PinSelection : public PinBase {};                // rings around the chosen place, and around the mission's target
+
+class PinClickable : public PinBase {
+public:
+    virtual void Click() {}
+};
+
+// Looks different while it is selected.
+class PinSelectable : public PinClickable {
+public:
+    bool Selected() const { return m_selected; }
+    void SetSelected(bool selected);
+protected:
+    void OnStart() override { SetSelected(m_selected); }
+private:
+    Ref<Node> GoSelected, GoNormal;
+    bool m_selected = false;
+    FIELDS(GoSelected, GoNormal)
+};
+
+}  // namespace game
