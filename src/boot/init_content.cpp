@@ -10,9 +10,11 @@
 #include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
 #include "career/player_data.h"
+#include "career/popup_helper.h"
 #include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
 #include "services/r_analytics.h"
+#include "services/rating_prompt.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -30,7 +32,9 @@ void InitContent::ContentWillAppear() {
 }
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
-    if (uiManager()->GetContentByName(contentName()) == this) Prepare();                 // as the page, not as a picture of it
+    if (uiManager()->GetContentByName(contentName()) != this) return;                    // a picture of the page
+    if (LoginManager::IsPlayerDeleted()) PopupHelper::NewUserPopup({this, [this] { Prepare(); }});
+    else Prepare();
 }
 void InitContent::ContentWillUnload() {
     LoadingContent::ContentWillUnload();
@@ -48,6 +52,10 @@ Task<> InitContent::LoadTexts() {
     texts.Initialize();
     if (!co_await loaded.Result()) throw Failure(Popup::LocalizationInitError);
     BootTimer::Checkpoint("localization");
+    using Rating = LocalizationKeys::RatePopup;
+    auto named = [](Word key) { return Format(Localization::Get(key), "Flight"); };
+    RatingPrompt::Get().SetTexts({named(Rating::RATE_POPUP_TITLE), named(Rating::RATE_POPUP_MESSAGE), Localization::Get(Rating::RATE_POPUP_RATE_BUTTON),
+                                  Localization::Get(Rating::RATE_POPUP_POSTPONE_BUTTON), Localization::Get(Rating::RATE_POPUP_REJECT_BUTTON)});
     CompleteStep();
 }
 
