@@ -6,6 +6,7 @@
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "foundation/feature_manager.h"
+#include "pages/settings/settings_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -39,6 +40,11 @@ void MenuSceneLoader::OnStart() {
     GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(this, &MenuSceneLoader::OpenSettingsWithGiftCode);
     if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink) OpenSettingsWithGiftCode();
 }
-void MenuSceneLoader::OpenSettingsWithGiftCode() { if (FeatureManager::IsGiftCodesEnabled) PENDING("the settings page, where gift codes are typed in"); }
+void MenuSceneLoader::OpenSettingsWithGiftCode() {
+    if (!FeatureManager::IsGiftCodesEnabled) return;
+    auto settings = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<SettingsContent>("SettingsContent");
+    settings->OpenGiftCodePanel();
+    settings->Show();
+}
 
 }  // namespace game

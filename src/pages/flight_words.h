@@ -1,5 +1,5 @@
 #pragma once
-#include "world/flights/rw_flight_activity.h"
+#include "career/ga_events.h"
 
 namespace game {
 
@@ -19,12 +19,6 @@ struct FlightWords {
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"
     static std::string Money(int amount);                                // "18 400"
     static std::string Earnings(const RW_FlightActivity& activity, int amount);      // "+18 400" and the coin or star that it pays
-};
-
-// Who did it, for reports of what players do.
-struct GAEvents {
-    static std::string PlayerLevel(), HubCount();
-    static std::string ActivityId(const RW_FlightActivity& activity) { return activity.Flight ? activity.Flight->flightID : ""; }
 };
 
 }  // namespace game

@@ -51,7 +51,10 @@ protected:
 };
 
 class ShopTile : public BaseHomeTile {
+public:
+    void UpdateButtonValues() override;
 protected:
+    void OnCreate() override;
     void Open() override;
 };
 

@@ -121,7 +121,7 @@ void TopMenuContent::LevelUpdated(int before, int now) {
 }
 void TopMenuContent::RankUpdated(int before, int now) {
     if (now < 2 || now <= before) return ShowPlayer();
-    Celebrate("medal", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
+    Celebrate("trophy-award", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
 }
 
 // A rank comes with a level: the later one takes the place of the first.
