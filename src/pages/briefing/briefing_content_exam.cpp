@@ -40,7 +40,7 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     }
     m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
-    m_startExamButton->Init({this, &BriefingContentExam::OnStart});
+    m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
     m_instantExamButton->node->SetActive(!passed);
     m_instantExamButton->SetLabelString(Localization::Get("hangar_skip") + "\n" + ResourceViewManager::Price(CurrencyType::HC, m_licenseData->VCPSkipExam));
     m_instantExamButton->Init({this, &BriefingContentExam::OnSkip});
@@ -50,7 +50,7 @@ void BriefingContentExam::ContentWillAppear() {
     if (m_licenseData) TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("briefing_exam_license"), m_licenseData->LicenseName));
 }
 
-void BriefingContentExam::OnStart() {
+void BriefingContentExam::OnStartExam() {
     RAnalytics::DesignEvents("HANGARDETAIL", IsPassed() ? "LicensePractice" : "LicenseExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
     Master::SimulationMode = false;
     StartFlight();

@@ -13,7 +13,7 @@ protected:
 
 private:
     bool IsPassed() const;
-    void OnStart();
+    void OnStartExam();
     void OnSkip();
     Ref<Label> m_name, m_description, m_airport, m_airplane, m_weather;
     Ref<Icon> m_weatherIcon;

@@ -75,7 +75,7 @@ void BaseLicensesContent::SwitchBy(int step) {
 void BaseLicensesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     auto& top = TopMenuContent::Of(*uiManager());
-    if (!m_selectedAirplane) SetData(0);
+    if (!m_selectedAirplane && PlayerData::Current()) SetData(0);
     top.SetPageInfoText(m_selectedAirplane ? m_selectedAirplane->AirplaneName : "");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
