@@ -19,6 +19,13 @@ std::string FlightWords::TypeTitle(RW_FlightActivityType type) {
                              : "flightlist_landing_complete");
 }
 
+std::string FlightWords::Kind(const RW_FlightActivity& activity) {
+    auto& slot = activity.UserSlot;
+    if (!slot || slot->FlightType == eFlightType::REAL || activity.isContractActivity()) return Localization::Get("briefing_normal_flight");
+    static constexpr const char* kinds[] = {"breifing_private_flight", "breifing_business_flight", "breifing_charter_flight", "breifing_medical_flight"};
+    return Localization::Get(kinds[Random(activity.GetHashCode()).Range(0, 4)]);
+}
+
 std::string FlightWords::Route(const std::string& from, const std::string& to) {
     return from + " <color=amber><sprite name=arrow-right></color> " + to;
 }
@@ -65,6 +72,12 @@ std::string FlightWords::Weather(const RW_Weather& weather) {
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int knots = RoundToInt(weather.Wind() / 0.514444f);
     return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";
+}
+
+std::string FlightWords::News(const RW_MapAlert& alert) {
+    if (alert.MapAlertType == RW_MapAlertType::Wind)
+        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind()), alert.Airport->Name);
+    return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------
