@@ -1,5 +1,5 @@
 #pragma once
-#include "layouts/adapter.h"
+#include "layouts/adapters/adapter.h"
 
 namespace game {
 

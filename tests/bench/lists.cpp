@@ -1,7 +1,7 @@
 #include "engine/platform/window.h"
 #include "engine/ui_kit.h"
 #include "layouts/dynamic_layout.h"
-#include "layouts/list_adapters.h"
+#include "layouts/adapters/list_adapters.h"
 
 #include <benchmark/benchmark.h>
 

@@ -2,7 +2,7 @@
 #include "../engine/world_test.h"
 #include "engine/ui_kit.h"
 #include "layouts/dynamic_layout.h"
-#include "layouts/list_adapters.h"
+#include "layouts/adapters/list_adapters.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
-#include "layouts/clock_layout_group.h"
+#include "layouts/groups/clock_layout_group.h"
 #include "layouts/fan_layout.h"
-#include "layouts/flex_box_layout_group.h"
+#include "layouts/groups/flex_box_layout_group.h"
 #include "layouts/layout_generators.h"
-#include "layouts/tight_grid_layout_group.h"
+#include "layouts/groups/tight_grid_layout_group.h"
 #include "list_test.h"
 using namespace game;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "layouts/dynamic_layout_anchor.h"
-#include "layouts/list_adapters.h"
+#include "layouts/adapters/list_adapters.h"
 
 // Lists of numbers for the boards of the workshop: they show how a page uses a list.
 namespace game::examples {

@@ -1,4 +1,4 @@
-#include "layouts/clock_layout_group.h"
+#include "layouts/groups/clock_layout_group.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "layouts/reorder_list.h"
+#include "layouts/adapters/reorder_list.h"
 
 namespace game {
 

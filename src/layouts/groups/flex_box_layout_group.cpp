@@ -1,4 +1,4 @@
-#include "layouts/flex_box_layout_group.h"
+#include "layouts/groups/flex_box_layout_group.h"
 
 namespace game {
 

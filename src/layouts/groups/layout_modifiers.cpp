@@ -1,4 +1,4 @@
-#include "layouts/layout_modifiers.h"
+#include "layouts/groups/layout_modifiers.h"
 
 #include "layouts/layout_generators.h"
 

@@ -1,4 +1,4 @@
-#include "layouts/tight_grid_layout_group.h"
+#include "layouts/groups/tight_grid_layout_group.h"
 
 namespace game {
 

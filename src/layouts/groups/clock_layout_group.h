@@ -1,5 +1,5 @@
 #pragma once
-#include "layouts/layout_modifiers.h"
+#include "layouts/groups/layout_modifiers.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui_kit.h"
 #include "foundation/i_setupable.h"
-#include "layouts/reorder_list.h"
+#include "layouts/adapters/reorder_list.h"
 
 #include <any>
 

@@ -1,4 +1,4 @@
-#include "layouts/list_adapters.h"
+#include "layouts/adapters/list_adapters.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "layouts/layout_generators.h"
-#include "layouts/layout_modifiers.h"
+#include "layouts/groups/layout_modifiers.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "layouts/adapter.h"
+#include "layouts/adapters/adapter.h"
 
 namespace game {
 
