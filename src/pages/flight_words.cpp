@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "career/player_data.h"
+#include "features/economy/reward_views.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -43,12 +44,7 @@ std::string FlightWords::Airplane(const std::string& airplaneID) {
     auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
     return type ? type->title : airplaneID;
 }
-std::string FlightWords::AirplanePicture(const std::string& airplaneID) {
-    auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
-    const std::string family = type ? type->cockpitID : "";
-    return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
-                                               : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
-}
+std::string FlightWords::AirplanePicture(const std::string& airplaneID) { return RewardViewConfig::AirplanePicture(airplaneID); }
 int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }
 
 // ---- Weather ----------------------------------------------------------------------------------------------------------------------------
