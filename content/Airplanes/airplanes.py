@@ -116,6 +116,7 @@ class Template:
         reversers = [f"@Model/{e['name']}/Reverser" for e in engines] if a.kind != "prop" else []
         body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
                 "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
+                "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorways",
                 "CameraDistance": round(a.length * .95), "CameraHeight": round(a.length * .22),
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
@@ -176,6 +177,7 @@ class Template:
             if family == "Twin": parts.append(moves("Stick" + end, type="Cockpit_Joystick", handleMultiplier=-1))
             else: parts.append(moves("Yoke" + end, type="Cockpit_Cloche", verticalMultipler=[8, 0, 0], horizontalMultiplier=[0, 0, -50]))
             parts.append(moves(f"WiperMount{end}/Wiper{end}", type="Wiper", orientation=way))
+            if way < 0: parts[-1]["components"].append({"type": "AudioSource", "clip": "Audio/Wiper", "volume": .5})
         camera = {"type": "Camera", "fieldOfView": 60, "keepWidth": 1.78, "nearClip": .05, "farClip": 20, "clearColor": False, "layers": 256, "depth": 18}
         parts.append({"name": "Head/Neck", "children": [{"name": "innercockpitcamera", "components": [camera]}]})
         return {"template": "Models/Cockpit" + family, "name": self.a.id + "_Cockpit", "children": parts,

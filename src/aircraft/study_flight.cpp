@@ -33,8 +33,11 @@ void StudyFlight::Begin() {
 
     Instantiate("rworld/Airplanes/" + aircraft + "/" + aircraft + "_Shadow");
     if (cockpit) {
-        Instantiate("rworld/Airplanes/" + aircraft + "/" + aircraft + "_Cockpit");
-        a.node->Find("CockpitCamera")->SetActive(true);
+        Node& room = Instantiate("rworld/Airplanes/" + aircraft + "/" + aircraft + "_Cockpit");
+        auto window = a.node->Find("CockpitCamera");
+        window->SetActive(true);
+        window->SetLocalRotation(window->LocalRotation() * FromEuler(look));
+        room.FindBelow("innercockpitcamera")->SetLocalEuler(look);
         Master::SetCameraView(1);
     }
 
@@ -49,6 +52,7 @@ void StudyFlight::Begin() {
     a.input = {.horizontal = roll, .vertical = pitch, .inversori = inversori, .airbrake = airBrake, .rudder = rudder, .flaps = flaps};
     a.RudderValue = rudder;
     a.SetPotenza(power);
+    std::ranges::fill(a.input.throttle, power);
     a.DefuelLeft = a.DefuelRight = dumpsFuel;
     for (auto& engine : a.goEngineManager->engines) engine->initFromState(power > 0 || flies ? Engine::EngineState::Started : Engine::EngineState::Off);
     a.fuelManager->SetInitialQuantity(0.5f, 0.5f);
