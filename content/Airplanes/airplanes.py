@@ -126,7 +126,7 @@ class Template:
         if len(a.legs) > 1: body["goWheelBack"] = "@WheelBack"
         model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}], "children": [*self.blurs(), self.torn_rudder()]}
         children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager"}], "children": engines},
-                    *self.colliders(), *self.doors(), *self.wingtips(), *self.lamps(), self.window(),
+                    *self.colliders(), *self.doors(), *self.wingtips(), *self.lamps(), self.window(), *self.views(),
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
                     {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]}]
@@ -166,6 +166,22 @@ class Template:
         camera = {"type": "Camera", "fieldOfView": 60, "keepWidth": 1.78, "nearClip": 2, "farClip": 420000, "sky": "Materials/World/Sky", "layers": 0xfffffeff}
         return {"name": "CockpitCamera", "active": False, "position": self.eyes(), "rotation": [7, 0, 0], "components": [camera]}
 
+    def views(self):
+        """Where one can look from outside, in the order in which the player finds them."""
+        a = self.a
+        def view(name, place, towards, type="AircraftCamera", children=(), **fields):
+            way = (towards - place).unit()
+            return {"name": name, "position": self.at(*place), "rotation": rounded([-degrees(asin(way.y)), degrees(atan2(way.x, way.z)), 0]),
+                    "components": [{"type": type, **fields}], "children": list(children)}
+        root, middle = a.wing.at(a.rx, 1), Vec(0, a.middle, self.ahead)
+        cabin = Vec(a.rx + 1.4, a.middle + .55 * a.ry, root.z - .07 * a.length)
+        fin = Vec(0, a.height + 1.5, a.end + .04 * a.length)
+        return [view("ViewWing", cabin, a.wing.at(.7 * a.reach, .4) + Vec(0, .6, 0), FieldOfView=58, range=1.5),
+                view("ViewFin", fin, Vec(0, a.middle + a.ry, a.tip), FieldOfView=62, range=1.5),
+                view("ViewAhead", middle + Vec(0, .28 * a.length, 1.15 * a.length), middle, "AircraftCameraRoll", FieldOfView=48),
+                *(view(name, middle + Vec(0, 10, 0), middle, type, [{"name": "Holder"}], CameraHolder=f"@{name}/Holder")
+                  for name, type in (("ViewFlyBy", "AircraftCameraDynamic"), ("ViewTower", "AircraftCameraTower")))]
+
     def cockpit(self):
         """The room of its family, whose levers follow the airplane. A camera of its own draws it, over the world outside."""
         def moves(name, **component): return {"name": name, "components": [component]}
@@ -179,9 +195,10 @@ class Template:
             parts.append(moves(f"WiperMount{end}/Wiper{end}", type="Wiper", orientation=way))
             if way < 0: parts[-1]["components"].append({"type": "AudioSource", "clip": "Audio/Wiper", "volume": .5})
         camera = {"type": "Camera", "fieldOfView": 60, "keepWidth": 1.78, "nearClip": .05, "farClip": 20, "clearColor": False, "layers": 256, "depth": 18}
-        parts.append({"name": "Head/Neck", "children": [{"name": "innercockpitcamera", "components": [camera]}]})
+        parts.append({"name": "Head", "components": [{"type": "CockpitOrientation", "IsCamera": True}]})
+        parts.append({"name": "Head/Neck", "children": [{"name": "innercockpitcamera", "components": [camera, {"type": "CameraCockpitTouch"}]}]})
         return {"template": "Models/Cockpit" + family, "name": self.a.id + "_Cockpit", "children": parts,
-                "components": [{"type": "CockpitModelReference", "GlassRain": "@GlassRain"}]}
+                "components": [{"type": "CockpitModelReference", "GlassRain": "@GlassRain"}, {"type": "CockpitOrientation"}]}
 
     def shadow(self):
         a, shade = self.a, f"rworld/Airplanes/{self.a.id}/"

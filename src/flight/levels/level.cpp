@@ -12,6 +12,8 @@
 #include "app/texts/localization.h"
 #include "assets/asset_loaders.h"
 #include "flight/cameras/aircraft_camera.h"
+#include "flight/cameras/camera_behaviours.h"
+#include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
@@ -183,6 +185,12 @@ void Level::SetUp() {
     CameraSmooth->Target = a.node;
     CameraSmooth->distance = a.CameraDistance, CameraSmooth->height = a.CameraHeight;
     touchCamera = CameraGroup->Get<CameraTouch>();
+    CameraManager = CameraGroup->GetBelow<game::CameraManager>();
+    FadeCameraEffect = CameraGroup->GetBelow<game::FadeCameraEffect>();
+    GameOverCameraEffect = CameraGroup->GetBelow<game::GameOverCameraEffect>();
+    CameraManager->AddCameraBehaviour(std::make_shared<ParkingCompletedCameraBehaviour>("ParkingCompleted"));
+    CameraManager->AddCameraBehaviour(std::make_shared<LevelCompletedCameraBehaviour>("LevelCompleted"));
+    CameraManager->AddCameraBehaviour(std::make_shared<GameOverCameraBehaviour>("GameOver"));
 
     m_setupStep = "cockpit_camera";
     CockpitCamera = plane.FindBelow("CockpitCamera");
