@@ -125,6 +125,8 @@ void Level_LiveBase::CompletePushback() {
     m_status = Status::TAXI_START;
     WatchTraffic();
     ActiveAircraft->Stato = eAereoState::ATERRA;
+    const Vec3 here = ActiveAircraft->node->Position();                  // the way no longer begins at the gate
+    taxiwayPath[0] = {here.x, taxiwayPath[1].y, here.z};
     taxiwayPathRibbonVisible = true;
     RefreshTaxiwayPath();
     ActiveAircraft->node->Remove(*reverseScript);
