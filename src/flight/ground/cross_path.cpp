@@ -50,7 +50,7 @@ void CrossPathAINav::OnTriggerEnter(Collider& other) {
 }
 void CrossPathAINav::StartNav() {
     if (m_status == Status::NO_FLIGHT) return;
-    m_drive.Begin(*m_airplane, m_crossPath->m_positions, TaxiDrive::SizeOf(*m_airplane));
+    m_drive.Begin(*m_airplane, m_crossPath->m_positions);
     m_crossAt = m_drive.Way().lenghts[1];
     m_crossPointCbkCalled = false;
     if (auto airplane = m_airplane->Get<RW_OtherAirplane>()) airplane->SetColliders(true);

@@ -25,7 +25,7 @@ std::vector<Vec3> AircraftAgent::FindPath(Vec3 from) const {
     return path;
 }
 void AircraftAgent::Begin(std::vector<Vec3> path, float run) {
-    m_drive.Begin(*node, std::move(path), TaxiDrive::SizeOf(*node), run);
+    m_drive.Begin(*node, std::move(path), run);
     m_pushed = false;
     SetEnabled(true);
 }
@@ -36,10 +36,11 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     lockedgate = ways && Flight ? ways->LockFreeGateAI() : nullptr;
     if (!lockedgate) return false;
     m_path = FindPath(node->Position());
-    if (m_path.size() > 2 && TaxiDrive::IsClear(m_path)) {
-        RoundedWay way;
-        way.Set(m_path, 30);
-        for (size_t i = 1; i + 1 < m_path.size(); ++i) if (TaxiDrive::IsFree(m_path[i], 100)) return Begin(m_path, way.lenghts[i]), true;
+    if (m_path.size() > 2) {
+        Begin(m_path, 0);
+        const auto lenghts = m_drive.Way().lenghts;
+        for (size_t i = 1; i + 1 < m_path.size(); ++i) if (m_drive.MayStandAt(lenghts[i]) && TaxiDrive::IsFree(m_path[i], 60)) return Begin(m_path, lenghts[i]), true;
+        m_drive.End();
     }
     ways->ReleaseGate(lockedgate);
     lockedgate = nullptr;
@@ -89,7 +90,7 @@ void AircraftAgent::OnFixedUpdate() {
     if (m_pushed && !m_drive.Drives()) {               // at its gate, until the way is free
         if ((m_stands -= dt) > 0) return;
         m_stands = 5;
-        if (TaxiDrive::IsClear(m_path) && TaxiDrive::IsFree(m_path[1], 60)) m_drive.Push(*node, PushBackWay(m_path, node->Position()), TaxiDrive::SizeOf(*node));
+        if (TaxiDrive::IsQuiet(m_path[1], 80)) m_drive.Push(*node, PushBackWay(m_path, node->Position()));
         return;
     }
     if (!m_drive.Drives()) return;
