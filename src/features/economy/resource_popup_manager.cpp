@@ -1,5 +1,6 @@
 #include "features/economy/resource_popup_manager.h"
 
+#include "features/economy/reward_views.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -54,15 +55,7 @@ void GenericResourceCollectContent::InitializeView(GenericResourceClaimPopupView
     for (auto& reward : rewards.ResourceList) if (auto view = ResourceViewManager::GetRewardViewData(reward)) views.push_back(std::move(*view));
     std::ranges::stable_sort(views, {}, &ResourceViewData::SortOrder);
     m_cards->Clear();
-    for (auto& view : views) {
-        Node& card = Instantiate(*m_card, m_cards.Get());
-        card.Find("Picture")->SetActive(!view.Picture.empty());
-        if (!view.Picture.empty()) card.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(view.Picture));
-        card.Find("Icon")->SetActive(view.Picture.empty());
-        card.Find("Icon")->Get<Icon>()->SetName(view.Icon);
-        card.Find("Amount")->Get<Label>()->SetText(view.VisibleRewardAmount);
-        card.Find("Name")->Get<Label>()->SetText(view.Name);
-    }
+    for (auto& view : views) Instantiate<RewardItemView>("UIViews/RewardItemView", m_cards.Get()).Initialize(view);
 }
 void GenericResourceCollectContent::Close() {
     if (std::exchange(m_closing, true)) return;

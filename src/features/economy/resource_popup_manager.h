@@ -39,9 +39,9 @@ public:
 private:
     void Close();
     Ref<Label> m_title, m_subtitle;
-    Ref<Node> m_cards, m_card;                        // m_card: a template
+    Ref<Node> m_cards;
     Ref<UIBaseButton> m_closeButton;
-    FIELDS(m_title, m_subtitle, m_cards, m_card, m_closeButton)
+    FIELDS(m_title, m_subtitle, m_cards, m_closeButton)
     Callback<> m_callback;
     bool m_closing = false;
 };

@@ -32,6 +32,10 @@ void LicensesContent::SelectCurrAircInMap() {
     RW_Main::FlightlistAllAirplanes = RW_Main::FlightlistOnlyShowGrinds = false;
     RW_Main::SetFlightAirplane(m_selectedAirplane, RW_Main::ProgressionType::Main);
 }
+void LicensesContent::Refresh() {
+    BaseLicensesContent::Refresh();
+    if (m_selectedAirplane) m_cabin->Initialize(m_selectedAirplane->AirplaneID);
+}
 Ref<UIContent> LicensesContent::PageBehind() { return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirplanesContent"); }
 
 void LicensesContent::ShowExam(const License& license) {

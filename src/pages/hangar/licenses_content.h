@@ -1,4 +1,5 @@
 #pragma once
+#include "features/economy/reward_views.h"
 #include "pages/hangar/licenses_content_base.h"
 
 namespace game {
@@ -10,6 +11,7 @@ protected:
     const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return *PlayerData::Current(); }
     LicenseStatus GetLicenseStatus(const License& license) const override { return license->GetLicenseStatus(); }
     void SelectCurrAircInMap() override;
+    void Refresh() override;
     void ShowOffer(const License& zero) override;
     void ShowExam(const License& license) override;
     Ref<UIContent> PageBehind() override;
@@ -22,9 +24,10 @@ protected:
 private:
     enum class Payment { Soft, Hard, Coupon };
     void Buy(const License& zero, Payment payment);
+    Ref<PremiumAirplaneBadgeView> m_cabin;
     Ref<Label> m_offerText, m_condition;
     Ref<UIBaseButton> m_buySoft, m_buyHard, m_buyCoupon;
-    FIELDS(m_offerText, m_condition, m_buySoft, m_buyHard, m_buyCoupon)
+    FIELDS(m_cabin, m_offerText, m_condition, m_buySoft, m_buyHard, m_buyCoupon)
 };
 
 }  // namespace game

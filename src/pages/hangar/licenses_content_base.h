@@ -41,7 +41,7 @@ protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
     void OnPause(bool paused) override;
-    void Refresh();
+    virtual void Refresh();
     void BuyWithSoft(const License& license, Callback<> buy);            // asks first: another exam may be under way, or money missing
     static void Report(const char* what, const char* how, const License& license, int soft, int hard);
 

@@ -1,0 +1,16 @@
+#pragma once
+#include "career/player_data.h"
+
+namespace game {
+
+// The challenge that the player can take part in, or does.
+struct ChallengeFlight {
+    static std::shared_ptr<RW_FlightActivity> Create();                  // none while there is no challenge
+    static std::string Title();                        // "Short landing"
+    static std::string Place();                        // "ATR 42, Lisbon"
+    static std::string PrizeOf(int position);          // "12" and the diamond; positions from 0; empty: none
+    static std::string Rank();                         // for reports of what players do
+    static void Buy(Callback<> fly);                   // what one more try costs
+};
+
+}  // namespace game
