@@ -10,7 +10,9 @@
 #include "ui/application_context.h"
 #include "world/flights/event_task_model.h"
 #include "world/flights/mission_helper.h"
+#include "world/places/row.h"
 #include "world/rw_main.h"
+#include "world/schedule/timetable.h"
 #include "world/weather/rw_weather.h"
 
 #include <sstream>
@@ -121,11 +123,24 @@ std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
     return activity;
 }
 
+// The others that come to these airports or leave them at that hour.
+static void FillTheSky(const RW_FlightActivity& activity) {
+    const RW_Flight& own = *activity.Flight;
+    const DateTime when = activity.Type == Type::LANDING || activity.Type == Type::LANDING_COMPLETE ? own.arrivalDate : own.departureDate;
+    const std::string from = ';' + own.departureAirport()->IataCode + ';', to = ';' + own.arrivalAirport()->IataCode + ';';
+    RW_Main::Flights.clear();
+    EachLine(Timetable::Get().UnderWay(when.AddSeconds(-1800), when.AddSeconds(3600)), [&](std::string_view line) {
+        if (line.find(from) == line.npos && line.find(to) == line.npos) return;
+        if (auto flight = RW_Main::ParseFlight(line); flight && flight->departureAirport() && flight->arrivalAirport()) RW_Main::Flights.push_back(std::move(flight));
+    });
+}
+
 Task<> TestFlight::Begin() const {
     QualityController::Init();
     ApplicationContext::MakeSureOfCurrent();
     RW_Main::Init();
     RW_Main::Activity = MakeActivity();
+    FillTheSky(*RW_Main::Activity);
     if (auto sky = std::ranges::find_if(weathers, [&](auto& item) { return item.first == weather; }); sky != std::end(weathers))
         for (auto& airport : {RW_Main::Activity->Flight->departureAirport(), RW_Main::Activity->Flight->arrivalAirport()}) {
             auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
