@@ -5,7 +5,6 @@
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
-#include "foundation/feature_manager.h"
 #include "pages/settings/settings_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -41,8 +40,9 @@ void MenuSceneLoader::OnStart() {
     if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink) OpenSettingsWithGiftCode();
 }
 void MenuSceneLoader::OpenSettingsWithGiftCode() {
-    if (!FeatureManager::IsGiftCodesEnabled) return;
-    auto settings = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<SettingsContent>("SettingsContent");
+    GiftCodeManager::IsGiftCodeClaimedFromDeeplink = false;
+    auto settings = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<SettingsContent>();
+    if (!settings) return;
     settings->OpenGiftCodePanel();
     settings->Show();
 }

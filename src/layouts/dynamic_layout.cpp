@@ -77,6 +77,7 @@ Task<> DynamicLayout::PlayHideAnimation() {
     if (!co_await Ended(animations.hideAnimation->Play(this, m_adapter, DynamicLayoutAnimationMode::Hide, token))) co_return;
     Enter(AnimationState::None);
     node->Get<CanvasGroup>()->SetAlpha(1);            // what comes next may have no animation
+    m_newOrderToAnimate = {};                         // and it shows its latest order at once
     ApplyAdapter();
 }
 Task<> DynamicLayout::PlayShowAnimation() {

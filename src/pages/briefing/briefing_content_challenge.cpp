@@ -7,7 +7,6 @@
 #include "backend/client/server_playfab.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
-#include "flight/challenges/level_challenge_base.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
@@ -34,7 +33,7 @@ void BriefingContentChallenge::Init(const std::shared_ptr<RW_FlightActivity>& fl
     m_description->SetText(Localization::Get(LocalizationKeys::Challenge::GetDescKeyFromChallenge(flightActivity->ChallengeType)));
     m_airplane->SetText(FlightWords::Airplane(flightActivity->Flight->AircraftID()));
     if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);
-    if (auto weather = Level_ChallengeBase::standing ? Level_ChallengeBase::standing().weather : nullptr) {
+    if (auto weather = ChallengeFlight::Weather()) {
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
     }

@@ -6,7 +6,6 @@
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "flight/challenges/challenge_configs.h"
-#include "flight/challenges/level_challenge_base.h"
 #include "pages/flight_words.h"
 #include "world/flights/mission_helper.h"
 #include "world/rw_main.h"
@@ -19,19 +18,13 @@ static std::shared_ptr<ChallengeData> Current() {
     return player ? player->GetCurrentChallengeData() : nullptr;
 }
 
-// What its flight wants to know of the career: the result to beat, and the same weather for everybody.
-ENGINE_AT_START((Level_ChallengeBase::standing = [] {
-    Level_ChallengeBase::Standing standing;
-    auto player = PlayerData::Current();
+std::shared_ptr<RW_Weather> ChallengeFlight::Weather() {
     auto challenge = Current();
-    if (!challenge) return standing;
-    standing.bestResult = player->GetCurrentLeaderboardBestResult();
-    if (auto config = player->GetCurrentChallengeConfigData()) standing.factor = float(config->Factor);
+    if (!challenge) return {};
     const auto sky = challenge->GetChallengeWeather();
-    standing.weather = std::make_shared<RW_Weather>(challenge->GetChallengeTime(), Parse<RW_WeatherType>(sky.type).value_or(RW_WeatherType::Clear),
-                                                    Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
-    return standing;
-}, true))
+    return std::make_shared<RW_Weather>(challenge->GetChallengeTime(), Parse<RW_WeatherType>(sky.type).value_or(RW_WeatherType::Clear),
+                                        Parse<RW_CloudType>(sky.clouds).value_or(RW_CloudType::None), sky.cloudBase, sky.wind, sky.windDirection);
+}
 
 std::shared_ptr<RW_FlightActivity> ChallengeFlight::Create() {
     auto challenge = Current();

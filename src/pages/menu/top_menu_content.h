@@ -53,6 +53,8 @@ private:
     void OnBack() { m_backAction(); }
     void OnSettings();
     void OnStore();
+    void OnAchievements();
+    void ShowAchievements(AchievementInfo&);
 
     Ref<Node> m_pilot, m_page, m_money;                // level and rank; title; the right side
     Ref<Label> m_title;
@@ -60,14 +62,15 @@ private:
     Ref<Caption> m_level;
     Ref<Label> m_rank;
     Ref<ProgressBar> m_progress;                       // to the next level
+    Ref<CountBadge> m_achievements;                    // to collect
     Counter m_soft, m_points, m_hard;
     Ref<Caption> m_quality;                            // of the offers of other airlines
     Ref<Label> m_qualityTime;                          // until it is full
     Ref<Node> m_celebration;                           // covers the page: a tap ends it
     Ref<Caption> m_celebrated;
-    FIELDS(m_pilot, m_page, m_money, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_soft, m_points, m_hard, m_quality, m_qualityTime,
+    FIELDS(m_pilot, m_page, m_money, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_achievements, m_soft, m_points, m_hard, m_quality, m_qualityTime,
            m_celebration, m_celebrated)
-    METHODS(OnBack, OnSettings, OnStore, EndCelebration)
+    METHODS(OnBack, OnSettings, OnStore, OnAchievements, EndCelebration)
 
     Callback<> m_backAction;
     bool m_celebrating = false;

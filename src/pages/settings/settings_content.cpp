@@ -161,6 +161,7 @@ void SettingsContent::SetUpAccount() {
     m_language->changed.Add(this, [](int index) { Localization::Instance().ChangeToLanguage(languages[index].first); });
     m_giftRow->SetActive(FeatureManager::IsGiftCodesEnabled);
     m_claim->Init({this, &SettingsContent::ClaimGiftCode});
+    m_giftCode->submitted.Add(this, [this](auto&) { ClaimGiftCode(); });
     m_support->Init({nullptr, [] { HelpshiftManager::Instance()->ShowFAQs(); }});
     m_deleteAccount->node->Parent()->SetActive(FeatureManager::IsRemoveUserEnabled);
     m_deleteAccount->Init({this, [this] {
