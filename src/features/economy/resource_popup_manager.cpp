@@ -15,8 +15,11 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
     const bool onlyMoney = std::ranges::all_of(rewards.ResourceList, [](const Reward& each) {
         return each.clientRewardType <= RewardType::AP || each.clientRewardType == RewardType::Xp;
     });
-    if (auto player = PlayerData::Current()) player->RefreshCurrencies(true);
-    if (rewards.ResourceList.empty() || (onlyMoney && !rewards.forceShow)) return;
+    if (rewards.ResourceList.empty()) return;
+    if (onlyMoney && !rewards.forceShow) {
+        if (auto player = PlayerData::Current()) player->RefreshCurrencies(true);
+        return;
+    }
     m_unclaimed.push_back(std::move(rewards));
     if (!m_visible) TryShowNextCollectPopup();
 }
