@@ -21,10 +21,14 @@ struct FirstEvening : WorldTest {
         }
         return reached();
     }
-    static Ref<Selectable> Find(const std::string& words) {              // the key that says so
+    static Ref<Selectable> Find(const std::string& words, std::string* all = nullptr) {              // the key that says so
         for (auto& key : Node::FindAll<Selectable>()) {
-            if (!key->node->Active() || !key->Interactable()) continue;
-            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) if (label->Text().find(words) != label->Text().npos) return key;
+            auto page = key->node->GetAbove<UIContent>();
+            if (!key->node->Active() || !key->Interactable() || (page && page->currentTargetState() != UIContent::TargetState::VISIBLE)) continue;
+            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
+                if (all) *all += label->Text() + " | ";
+                else if (label->Text().find(words) != label->Text().npos) return key;
+            }
         }
         return {};
     }
@@ -37,13 +41,32 @@ struct FirstEvening : WorldTest {
     }
     // As soon as it is there, and nothing moves any more.
     void Tap(const std::string& words) {
-        ASSERT_TRUE(Until([&] { return bool(Find(words)); })) << "nothing says \"" << words << '"';
+        if (!Until([&] { return bool(Find(words)); })) {
+            std::string there;
+            Find({}, &there);
+            FAIL() << "nothing says \"" << words << "\" but there is: " << there;
+        }
         Frames(40);
         auto key = Find(words);
         ASSERT_TRUE(key) << words;
         Vec3 corners[4];
         key->node->Rectangle()->WorldCorners(corners);
         Touch(Vec2(corners[0] + corners[2]) / 2.f);
+    }
+    // The hub with something to do, on the map.
+    static std::optional<Vec2> Hub() {
+        for (auto& pin : Node::FindAll<PinAirport>()) {
+            auto canvas = pin->node->GetAbove<Canvas>();
+            if (!canvas || !pin->node->Active() || !pin->IsClickable()) continue;
+            const Vec3 place(pin->node->ToWorld()[3]);
+            return Vec2(canvas->Root().camera ? canvas->Root().camera->WorldToScreen(place) : place);
+        }
+        return {};
+    }
+    void Back() {
+        Frames(40);
+        for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
+        Frames(40);
     }
     static PlayerData& Player() { return *PlayerData::Current(); }
 };
@@ -59,4 +82,18 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Tap("520");
     EXPECT_TRUE(Until([] { return Player().IsAirplaneAvailable("AT42"); }));
     EXPECT_EQ(Player().Balance(CurrencyType::SC), money - 520);
+    Back();
+    Back();
+
+    Tap("Routes");                                     // a contract from the first hub
+    Tap("ATR 42");                                     // it has no licence yet: another one flies
+    Tap("Saab 340");
+    ASSERT_TRUE(Until([] { return Hub().has_value(); }));
+    Frames(90);                                        // the map flies there
+    Touch(*Hub());
+    Tap("Accept");
+    ASSERT_TRUE(Until([] { return !Player().userContracts.empty(); }));
+    Tap("Briefing");
+    Tap("Start");
+    ASSERT_TRUE(Until([] { return Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft; }, 20000));
 }
