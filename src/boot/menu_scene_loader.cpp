@@ -30,7 +30,7 @@ void MenuSceneLoader::OnStart() {
     context->SetContextReferences(*node);
     context->ui()->HideAndUnloadAllContents();
     Scenes::Load(m_background, Scenes::Beside);
-    context->ui()->PushNewPageFromTemplate(m_page);
+    context->ui()->LoadContentForNewPageFromTemplate(m_page);            // it knows where the player comes from, and shows what is next
     context->ui()->HideFullScreenActivityIndicator();
     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
 

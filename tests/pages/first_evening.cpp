@@ -3,7 +3,7 @@
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
-#include "flight/levels/level.h"
+#include "flight/levels/level_live_base.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -12,6 +12,11 @@ using namespace game;
 // The game as a stranger meets it: what is on screen can be read and tapped, nothing else.
 struct FirstEvening : WorldTest {
     FirstEvening() { Master::Init(); }
+    ~FirstEvening() override {
+        Master::GameState = eGameState::MENU;
+        Master::SetPaused(false);
+        Time::scale = 1;
+    }
 
     bool Until(const std::function<bool()>& reached, int frames = 3000) {
         for (int i = 0; i < frames && !reached(); ++i) {
@@ -93,7 +98,22 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Touch(*Hub());
     Tap("Accept");
     ASSERT_TRUE(Until([] { return !Player().userContracts.empty(); }));
-    Tap("Briefing");
-    Tap("Start");
-    ASSERT_TRUE(Until([] { return Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft; }, 20000));
+    for (size_t flights = Player().userContracts[0]->SlotActivities().size(); flights > 0; --flights) {
+        Tap("Briefing");
+        Tap("Start");
+        auto flies = [] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; };
+        ASSERT_TRUE(Until(flies, 20000));
+        Frames(200);
+        Level::ActiveLevel->ShowWinSummary();          // how it is flown is another test's
+        Tap("Continue");
+    }
+    Tap("Collect");                                    // the contract is fulfilled
+    EXPECT_TRUE(Until([&] { return Player().Balance(CurrencyType::SC) > money - 520; }));
+    EXPECT_EQ(Player().Routes(), 1);
+
+    const int earned = Player().Balance(CurrencyType::SC);
+    ApplicationContext::current()->Restart();          // the next evening: all is there
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    EXPECT_EQ(Player().Balance(CurrencyType::SC), earned);
+    EXPECT_TRUE(Player().IsAirplaneAvailable("AT42"));
 }
