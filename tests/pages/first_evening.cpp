@@ -1,5 +1,6 @@
 #include "../engine/world_test.h"
 #include "app/master.h"
+#include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
@@ -111,6 +112,7 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     EXPECT_TRUE(Until([&] { return Player().Balance(CurrencyType::SC) > money - 520; }));
     EXPECT_EQ(Player().Routes(), 1);
 
+    ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
     const int earned = Player().Balance(CurrencyType::SC);
     ApplicationContext::current()->Restart();          // the next evening: all is there
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
