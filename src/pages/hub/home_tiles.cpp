@@ -21,6 +21,7 @@ COMPONENT(LicensesTile, BaseHomeTile)
 COMPONENT(ShopTile, BaseHomeTile)
 
 void BaseHomeTile::OnStart() {
+    if (!m_page.empty() && !FindTemplate("UI/" + m_page)) return node->SetActive(false);
     node->Get<Button>()->clicked.Add(this, [this] { Open(); });
     UpdateButtonValues();
 }
