@@ -25,7 +25,7 @@ struct Menu {
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());
         Scenes::Load("First");
         for (int i = 0; i < 5000 && !Home(); ++i) world->Step(Time::step), usleep(1000);
-        Rest(100);
+        for (int i = 0; i < 300; ++i) world->Step(Time::step), usleep(5000);         // what is read beside the game gets its time
     }
     static Menu& Get() { static auto* menu = new Menu; return *menu; }   // one for all: a game starts once
     static Ref<UIContent> Home() {
