@@ -26,7 +26,7 @@ public:
 
     // The airport's node, with all of it below: "Ground_Asphalt" with the group "Templates", which names what else stands where, a box
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
-    // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out.
+    // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out, and airplanes that come and go.
     Node& Stand(Node& parent, bool movingBridges = false) const;
     std::vector<std::shared_ptr<Asset>> Meshes() const { return {m_ground.mesh, m_buildings.mesh, m_lights, m_signs}; }        // for Resources::Prepare
     // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.

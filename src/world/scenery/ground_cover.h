@@ -46,6 +46,15 @@ public:
     static constexpr int Along = 76;                   // places along a square where one may stand
 };
 
+// Stands up the houses that the picture of a town shows.
+class Houses : public GroundCover {
+public:
+    Houses() { m_square = 600, m_reach = 1500; }
+private:
+    Work GetWork() const override;
+    bool Wanted(float height) const override;
+};
+
 // Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
 class CityLights : public GroundCover {
 public:

@@ -62,3 +62,21 @@ TEST_F(Around, PlacesLeadThereAndBack) {
     EXPECT_GT(ground, 300);
     EXPECT_LT(ground, 4000);
 }
+
+TEST_F(Around, TheLandKnowsItsWoodsAndHouses) {
+    Fly(48.97f, 2.62f, 0, 0);                          // a suburb of Paris
+    auto& land = *RW_WorldManager::instance->Manager()->GetLand().View();
+    int green = 0, built = 0;
+    for (int i = 0; i < 900; ++i) {
+        const Vec2 at(float(i % 30) * 100 - 1500, float(i / 30) * 100 - 1500);
+        float forest = 0;
+        const Color seen = land.Picture(at, forest);
+        green += seen.g > seen.r * 1.08f && seen.g < 0.4f;
+        built += !land.Houses(at, 100).empty();
+    }
+    EXPECT_GT(green, 60);
+    EXPECT_GT(built, 200);
+    const auto houses = land.Houses({-600, -600}, 1200);
+    EXPECT_GT(houses.size(), 150u);
+    for (auto& house : houses) ASSERT_TRUE(std::abs(house.at.x) <= 600 && std::abs(house.at.y) <= 600 && house.high > 3 && house.high < 40 && house.half.x > 2);
+}
