@@ -65,13 +65,16 @@ public:
     float GroundAt(Vec3 place) const { return m_view->Height({place.x, place.z}); }
 
 private:
+    struct Built { std::shared_ptr<Terrain::Shape> shape; std::shared_ptr<HeightCollider::Map> solid; };
     struct Square {
         Vec2 from;
         float width = 0;
         std::shared_ptr<Terrain::Shape> shape;
+        std::shared_ptr<HeightCollider::Map> solid;                      // until its collider has it; none far away
         std::shared_ptr<const GroundSet> set;
         Ref<Node> place;                                                 // in the scene
-        std::optional<Task<std::shared_ptr<Terrain::Shape>>> work;       // that builds it
+        size_t sent = 0;                                                 // pieces that the card has
+        std::optional<Task<Built>> work;      // that builds it
     };
     struct Job { Vec2 from; float width; std::vector<Vec2> corners; int across; };       // of the map, at every 30 km
 
@@ -81,7 +84,7 @@ private:
     std::vector<Square> Wanted() const;
     Vec2 Corner(int i, int j, bool near);                                // of the map; neighbours share theirs
     Job Prepare(const Square& square);
-    static std::shared_ptr<Terrain::Shape> Build(const Job& job, const Frame& frame);
+    static Built Build(const Job& job, const Frame& frame);
     void Place(Square& square, std::shared_ptr<const GroundSet> set);    // into the scene, unseen yet
     void Swap();
 
