@@ -16,7 +16,7 @@ void main() {
     at = (toWorld * vec4(vertexAt, 1.0)).xyz;
     tint = Linear(vertexColor.rgb * _Color.rgb);
     uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
-    gl_Position = toClip * vec4(at, 1.0);
+    gl_Position = InPicture(at);
 }
 #else
 out vec4 color;

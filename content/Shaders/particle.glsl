@@ -29,8 +29,8 @@ void main() {
     more = vec2(max(-light.z, 0.0), max(-light.y, 0.0));
     tint = vec4(Linear(toWorld[2].rgb * _TintColor.rgb), toWorld[2].a * _TintColor.a * smoothstep(size * 0.25, size * 1.5 + 0.2, far));
     Air(middle, passes, adds);
-    gl_Position = toClip * vec4(at, 1.0);
-    vec4 front = toClip * vec4(at + toEye * min(size * 0.7, far * 0.5), 1.0);                     // as deep as round things are: the ground does not cut them
+    gl_Position = InPicture(at);
+    vec4 front = InPicture(at + toEye * min(size * 0.7, far * 0.5));                     // as deep as round things are: the ground does not cut them
     gl_Position.z = front.z / front.w * gl_Position.w;
 }
 #else

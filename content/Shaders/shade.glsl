@@ -14,7 +14,7 @@ void main() {
     Air(at, passes, adds);
     clear = passes.g;                                  // haze lies over it, too
     uv = vertexUv;
-    gl_Position = toClip * vec4(at, 1.0);
+    gl_Position = InPicture(at);
 }
 #else
 out vec4 color;

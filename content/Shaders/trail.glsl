@@ -22,7 +22,7 @@ void main() {
     Air(at, passes, adds);
     tint = vec4(light * passes * Linear(vec3(floor(rgb / 65536.0), mod(floor(rgb / 256.0), 256.0), mod(rgb, 256.0)) / 255.0),
                 thick * min(length(side) * 2.0, 1.0) * smoothstep(0.0, 2.0, far));           // thin when it leads away
-    gl_Position = toClip * vec4(at, 1.0);
+    gl_Position = InPicture(at);
 }
 #else
 out vec4 color;

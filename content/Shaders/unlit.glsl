@@ -10,7 +10,7 @@ LINK vec2 uv;
 void main() {
     tint = vertexColor * _Color;
     uv = vertexUv;
-    gl_Position = toClip * toWorld * vec4(vertexAt, 1.0);
+    gl_Position = InPicture((toWorld * vec4(vertexAt, 1.0)).xyz);
 }
 #else
 out vec4 color;

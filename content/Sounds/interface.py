@@ -12,6 +12,7 @@ def clip(name, *parts, step=0.1, room=0.15):
 
 clip("ButtonClick", (tap, "A4", 0), (tap, "E6", -16), room=0.05)
 clip("IngameButtonClick", (tap, "D4 D5", 0), (tap, "D6 A6", -12), step=0.035, room=0.04)
+clip("Refused", (tap, "D4 C#4", 0), step=0.07, room=0.04)
 clip("Slide", (air, "G4 _ _", 0), room=0.08)
 clip("Swoosh", (air, "C5 _ _ _ _ _", 0), room=0.12)
 clip("Money", (glass, "F#6 A6 D7", 0), step=0.06)

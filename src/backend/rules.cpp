@@ -121,6 +121,12 @@ void Count(StatisticRecord& statistics, const FlownFlight& flight) {
     statistics.PerfectActivity += flight.Perfect;
 }
 
+int* CounterOf(StatisticRecord& statistics, std::string_view name) {
+    for (auto& field : engine::detail::RecordOf<StatisticRecord>().fields)
+        if (field.name == name && field.type->kind == Kind::Int) return reinterpret_cast<int*>(reinterpret_cast<char*>(&statistics) + field.offset);
+    return nullptr;
+}
+
 // ---- Contracts and hired pilots ------------------------------------------------------------------------------------------------------------
 int CostOfContract(const ContractDetailData& kind, const LicenseData& license) { return Ceil(kind.PPMult * float(license.PPReward * kind.Activities)); }
 int WithContractBonus(int cost, const CareerState& player) {
@@ -130,19 +136,21 @@ int PriceOfSkippingContract(const ConfigData& config, const HubData& hub, int re
     const int price = reward < 1 ? Ceil(hub.ContrVCPConv * float(rewardHard)) : SoftToHard(config, Ceil(hub.ContrVCPConv * float(reward)));
     return std::max(1, price);
 }
-int RewardOf(const ContractRecord& contract, const CareerState& player) {
-    return contract.RewardVCP ? 0 : Floor(player.PremiumFactor(contract.AirplaneID) * player.ContractFactor() * float(contract.Reward));
+int RewardWith(const ContractRecord& contract, const CareerState& player, float accountFactor) {
+    return contract.RewardVCP ? 0 : Floor(player.PremiumFactor(contract.AirplaneID) * accountFactor * float(contract.Reward));
 }
+int RewardOf(const ContractRecord& contract, const CareerState& player) { return RewardWith(contract, player, player.ContractFactor()); }
 int AdBonusOfContract(const ConfigData& config, int reward) { return Ceil(float(config.AdsRewardBonusContract) / 100 * float(reward)); }
 int HiredPilotReward(const WorkersData& pilots, const AirplaneData& airplane, const LicenseData& license, int flightSeconds) {
     const float minutes = std::ceil(float(flightSeconds) / 60);
     const float share = 1 - std::exp(-minutes / std::max(0.001f, airplane.WorkerRevFactor));
     return Ceil(pilots.RewMult * (share * float(license.Reward_FC)));
 }
-int RewardOf(const WorkerRecord& pilot, const CareerState& player, bool withAccount) {
+int RewardWith(const WorkerRecord& pilot, const CareerState& player, float accountFactor) {
     const float learned = player.GetBonusForSkill(SkillType::WorkerRewardBonus, BonusType::Scaled);
-    return Floor(learned * player.PremiumFactor(pilot.AirplaneID) * (withAccount ? player.WorkerFactor() : 1) * float(pilot.RewardVCS));
+    return Floor(learned * player.PremiumFactor(pilot.AirplaneID) * accountFactor * float(pilot.RewardVCS));
 }
+int RewardOf(const WorkerRecord& pilot, const CareerState& player) { return RewardWith(pilot, player, player.WorkerFactor()); }
 int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player) {
     return Ceil(player.GetBonusForSkill(SkillType::WorkerReduceActivityTime, BonusType::Scaled) * float(pilot.FlightDuration));
 }

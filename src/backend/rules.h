@@ -53,16 +53,20 @@ int MaxFlightReward(const TitleTables& tables, const LicenseData& license, RW_Fl
 int AdBonusOfFlight(const ConfigData& config, int reward);               // SC for watching an advertisement
 int PriceOfFreeFlight(const AirplaneData& airplane, const LicenseData& license);         // PP
 void Count(StatisticRecord& statistics, const FlownFlight& flight);      // the whole career's, its airplane's, its airport's
+int* CounterOf(StatisticRecord& statistics, std::string_view name);     // "Landing"; null for what is not counted
 constexpr int SlotRechargeSeconds = 3600;             // from the start of its flight
 
 // ---- Contracts and hired pilots ---------------------------------------------------------------------------------------------------------
 int CostOfContract(const ContractDetailData& kind, const LicenseData& license);          // PP, before the player's skills
 int WithContractBonus(int cost, const CareerState& player);
 int PriceOfSkippingContract(const ConfigData& config, const HubData& hub, int reward, int rewardHard);               // HC
-int RewardOf(const ContractRecord& contract, const CareerState& player);             // SC, with all bonuses; 0 when it pays HC
+// SC, with all bonuses; 0 when it pays HC. RewardWith: with another factor in place of the premium account that he has, or has not.
+int RewardOf(const ContractRecord& contract, const CareerState& player);
+int RewardWith(const ContractRecord& contract, const CareerState& player, float accountFactor);
 int AdBonusOfContract(const ConfigData& config, int reward);             // for watching an advertisement, in the reward's currency
 int HiredPilotReward(const WorkersData& pilots, const AirplaneData& airplane, const LicenseData& license, int flightSeconds);        // SC
-int RewardOf(const WorkerRecord& pilot, const CareerState& player, bool withAccount = true);     // SC, with all bonuses
+int RewardOf(const WorkerRecord& pilot, const CareerState& player);      // SC; both as above
+int RewardWith(const WorkerRecord& pilot, const CareerState& player, float accountFactor);
 int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player);              // seconds
 int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player);
 int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, int reward, int duration, int secondsLeft);            // HC

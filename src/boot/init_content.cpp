@@ -1,13 +1,18 @@
 #include "boot/init_content.h"
 
-#include "app/texts/localization.h"
-#include "app/texts/localization_keys.h"
+#include "app/loading/loading_transition_cover.h"
 #include "app/master.h"
 #include "app/notifications_manager.h"
 #include "app/static_conf.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "app/texts/text_localized.h"
+#include "backend/client/server_playfab_game.h"
+#include "backend/login/login_manager.h"
+#include "career/player_data.h"
+#include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
-#include "app/loading/loading_transition_cover.h"
+#include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -17,37 +22,138 @@ namespace game {
 
 COMPONENT(InitContent, LoadingContent)
 
+using Popup = LocalizationKeys::PopupInitFailure;
+
 void InitContent::ContentWillAppear() {
     LoadingContent::ContentWillAppear();
-    UpdateProgress(0.01f);                                               // where the boot scenes left off
+    UpdateProgress(m_barProgress = 0.01f);                               // where the boot scenes left off
 }
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
     if (uiManager()->GetContentByName(contentName()) == this) Prepare();                 // as the page, not as a picture of it
 }
+void InitContent::ContentWillUnload() {
+    LoadingContent::ContentWillUnload();
+    PlayFabLoginData::OnLoginSuccess.Remove(this, &InitContent::OnLogin);
+    PlayFabLoginData::OnLoginTypeChange.Remove(this, &InitContent::OnLoginStep);
+}
 
-Task<bool> InitContent::LoadTexts() {
+// ---- All at once ---------------------------------------------------------------------------------------------------------------------------
+// What ends a task with a result of its own: an event that tells of success, and one of failure.
+Task<> InitContent::LoadTexts() {
     auto& texts = Localization::Instance();
     Source<bool> loaded;
     texts.InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
     texts.InitializationFailed.Once(nullptr, [loaded] { loaded.Set(false); });
     texts.Initialize();
-    return loaded.Result();
+    if (!co_await loaded.Result()) throw Failure(Popup::LocalizationInitError);
+    BootTimer::Checkpoint("localization");
+    CompleteStep();
 }
 
-// False when there is not a single flight. A schedule that can't be fetched is told the player at once.
-Task<bool> InitContent::LoadWorld() {
+// Fails when there is not a single flight. A schedule that can't be fetched is told the player at once.
+Task<> InitContent::LoadWorld() {
     Source<bool> loaded;
     RW_Main::InitializationSuccess.Once(nullptr, [loaded] { loaded.Set(true); });
     RW_Main::InitializationFailed.Once(nullptr, [loaded] { loaded.Set(false); });
-    FlightStatsFileManager::ErrorPopup.Add(this, &InitContent::ShowError);
+    FlightStatsFileManager::ErrorPopup.Add(this, &InitContent::ShowErrorText);
     try {
         RW_Main::InitAsync();
     } catch (...) {
         LogCaught("InitContent", "LoadWorld");
         loaded.Set(false);
     }
-    return loaded.Result();
+    if (!co_await loaded.Result()) throw Failure(Popup::RWMainInitFailed);
+    BootTimer::Checkpoint("world");
+    CompleteStep();
+}
+
+Task<> InitContent::LogIn() {
+    Source<> ready;
+    auto fail = [ready](const char* message) {
+        return [ready, message](const BackendError& error) { ready.Fail(std::make_exception_ptr(Failure(message, int(error.code)))); };
+    };
+    PlayFabLoginData::OnLoginFailure.Once(nullptr, fail(Popup::LoginError));
+    ServerPlayFab::InitializationFailed.Once(nullptr, [fail](const BackendError& error) {
+        const bool noServer = error.code == BackendErrorCode::ServiceUnavailable;
+        RAnalytics::DesignEvents("Debug", "Login", noServer ? "ServiceUnavailableError" : error.CodeName());
+        fail(noServer ? Popup::PlayfabConnectionError : LocalizationKeys::PopupAPIFailure::GenericErrorMessage)(error);
+    });
+    IServer::InitializationSuccess.Once(nullptr, [ready] { ready.Set(); });
+    PlayFabLoginData::OnLoginSuccess.Add(this, &InitContent::OnLogin);
+    PlayFabLoginData::OnLoginTypeChange.Add(this, &InitContent::OnLoginStep);
+    RAnalytics::DesignEvents("Debug", "InitContent", "PlayFabLogin", "Start");
+    LoginManager::Instance().Init();
+    LoginManager::Instance().TryLogin();
+    co_await ready.Result();
+    co_await ChooseSegment();
+    CompleteStep();
+}
+// The server object lives as long as the game; a new start only gives it a new login.
+void InitContent::OnLogin(const LoginResult& login) {
+    BootTimer::Checkpoint("login");
+    CompleteStep();
+    RAnalytics::DesignEvents("Debug", "InitContent", "PlayFabLogin", "EndWithExistingUser");
+    if (!appContext()->server()) appContext()->SetServerPlayFab(std::make_shared<ServerPlayFabGame>());
+    auto server = appContext()->serverPlayFab<ServerPlayFabGame>();
+    server->RefreshLoginData(login);
+    server->Initialize();
+}
+
+// Some tables have a row for each group of players and each platform.
+Task<> InitContent::ChooseSegment() {
+    std::vector<std::string> mine;
+    try {
+        mine = co_await Backend::Get().GetPlayerSegments();
+    } catch (const BackendError& error) {
+        LogError("SEGMENTATION FAULT OR TUTORIAL :" + error.Report());
+    }
+    auto tables = Datasets::current();
+    if (!tables) co_return;
+    const auto& rows = tables->segmentConfigData;
+    auto choose = [&](auto wanted) {
+        auto row = std::ranges::find_if(rows, [&](auto& row) { return EqualAnyCase(row->Platform, App::DataPlatform()) && wanted(row->SegmentKey); });
+        tables->CURRENT_SEGMENT_IDX = row == rows.end() ? -1 : int(row - rows.begin());
+        return row != rows.end();
+    };
+    if (!choose([&](auto& key) { return std::ranges::any_of(mine, [&](auto& name) { return EqualAnyCase(name, key); }); }))
+        choose([](auto& key) { return EqualAnyCase(key, StaticConf::SegmentationConfig::DefaultSegmentName); });
+}
+
+Task<> InitContent::Prepare() {
+    if (auto notifications = appContext()->notificationsManager()) notifications->Initialize();
+    SetAdditionalText(LocalizationKeys::DownloadingData);
+    std::optional<Failure> failure;
+    try {
+        // The world's first part is there when its call returns: the player's hubs are looked up in it.
+        auto texts = LoadTexts(), world = LoadWorld(), player = LogIn();
+        for (auto* task : {&texts, &world, &player}) task->Raw().observed = true;        // the first failure is told, not each
+        co_await texts;
+        co_await world;
+        co_await player;
+    } catch (const Failure& what) {
+        failure = what;
+    }
+    if (!Alive()) co_return;
+    if (failure) ShowError(*failure); else co_await OpenMenu();
+}
+
+// ---- On to the menu ------------------------------------------------------------------------------------------------------------------------
+Task<> InitContent::OpenMenu() {
+    auto player = PlayerData::Current();
+    auto tables = Datasets::current();
+    auto& chosen = RPlayerSettings::SelectedAirplaneIndex;
+    if (chosen >= int(tables->airplanesData.size()) || !player->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID)) chosen = 0;
+    RW_Main::SetFlightAirplane(tables->GetAirplaneAtIndex(chosen), RW_Main::ProgressionType::Main);
+    RW_Main::AirlineStaticData->AddUserAirlineData(player->AirlineID(), *player->userAirlineData);
+    RAnalytics::DesignEvents("MAINMENU", "Login", "Existing", Name(LoginManager::CurrentLoginType()));
+    AppUtils::ScreenSleepSystem();
+    ScheduleReminders();
+    SetAdditionalText(LocalizationKeys::Loading);
+    uiManager()->BackButtonEnabled = true;
+    UpdateProgressAnimated(m_barProgress = 0.99f);
+    Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
+    co_return;
 }
 
 // For a player who stays away.
@@ -60,32 +166,27 @@ void InitContent::ScheduleReminders() {
             Localization::Get(LocalizationKeys::Notifications::ReminderDayMessage), Conf::GetReminderNotificationID(i));
 }
 
-Task<> InitContent::Prepare() {
-    if (auto notifications = appContext()->notificationsManager()) notifications->Initialize();
-    SetAdditionalText(LocalizationKeys::DownloadingData);
-    UpdateProgressAnimated(0.3f);
-    bool ready = co_await LoadTexts();
-    if (!Alive()) co_return;
-    BootTimer::Checkpoint("localization");
-    if (!ready) { ShowError(LocalizationKeys::PopupInitFailure::LocalizationInitError); co_return; }
-    ready = co_await LoadWorld();
-    if (!Alive()) co_return;
-    BootTimer::Checkpoint("world");
-    if (!ready) { ShowError(LocalizationKeys::PopupInitFailure::RWMainInitFailed); co_return; }
-    PENDING("login and title data");
-    SetAdditionalText(LocalizationKeys::Loading);
-    UpdateProgressAnimated(0.99f);
-    co_await Next(AnimationCompletedOneShot);
-    if (!Alive()) co_return;
-    UpdateProgress(1);
-    ScheduleReminders();
-    uiManager()->BackButtonEnabled = true;
-    Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
+// ---- The bar ---------------------------------------------------------------------------------------------------------------------------------
+void InitContent::CompleteStep() {
+    if (!Alive()) return;
+    m_completedSteps = std::min(m_completedSteps + 1, steps);
+    m_barProgress = std::max(m_barProgress, 0.01f + 0.89f * float(m_completedSteps) / steps);
+    m_nextCreepTime = Time::real + 0.5;
+    UpdateProgressAnimated(m_barProgress);
 }
-void InitContent::ShowError(const std::string& message) {
-    uiManager()->ShowPopupContentKey({.title = LocalizationKeys::PopupInitFailure::Title,
-        .message = message,
-        .positive = LocalizationKeys::PopupInitFailure::Retry,
+void InitContent::OnUpdate() {
+    LoadingContent::OnUpdate();
+    constexpr float last = 0.8f;
+    if (Time::real < m_nextCreepTime || !m_completedSteps || m_barProgress >= last) return;
+    m_barProgress = std::min(last, m_barProgress + std::max(0.003f, 0.05f * (last - m_barProgress)) * Time::unscaledDt);
+    UpdateProgress(m_barProgress);
+}
+
+// ---- What went wrong -------------------------------------------------------------------------------------------------------------------------
+void InitContent::ShowError(const Failure& failure) {
+    uiManager()->ShowPopupContentKey({.title = Popup::Title,
+        .message = failure.code ? Localization::Get(failure.message) + "\n\n[" + std::to_string(*failure.code) + "]" : failure.message,
+        .positive = Popup::Retry,
         .positiveCallback = {this, &InitContent::Retry},
         .layout = PopupMessage::Layout::ERROR,
         .clickableOnBG = false});

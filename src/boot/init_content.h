@@ -1,21 +1,45 @@
 #pragma once
 #include "app/loading/loading_content.h"
+#include "model/server.h"
 
 namespace game {
 
-// The boot page: gets everything ready, says what it is doing, and opens the menu.
+class ServerPlayFabGame;
+
+// The boot page: gets everything ready at once, texts, the world and the player, says what it is doing, and opens the menu.
 class InitContent : public LoadingContent {
 protected:
     void ContentWillAppear() override;
     void ContentDidAppear() override;
+    void ContentWillUnload() override;
 
 private:
     Task<> Prepare();
-    Task<bool> LoadTexts();
-    Task<bool> LoadWorld();
-    void ShowError(const std::string& message);        // a key; its button begins anew
+    Task<> LoadTexts();                               // these fail with a Failure, which the player is told
+    Task<> LoadWorld();
+    Task<> LogIn();
+    void OnLogin(const LoginResult& login);
+    void OnLoginStep(const std::string& step) { SetLoadingInfo(step); }
+    Task<> ChooseSegment();
+    Task<> OpenMenu();
     void ScheduleReminders();
+
+    struct Failure : std::exception {
+        std::string message;                          // a key
+        std::optional<int> code;                      // of an error, for the support desk
+        explicit Failure(std::string message, std::optional<int> code = {}) : message(std::move(message)), code(code) {}
+    };
+    void ShowError(const Failure& failure);           // its button begins anew
+    void ShowErrorText(const std::string& key) { ShowError(Failure(key)); }
     void Retry();
+
+    // The bar: a part for each step that is done, and in between it creeps on.
+    static constexpr int steps = 4;                   // texts, world, login, player
+    void CompleteStep();
+    void OnUpdate() override;
+    int m_completedSteps = 0;
+    float m_barProgress = 0;
+    double m_nextCreepTime = 0;
 };
 
 }  // namespace game

@@ -4,6 +4,8 @@
 namespace game {
 
 class PlayerData;
+struct BackendError;
+struct LoginResult;
 
 // What the whole game may ask of the backend's server object, of which ServerPlayFab is the real one.
 class IServer : public Object {
@@ -23,8 +25,11 @@ public:
 
 // What a login leads to.
 struct PlayFabLoginData {
+    static inline Event<const LoginResult&> OnLoginSuccess;              // the server object begins with it
+    static inline Event<const BackendError&> OnLoginFailure;             // no way in, not even as a new player
     static inline Event<const std::string&> OnLoginSuccessId;            // the player's id
     static inline Event<const std::string&> OnLoginTypeChange;           // the name of the way in: "DeviceID"
+    static inline Event<> OnUpdateProfileInfo;                           // the player's name is known
 };
 struct PlayFabPlayerData {
     static inline Event<Ref<PlayerData>> OnCreatePlayerData;             // built from a login

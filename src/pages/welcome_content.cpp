@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "app/player_settings.h"
 #include "app/quality.h"
 #include "foundation/boot_timer.h"
@@ -11,11 +12,11 @@
 #include "app/background_music_manager.h"
 #include "ui/ui_manager.h"
 #include "ui/try_quit.h"
+#include "world/rw_main.h"
 
 namespace game {
 
 COMPONENT(WelcomeContent, UIContent)
-COMPONENT(MenuLoader)
 
 static constexpr std::pair<SystemLanguage, const char*> languages[] = { // each as its speakers write it
     {SystemLanguage::English, "English"}, {SystemLanguage::German, "Deutsch"}, {SystemLanguage::Spanish, "Español"},
@@ -39,6 +40,7 @@ void WelcomeContent::ContentDidLoad() {
     m_effects->changed.Add(this, &WelcomeContent::SetEffects);
     m_quality->changed.Add(this, &WelcomeContent::SetQuality);
     Localization::Instance().InitializationSuccess.Add(this, &WelcomeContent::ShowTexts);
+    Currencies::OnCurrencyUpdate.Add(this, &WelcomeContent::ShowMoney);
     ShowTexts();
 }
 void WelcomeContent::ContentDidAppear() {
@@ -48,7 +50,24 @@ void WelcomeContent::ContentDidAppear() {
 }
 void WelcomeContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &WelcomeContent::ShowTexts); }
 
+void WelcomeContent::ShowPlayer() {
+    auto player = PlayerData::Current();
+    for (auto& part : {m_pilot, m_purse}) part->SetActive(bool(player));
+    if (!player) return;
+    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    m_pilot->Find("Level")->Get<Caption>()->SetText(std::to_string(player->Level()));
+    m_pilot->Find("Name")->Get<Caption>()->SetText(player->userAirlineData->DisplayName());
+    m_pilot->Find("Name/Airplane")->Get<Label>()->SetText(airplane ? airplane->AirplaneName : "");
+    for (auto type : {CurrencyType::SC, CurrencyType::HC, CurrencyType::PP}) ShowMoney({type, 0, player->Balance(type), false});
+}
+void WelcomeContent::ShowMoney(const CurrencyUpdateData& update) {
+    static constexpr const char* names[] = {"Soft", "Hard", "Points"};
+    if (update.Type == CurrencyType::GQ) return;
+    m_purse->Find(names[int(update.Type)])->Get<Caption>()->SetText(Format(Culture::Device(), "{0:N0}", update.TargetValue));
+}
+
 void WelcomeContent::ShowTexts() {
+    ShowPlayer();
     for (int i = 0; i < int(std::size(languages)); ++i) {
         bool chosen = LowerName(languages[i].first) == Localization::Instance().CurrentLanguage();
         m_languages->Children()[i]->Get<Box>()->SetLook(chosen ? chosenLook : "key.quiet");
@@ -86,15 +105,6 @@ void WelcomeContent::Leave() { TryQuit(); }
 bool WelcomeContent::ContentBackNavigation() {
     if (m_comeBack->ActiveSelf()) ComeBack(); else Leave();
     return true;
-}
-
-void MenuLoader::OnStart() {
-    auto context = ApplicationContext::current();
-    if (!context) return LogError("the menu needs the application's context: the game starts in its first scene");
-    context->SetContextReferences(*node);
-    Scenes::Load(m_background, Scenes::Beside);
-    context->ui()->PushNewPageFromTemplate(m_page);
-    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
 }
 
 }  // namespace game

@@ -6,7 +6,9 @@ namespace engine { class Selector; }
 
 namespace game {
 
-// The first page over the hangar: the player's language, sounds and graphics.
+struct CurrencyUpdateData;
+
+// The first page over the hangar: who plays, with which airplane and how much money, and his language, sounds and graphics.
 class WelcomeContent : public UIContent {
 public:
     void ContentDidLoad() override;
@@ -17,6 +19,8 @@ public:
 private:
     void ChooseLanguage(int index);
     void ShowTexts();
+    void ShowPlayer();
+    void ShowMoney(const CurrencyUpdateData& update);
     void SetMusic(bool on);
     void SetVolume(float percent);
     void SetEffects(bool on);
@@ -26,22 +30,14 @@ private:
     void Leave();
 
     Ref<CanvasGroup> m_all;
+    Ref<Node> m_pilot, m_purse;
     Ref<Node> m_comeBack;                                                // covers the screen meanwhile
     Ref<Node> m_languages, m_languageRow;
     Ref<Toggle> m_music, m_effects;
     Ref<Slider> m_volume;
     Ref<Selector> m_quality;
-    FIELDS(m_all, m_comeBack, m_languages, m_languageRow, m_music, m_effects, m_volume, m_quality)
+    FIELDS(m_all, m_pilot, m_purse, m_comeBack, m_languages, m_languageRow, m_music, m_effects, m_volume, m_quality)
     METHODS(LookAround, ComeBack, Leave)
-};
-
-// The menu's scene: hands its canvases to the UI manager, puts the hangar behind them and opens the first page.
-class MenuLoader : public Component {
-protected:
-    void OnStart() override;
-private:
-    std::string m_page, m_background;                                    // a template, a scene
-    FIELDS(m_page, m_background)
 };
 
 }  // namespace game

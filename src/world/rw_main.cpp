@@ -1,5 +1,7 @@
 #include "world/rw_main.h"
 
+#include "app/player_settings.h"
+#include "backend/titledata/airplane_data.h"
 #include "foundation/boot_timer.h"
 #include "foundation/jobs/thread_runner.h"
 #include "foundation/maths/randomizer.h"
@@ -93,6 +95,7 @@ std::shared_ptr<RW_Airport> RW_Main::LoadAirportDetail(const std::string& iataCo
 
 // ---- Questions ----------------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<RW_Airport> RW_Main::GetAirport(const std::string& airportIdent) {
+    if (!AirportStaticData) LoadStaticData();          // somebody has logged in without a world: a test, the command line
     auto& codes = AirportStaticData->AirportsIcaoDictionary();
     if (auto airport = codes.find(airportIdent); airport != codes.end()) return airport->second;
     LogError("Airport " + airportIdent + " no found!");
@@ -191,6 +194,15 @@ std::shared_ptr<RW_Airport> RW_Main::GetRandomReachableAirport(const std::string
     return ById(aircraftID, mainAirportIdent, [&](auto& aircraft, auto& airport) {
         return GetRandomReachableAirport(aircraft, airport, randomizer);
     });
+}
+
+// ---- The airplane of the flight lists ---------------------------------------------------------------------------------------------------------
+std::shared_ptr<AirplaneData> RW_Main::GetFlightAirplane(ProgressionType type) {
+    return type == ProgressionType::Main ? m_flightListAirplane : m_charterFlightListAirplane;
+}
+void RW_Main::SetFlightAirplane(std::shared_ptr<AirplaneData> airplane, ProgressionType type) {
+    if (type == ProgressionType::Main) RPlayerSettings::SelectedAirplaneIndex = airplane ? airplane->Index : 0;
+    (type == ProgressionType::Main ? m_flightListAirplane : m_charterFlightListAirplane) = std::move(airplane);
 }
 
 }  // namespace game

@@ -24,11 +24,14 @@ struct CareerTest : ClientTest {
         Fly(Of(landing, inSoft), inSoft ? Rules::GrindReward(*row, *license, Activity::LANDING) : 0, inSoft ? 0 : Rules::GrindPoints(*row, *license));
     }
     void FulfilContract() {
-        auto offer = Offer(std::ranges::find_if(Shown().situations, [](auto& row) { return row.AvailableCount > 0; })->AirplaneID);
+        const auto mine = Shown().GetUnlockedAirplanes();
+        auto airplane = std::ranges::find_if(mine, [&](auto& airplane) { return Shown().GetAirplaneContractAvailableCount(airplane->AirplaneID) > 0; });
+        ASSERT_NE(airplane, mine.end());
+        auto offer = Offer((*airplane)->AirplaneID);
         while (Shown().Balance(PP) < offer->ActivationCost()) Earn(PP);
         Accept(offer);
         const int points = server->datasets()->GetLicenseData(offer->LicenseID)->PPReward;
-        for (auto& flight : Shown().contractSlots) Fly(Of(flight, false), 0, points);
+        for (auto& flight : UserContractData::Slots(Contract().SlotActivities())) Fly(Of(*flight, false), 0, points);
         flights.CollectContract(offer->ContractID, Done);
         Agree("its end");
     }
@@ -57,7 +60,7 @@ struct CareerTest : ClientTest {
 
 TEST_F(CareerTest, LeadsFromTheFirstLoginToTheThirdHub) {
     for (int day = 0; Shown().HubCount() < 3 && day < 400; ++day) {
-        if (Shown().Routes() < Rules::RoutesAllowed(*server->datasets(), Shown().licenses)) FulfilContract();
+        if (Shown().CanOpenAirRoute()) FulfilContract();
         else ASSERT_TRUE(Learn()) << "with " << Shown().Routes() << " routes on level " << Shown().Level() << " there is nothing to do";
         if (HasFailure()) break;
     }

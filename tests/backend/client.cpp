@@ -12,13 +12,12 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     auto& licenses = *server->licenseAPI;
     int started = 0;
     LicenseAPI::LicenseStarted.Add(server.get(), [&] { ++started; });
-    auto& tables = *server->datasets();
     auto open = [&](const auto& table) {
         for (auto& license : table) if (Rules::StatusOf(*license, Shown()) == LicenseStatus::AVAILABLE) return license->LicenseID;
         return std::string("none");
     };
     Change([](auto& player) { (*player.Statistics)["Level"] = 4; });
-    Shown().level = 4;
+    auto& tables = *server->datasets();
     Give(HC, 500);
     const std::string exam = open(tables.licenseData);
     ASSERT_NE(exam, "none");
@@ -43,9 +42,9 @@ TEST_F(ClientTest, ExamsAndAirplanesCostWhatTheGameHasShown) {
     Give(SC, 5000);
     const std::string airplane = open(tables.licenseZeroData);
     ASSERT_NE(airplane, "none");
-    Shown().purse[HC] = 0;
+    Shown().userCurrency->SetCurrency(HC, 0, false);
     EXPECT_FALSE(licenses.BuyAircraft(airplane, {}, {}, true, false)) << "without any money";
-    Shown().purse[HC] = backend->Player().Has(HC);
+    Shown().userCurrency->SetCurrency(HC, backend->Player().Has(HC), false);
     Give(HC, 5000);
     EXPECT_TRUE(licenses.BuyAircraft(airplane, {}, {}, true, false));
     Agree("an airplane");
@@ -59,16 +58,19 @@ TEST_F(ClientTest, AContractIsFlownAndPaidAsShown) {
     Accept(offer);
     flights.AcceptContract(offer, Done);                                 // it has it already
     EXPECT_TRUE(Logged("already active in userContracts"));
-    for (auto& flight : Shown().contractSlots) Fly(Of(flight, false), 0, offer->LicenseID.empty() ? 0 : server->datasets()->GetLicenseData(offer->LicenseID)->PPReward);
-    for (auto& flight : Shown().contractSlots) EXPECT_TRUE(flight.Completed);
-    EXPECT_FALSE(Shown().slotsUpdateNeeded);
+    int fulfilled = 0;
+    UserContractData::ContractCompleted.Add(server.get(), [&](auto&) { ++fulfilled; });
+    for (auto& flight : Contract().SlotActivities()) Fly(Of(*flight, false), 0, server->datasets()->GetLicenseData(offer->LicenseID)->PPReward);
+    EXPECT_TRUE(Contract().IsCompleted());
+    EXPECT_EQ(fulfilled, 1);
+    EXPECT_FALSE(Shown().slotsUpdateNeeded());
     Shown().FindContract(offer->ContractID)->IsADView = true;
     const int before = Shown().Balance(SC);
     flights.CollectContract(offer->ContractID, Done);
     EXPECT_GT(Shown().Balance(SC), before + offer->AccumulatedReward());
     Agree("its end");
     EXPECT_EQ(answers, 3 + int(offer->Activities.size()));
-    EXPECT_EQ(Shown().statistic.FlightTime, 240 * int(offer->Activities.size()));
+    EXPECT_EQ(Shown().genericStatistic.FlightTime, 240 * int(offer->Activities.size()));
 }
 
 TEST_F(ClientTest, FlightsForOtherAirlinesRestTheirSlot) {
@@ -117,12 +119,10 @@ TEST_F(ClientTest, HiredPilotsBringWhatWasShown) {
         player.SettleWorkers();
         player.Patents->push_back({"A1_L0", "S340", 0, LicenseExamStatus::Completed});
         for (auto& exam : exams) player.Patents->push_back({exam->LicenseID, "S340", 0, LicenseExamStatus::Completed});
-        Shown().licenses = *player.Patents;
-        Shown().airRoutes = *player.AirRoutes;
     });
     flights.OpenWorkers(Done);
     Agree("the first hired pilots");
-    ASSERT_FALSE(Shown().workers.empty());
+    ASSERT_FALSE(Shown().userWorkers.empty());
     Give(HC, 100);
     auto route = std::make_shared<RW_WorkerContract>(*exams.back(), "S340", "SBSP", "SBGL");
     EXPECT_GT(route->AccumulatedReward(), 0);
@@ -150,12 +150,12 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     PlayerTracker::Instance().TrackNavigation("Map");
     PlayerTracker::Instance().TrackNavigation("Map");
     Answered();
-    auto* gyro = PlayerCopy::Find(Shown().tutorials, &TutorialStatus::TutorialCode, std::string("gyro"));
-    ASSERT_TRUE(gyro);
+    auto gyro = std::ranges::find(*Shown().TutorialStatuses, "gyro", &TutorialStatus::TutorialCode);
+    ASSERT_NE(gyro, Shown().TutorialStatuses->end());
     EXPECT_EQ(gyro->CompletedSteps, std::vector<std::string>{"first"});
-    EXPECT_TRUE(Shown().tracked.contains("event1"));
+    EXPECT_TRUE(Shown().TrackedItems.contains("event1"));
     EXPECT_EQ(renamed, "Jo___");
-    EXPECT_EQ(Shown().name, "Jo___");
+    EXPECT_EQ(Shown().prettyDisplayName, "Jo___");
     answers = 0;
     server->playerUtilsAPI->UpdatePlayerName("Somebody else", {}, Done); // only once
     EXPECT_EQ(answers, 1);

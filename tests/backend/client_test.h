@@ -1,16 +1,17 @@
-#pragma once
 #include "../engine/world_test.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
-#include "model/world_clock.h"
-#include "player_copy.h"
+#include "career/player_data.h"
+#include "foundation/date_time_extensions.h"
+#include "world/rw_main.h"
 
+using namespace game;
 using enum CurrencyType;
 using Activity = RW_FlightActivityType;
 
-// The game's session with the embedded backend, and a copy of the player that only knows what the calls have shown.
+// The game's session with the embedded backend, and the player as the game shows him.
 struct ClientTest : WorldTest {
     LocalBackend* backend = new LocalBackend;
     std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
@@ -21,22 +22,30 @@ struct ClientTest : WorldTest {
     ClientTest() {
         Backend::Set(std::unique_ptr<Backend>(backend));
         IServer::current = server.get();
-        IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerCopy>(source); };
-        bool ready = false;
-        IServer::InitializationSuccess.Add(server.get(), [&] { ready = true; });
+        LogIn();
+    }
+    ~ClientTest() override { IServer::current = nullptr; }
+    void LogIn() {
         server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+        server->Dispose();
         server->Initialize();
-        for (int i = 0; i < 200 && !ready; ++i) Frames(1);
-        EXPECT_TRUE(ready);
+        for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
+        ASSERT_TRUE(server->isInitialized());
+        RW_Main::TimeUtc = server->ServerDateTime();
     }
-    ~ClientTest() override {
-        IPlayerState::Make = nullptr;
-        IServer::current = nullptr;
+    PlayerData& Shown() { return *server->playerData(); }
+    UserContractData& Contract() { return *Shown().userContracts.back(); }
+    // As if he had played until then.
+    void Change(std::function<void(HostPlayer&)> change) {
+        auto player = backend->Player();
+        change(player);
+        player.Save();
+        LogIn();
     }
-    PlayerCopy& Shown() { return *server->playerData<PlayerCopy>(); }
-    void Change(std::function<void(HostPlayer&)> change) { auto player = backend->Player(); change(player); player.Save(); }
     void Give(CurrencyType currency, int amount) {
-        Change([&](auto& player) { player.Give(currency, amount); });
+        auto player = backend->Player();
+        player.Give(currency, amount);
+        player.Save();
         Shown().AddCurrency(currency, amount);
     }
     void Answered() { for (int i = 0; i < 500 && server->HasPendingRequests(); ++i) Frames(1); }
@@ -44,25 +53,36 @@ struct ClientTest : WorldTest {
         Answered();
         backend->SkipTime(seconds);
         server->AddFixRealTimeSinceStartupOffset(seconds);
-        Shown().purse[GQ] = backend->Player().Has(GQ);                   // comes back by itself
+        RW_Main::TimeUtc = server->ServerDateTime();
+        Shown().userCurrency->SetCurrency(GQ, backend->Player().Has(GQ), false);     // comes back by itself
     }
-    // All calls were answered, and the server has come to what the game has shown.
+    // What the game has shown before the answers came is what the server has made of it.
     void Agree(const char* when) {
+        std::map<CurrencyType, int> purse;
+        for (auto currency : {SC, HC, PP, GQ}) purse[currency] = Shown().Balance(currency);
+        const int offers = Shown().GetContractAvailableCount();
+        const bool more = server->HasPendingRequests();
         Answered();
         auto player = backend->Player();
-        for (auto currency : {SC, HC, PP, GQ}) EXPECT_EQ(Shown().Balance(currency), player.Has(currency)) << Name(currency) << " after " << when;
-        ASSERT_EQ(Shown().licenses.size(), player.Patents->size()) << when;
-        for (auto& license : Shown().licenses) {
-            const auto* real = player.FindLicense(license.LicenseID);
-            ASSERT_TRUE(real) << license.LicenseID << " after " << when;
-            EXPECT_EQ(license.ExamStatus, real->ExamStatus) << license.LicenseID << " after " << when;
-            EXPECT_NEAR(license.TimeStatus, real->TimeStatus, 5) << license.LicenseID << " after " << when;
+        for (auto [currency, shown] : purse) {
+            EXPECT_EQ(shown, player.Has(currency)) << Name(currency) << " before " << when << " was answered";
+            EXPECT_EQ(Shown().Balance(currency), player.Has(currency)) << Name(currency) << " after " << when;
         }
-        EXPECT_EQ(Shown().contracts.size(), player.Contracts->size()) << when;
-        EXPECT_EQ(Shown().airRoutes.size(), player.AirRoutes->size()) << when;
-        EXPECT_EQ(Shown().GetContractAvailableCount(), [&] { int n = 0; for (auto& row : *player.ContractSituation) n += row.AvailableCount; return n; }()) << when;
-        ASSERT_EQ(Shown().workers.size(), player.Workers->size()) << when;
-        for (size_t i = 0; i < Shown().workers.size(); ++i) EXPECT_EQ(Shown().workers[i].AirplaneID, (*player.Workers)[i].AirplaneID) << when;
+        ASSERT_EQ(Shown().patentsData.size() + Shown().patentsZeroData.size(), player.Patents->size()) << when;
+        for (auto& real : *player.Patents) {
+            const auto* license = Shown().FindLicense(real.LicenseID);
+            ASSERT_TRUE(license) << real.LicenseID << " after " << when;
+            EXPECT_EQ(license->ExamStatus, real.ExamStatus) << license->LicenseID << " after " << when;
+            EXPECT_NEAR(license->TimeStatus, real.TimeStatus, 5) << license->LicenseID << " after " << when;
+        }
+        EXPECT_EQ(Shown().userContracts.size(), player.Contracts->size()) << when;
+        EXPECT_EQ(Shown().userAirRoutes.size(), player.AirRoutes->size()) << when;
+        EXPECT_EQ(Shown().Level(), player.Level()) << when;
+        EXPECT_EQ(Shown().HubCount(), player.Hub().HubCount) << when;
+        EXPECT_EQ(Shown().GetContractAvailableCount(), [&] { int n = 0; for (auto& row : *player.ContractSituation) n += row.AvailableCount; return n; }())
+            << when << ", from " << offers << more;
+        ASSERT_EQ(Shown().userWorkers.size(), player.Workers->size()) << when;
+        for (size_t i = 0; i < player.Workers->size(); ++i) EXPECT_EQ(Shown().userWorkers[i]->AirplaneID, (*player.Workers)[i].AirplaneID) << when;
     }
     static PlayedActivity Of(const SlotRecord& slot, bool inSoft) {
         PlayedActivity activity;
@@ -70,13 +90,12 @@ struct ClientTest : WorldTest {
         activity.type = slot.ActivityType;
         activity.inSoft = inSoft;
         activity.softMax = 60, activity.pointsMax = 3;
-        activity.startTS = 1000;
         return activity;
     }
-    void Fly(const PlayedActivity& activity, int soft, int points) {
+    void Fly(PlayedActivity activity, int soft, int points) {
+        activity.startTS = ToTimeStamp(RW_Main::TimeUtc);
         server->flightActivityAPI->StartFlightActivity(activity, false);
         Wait(240);
-        WorldClock::TimeUtc = DateTime::FromUnix(activity.startTS + 240);
         server->flightActivityAPI->EndFlightActivity(activity, {.pilotPoints = points, .soft = soft, .statistics = "{}"}, Done);
         Shown().AddCurrency(SC, soft);                                   // the debriefing counts it up
         Shown().AddCurrency(PP, points);
@@ -84,8 +103,9 @@ struct ClientTest : WorldTest {
     }
     std::shared_ptr<RW_Contract> Offer(const std::string& airplane) {
         auto& tables = *server->datasets();
+        const std::string other = std::array{"SBGL", "SBBR", "SKBO"}[size_t(Shown().Routes() % 3)];
         return std::make_shared<RW_Contract>(*Rules::LastCompleted(tables, airplane, Shown()), *tables.GetContractDetail("Generic"), airplane, "SBSP",
-                                             std::vector<std::string>{"SBGL"});
+                                             std::vector<std::string>{other});
     }
     void Accept(const std::shared_ptr<RW_Contract>& offer) {
         Shown().AddCurrency(PP, -offer->ActivationCost());               // the page with the offer takes it

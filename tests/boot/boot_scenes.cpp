@@ -1,11 +1,17 @@
 #include "app/master.h"
 #include "app/settings.h"
+#include "backend/client/player_utils_api.h"
+#include "backend/client/server_request.h"
+#include "backend/requests.h"
 #include "boot/boot_sequence.h"
 #include "boot/obb_download.h"
 #include "boot/privacy_consent.h"
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
 #include "../engine/world_test.h"
 #include "world/schedule/flight_stats_file_manager.h"
 using namespace game;
@@ -24,6 +30,14 @@ struct Boot : WorldTest {
         Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt",
             "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion +
                 "\nPRIVACY_TITLE_EN=Your data\nPRIVACY_TEXT_EN=Kept here.\nPRIVACY_ACCEPT_LABEL_EN=Fine\n");
+    }
+    static void PublishFlights() {
+        for (auto& name : FlightStatsFileManager::SystemDateToFlightStatsFilenames(DateTime::UtcNow(), "txt"))
+            Files::Write("host/file/Torvane/" + name, "1;X;1;LHR;CDG;299901011000;299901011200;;;320;R;0;0;600;-600;0;1");
+    }
+    static void PublishTexts() {
+        Files::Write("host/file/Torvane/localizations/phrase/current-version.txt", "1");
+        Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading\nprofile_user_airline={0} Airlines");
     }
     bool Reach(const std::string& scene) {
         for (int i = 0; i < 600 && Scenes::Active() != scene; ++i) Frames(1), usleep(i > 100 ? 2000 : 0);          // some work is done beside the game
@@ -92,6 +106,7 @@ TEST_F(Boot, AStartThatNeverFinishedStopsWithAMessage) {
 
 TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     Preferences::SetString("PRIVACY_VER", "1");
+    PublishFlights();
     Scenes::Load("boot");
     ASSERT_TRUE(Reach("intro"));
     auto popup = [] {
@@ -103,10 +118,7 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     Frames(60);
     EXPECT_GE(popup()->node->Get<Canvas>()->sortingOrder, popup()->node->Parent()->GetAbove<Canvas>()->sortingOrder);  // nothing covers it
 
-    Files::Write("host/file/Torvane/localizations/phrase/current-version.txt", "1");
-    Files::Write("host/file/Torvane/localizations/phrase/1/English.txt", "loading=Loading");
-    for (auto& name : FlightStatsFileManager::SystemDateToFlightStatsFilenames(DateTime::UtcNow(), "txt"))
-        Files::Write("host/file/Torvane/" + name, "1;X;1;LHR;CDG;299901011000;299901011200;;;320;R;0;0;600;-600;0;1");
+    PublishTexts();
     popup()->node->Find("Panel/Keys/Positive")->Get<Button>()->Click();
     EXPECT_TRUE(Reach("mainMenu"));
 
@@ -115,4 +127,39 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
     PressBack();                                      // on the first page: shall the game end?
     Frames(60);
     EXPECT_TRUE(popup());
+}
+
+TEST_F(Boot, ANewPlayerStandsInTheMenuAndComesBackToWhatHeLeft) {
+    Preferences::SetString("PRIVACY_VER", "1");
+    PublishFlights();
+    PublishTexts();
+    Scenes::Load("boot");
+    auto page = [] { return ApplicationContext::current()->ui()->GetContentByName("TopMenuContent"); };
+    auto inMenu = [&] {
+        for (int i = 0; i < 300 && !page(); ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
+        return bool(page());
+    };
+    ASSERT_TRUE(Reach("mainMenu") && inMenu());
+    auto player = PlayerData::Current();
+    auto text = [&](const char* path) { return page()->node->Find(path)->Get<Label>()->Text(); };
+    ASSERT_TRUE(player && player->IsAirplaneAvailable("S340"));
+    EXPECT_GT(player->GetContractAvailableCount(), 0);
+    EXPECT_EQ(player->userAirlineData->DisplayName(), "Guest Airlines");
+    EXPECT_EQ(text("Right/Soft/Label"), "1.50K");
+    EXPECT_FALSE(RW_Main::Contracts.empty());
+
+    const std::string account = PlayerData::AccountId();
+    auto server = ServerPlayFab::current();
+    server->playerUtilsAPI->UpdatePlayerName("Amelia", {}, {});
+    ServerRequest<Success>(*server).Request("Currency.Exchange", Json(ExchangeRequest{"PM", "PP", 20}), {});
+    for (int i = 0; i < 100 && text("Right/Points/Label") == "100"; ++i) Frames(1);
+    const int money = player->Balance(CurrencyType::HC);
+    EXPECT_LT(money, 13);
+    ApplicationContext::current()->Restart();
+    for (int i = 0; i < 300 && PlayerData::Current() == player; ++i) Frames(1);
+    ASSERT_TRUE(PlayerData::Current() && inMenu());
+    EXPECT_EQ(PlayerData::AccountId(), account);
+    EXPECT_EQ(PlayerData::Current()->userAirlineData->DisplayName(), "Amelia Airlines");
+    EXPECT_EQ(text("Right/Points/Label"), "120");
+    EXPECT_EQ(PlayerData::Current()->Balance(CurrencyType::HC), money);
 }

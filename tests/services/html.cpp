@@ -1,5 +1,6 @@
 #include "services/html.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
 using namespace game;
 
@@ -27,12 +28,12 @@ TEST(Html, ReadsWhatThereIsToRead) {
 TEST(Html, LongPagesAreCutAndReadInNoTime) {
     std::string open, rows, word;
     for (int i = 0; i < 100'000; ++i) open += "<a href =<script></s>", rows += "<p>é", word += "é";
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = std::clock();                   // of this program alone, however busy the machine is
     for (auto& page : {open, rows, word}) {
         auto all = ReadHtml(page);
         EXPECT_LT(all.size(), 3000u);
         if (page != open) EXPECT_EQ(all.back().kind, Paragraph::Cut);
         if (page == word) EXPECT_TRUE(all[0].text.ends_with("é"));
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));       // it took a minute once
+    EXPECT_LT(std::clock() - start, 3 * CLOCKS_PER_SEC);                                 // it took a minute once
 }

@@ -273,7 +273,7 @@ void FlightActivityAPI::ActivateWorkerContract(const WorkerOffer& offer, Success
     }
     const CareerState& career = player().Career();
     const AssignWorkerRequest request{worker->WorkerID, worker->AirplaneID, worker->AirportHubID, worker->AirportOtherID,
-                                      Rules::FlightTimeOf(*worker, career), Rules::RewardOf(*worker, career, false), worker->RewardVCSAD, worker->StartTS,
+                                      Rules::FlightTimeOf(*worker, career), Rules::RewardWith(*worker, career, 1), worker->RewardVCSAD, worker->StartTS,
                                       worker->AirportTZOffset, worker->OtherAirportTZOffset, offer.licenseID};
     Send("AssignWorkerActivity", Json(request), [=, this](auto&) {
         Report("PilotConfirm", request.AirplaneID);
@@ -286,8 +286,10 @@ void FlightActivityAPI::SkipWorker(int workerID, Success success, Failure failur
     const CareerState& career = player().Career();
     const int cost = Rules::PriceOfSkippingPilot(tables(), *worker, career);
     if (player().GenericStatistic().WorkersActivityComplete) player().AddCurrency(HC, -cost);            // the first one is free
-    worker->StartTS = career.Now() - Rules::FlightTimeOf(*worker, career) - 100;
-    Send("SkipWorkerActivity", Json(SkipWorkerRequest{workerID, cost}), [=, this, airplane = worker->AirplaneID](auto&) {
+    WorkerRecord there = *worker;
+    there.StartTS = career.Now() - Rules::FlightTimeOf(there, career) - 100;
+    player().UpdateWorker(there);
+    Send("SkipWorkerActivity", Json(SkipWorkerRequest{workerID, cost}), [=, this, airplane = there.AirplaneID](auto&) {
         Report("PilotSkipVCP", airplane);
         RAnalytics::SinkResource(Money::Hard, float(cost), Item::Pilots, airplane);
         success();
@@ -300,7 +302,7 @@ void FlightActivityAPI::CollectWorkerActivity(int workerID, Success success) {
     const int reward = Rules::RewardOf(flown, player().Career()) + (flown.IsADView ? flown.RewardVCSAD : 0);
     Earn(SC, reward);
     ++player().GenericStatistic().WorkersActivityComplete;
-    *worker = {.WorkerID = workerID};
+    player().UpdateWorker({.WorkerID = workerID});
     Send("CollectWorkerActivity", Json(CollectWorkerRequest{workerID, flown.IsADView}), [=](auto&) {
         RAnalytics::SourceResource(Money::Soft, float(reward), Item::Pilots, flown.AirplaneID);
         success();
@@ -311,7 +313,7 @@ void FlightActivityAPI::CollectWorkerActivity(int workerID, Success success) {
 void FlightActivityAPI::RemoveWorkerActivity(int workerID, Success success) {
     if (auto* worker = player().FindWorker(workerID)) {
         const WorkerRecord flown = *worker;
-        *worker = {.WorkerID = workerID};
+        player().UpdateWorker({.WorkerID = workerID});
         CareerEvents::WorkerIdle(flown);
     }
     Tell("RemoveWorkerActivity", Json(WorkerRequest{workerID}), success);

@@ -21,6 +21,7 @@ public:
     };
     static inline std::function<std::shared_ptr<IPlayerState>(const Source&)> Make;
 
+    virtual void OnCreated() {}                       // the session has it now: whoever waits for a player may be told
     virtual void UpdateCommonPlayerData(const CommonPlayerData& data) = 0;           // came with an answer
     virtual void TryRefreshCurrencies() = 0;          // all calls have been answered
     virtual void ReinitializeTitleData(const Source& source) = 0;        // the tables have changed: what depends on them is read again
@@ -46,12 +47,13 @@ public:
     virtual void SetSlotsUpdateNeeded(bool needed) = 0;                  // a flight has ended: they wait for the answer
     virtual void ReplaceSlot(int slotID, const SlotRecord& slot) = 0;
 
-    virtual ContractRecord* FindContract(const std::string& contractID) = 0;         // these two: null without one
-    virtual WorkerRecord* WorkerOn(const std::string& airplaneID) = 0;   // the hired pilot who flies it
-    virtual WorkerRecord* FindWorker(int workerID) = 0;
+    virtual ContractRecord* FindContract(const std::string& contractID) = 0;         // these three: null without one
+    virtual const WorkerRecord* WorkerOn(const std::string& airplaneID) const = 0;   // the hired pilot who flies it
+    virtual const WorkerRecord* FindWorker(int workerID) const = 0;
+    virtual void UpdateWorker(const WorkerRecord& worker) = 0;           // he flies on, is there already, or has nothing to do
     // Of the offers that the world has made. The contract's flights; who flies, or null when all pilots are busy.
     virtual std::vector<SlotRecord*> LocalActivateContract(const std::shared_ptr<RW_FlightlistData>& offer, int now) = 0;
-    virtual WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int now) = 0;
+    virtual const WorkerRecord* LocalActivateWorker(const std::shared_ptr<RW_FlightlistData>& offer, int now) = 0;
     virtual void RemoveContract(const std::string& contractID) = 0;
     virtual void OpenAirRoute(const AirRouteRecord& route) = 0;          // with all that follows from it: levels, hubs
     virtual int GetContractAvailableCount() const = 0;

@@ -43,6 +43,8 @@ struct CareerEvents {
     static inline Event<const ContractRecord&> ContractCollected, ContractRemoved;   // its offer gives way to another
     static inline Event<const WorkerRecord&> WorkerIdle;                 // the same for a hired pilot's
     static inline Event<const AirlineRecord&> AirlineChanged;            // the player's own
+    static inline Event<const LicenseData&> LicensePassed;               // an exam, or an airplane that was bought
+    static inline Event<> WorkersCounted;             // after an air route: there may be more hired pilots, and they may fly more
 };
 
 }  // namespace game

@@ -177,8 +177,11 @@ Task<> ServerPlayFabGame::ReadPlayer(int number) {
 
     const std::string& name = m_loginResult.account.DisplayName;
     m_displayName = name.empty() ? std::string(Key::UserGuestName) + "_" + userLoginInfo.PlayFabId : AppUtils::FormatDisplayName(name);
-    if (IPlayerState::Make) m_playerState = IPlayerState::Make(PlayerSource());
-    else PENDING("the player's own state");
+    if (IPlayerState::Make) {
+        if (m_playerState) m_playerState->Dispose();
+        m_playerState = IPlayerState::Make(PlayerSource());
+        m_playerState->OnCreated();
+    }
 
     // Title data have moved on since the player was here last.
     auto version = m_readOnlyData.find(Key::UserTDVersion);

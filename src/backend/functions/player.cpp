@@ -2,6 +2,7 @@
 #include "backend/host/function.h"
 #include "backend/host/store.h"
 #include "backend/requests.h"
+#include "backend/rules.h"
 #include "foundation/playfab_server_config.h"
 #include "foundation/string_ext.h"
 #include "model/server.h"
@@ -121,11 +122,7 @@ SERVE("GetPlayerReplayUrl")(HostPlayer&, const ReplayRequest& in) {
 
 // ---- Achievements ------------------------------------------------------------------------------------------------------------------------
 // What is counted: "STATS,Landing,LandingComplete", "HUBCOUNT", "COUNTSTATS,StatAirports,Landing,5" ...
-static int Counter(const StatisticRecord& record, std::string_view name) {
-    for (auto& field : detail::RecordOf<StatisticRecord>().fields)
-        if (field.name == name && field.type->kind == Kind::Int) return *reinterpret_cast<const int*>(reinterpret_cast<const char*>(&record) + field.offset);
-    return 0;
-}
+static int Counter(StatisticRecord& record, std::string_view name) { int* counter = Rules::CounterOf(record, name); return counter ? *counter : 0; }
 static int CountFor(HostPlayer& player, const std::string& function) {
     auto words = Split(function);
     words.resize(std::max<size_t>(words.size(), 4));

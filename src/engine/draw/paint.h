@@ -80,6 +80,7 @@ public:
     void Compile(const Material& material);                              // its shader, before somebody sees it
     void Begin();                                                        // a new frame: an empty picture
     void DrawCameras();
+    static inline bool unseen = false;                                   // nobody looks at these frames: the cameras rest
 
     struct Batch {                                                       // a graphic on its canvas; each paint once a frame
         const Paint* paint;

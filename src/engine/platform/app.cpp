@@ -14,6 +14,7 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -123,11 +124,20 @@ static void HandInput(const Options& options, int frame) {
     for (auto& press : options.keys) if (press.frame == frame || press.frame + 1 == frame) Input::Events::Key(press.key, press.frame == frame);
 }
 
+// Only pictures will tell what was drawn. Each needs the frame before it, too: what is new gets ready there.
+static bool Unseen(const Options& options, int frame) {
+    return options.offscreen && !options.pictures.empty() && std::ranges::none_of(options.pictures, [&](auto& shot) {
+        const int last = shot.frame ? shot.frame : options.frames;
+        return frame == last || frame == last - 1;
+    });
+}
+
 static void Loop(const Options& options) {
     using Clock = std::chrono::steady_clock;
     Clock::time_point next = Clock::now();
     for (int frame = 1; !App::Quitting(); ++frame) {
         HandInput(options, frame);
+        Renderer::unseen = Unseen(options, frame);
         if (options.frames) World::Get().Step(1.0f / 60); else World::Get().Step();
         if (frame == options.frames) App::Quit();
         for (auto& shot : options.pictures) if (shot.frame ? shot.frame == frame : App::Quitting()) Keep(shot.file);

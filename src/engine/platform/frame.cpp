@@ -9,7 +9,7 @@ static void DrawFrame() {
     auto* renderer = Renderer::Get();
     if (!renderer) return;
     renderer->Begin();
-    renderer->DrawCameras();
+    if (!Renderer::unseen) renderer->DrawCameras();
     UI::Draw();
 }
 FRAME_STAGE(Draw, DrawFrame)

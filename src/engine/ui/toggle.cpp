@@ -71,6 +71,7 @@ void Toggle::ShowValue(Animate animate) {
 void Toggle::PlaceKnob(float to) {
     place_ = to;
     if (!knob) return;
+    if (reverse) to = 1 - to;
     Vec2 anchor = knob->AnchorMin(), pivot = knob->Pivot(), at = knob->AnchoredPosition();
     anchor[vertical] = pivot[vertical] = to;
     at[vertical] = margin_ * (1 - 2 * to);

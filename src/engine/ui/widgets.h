@@ -88,13 +88,13 @@ private:
     bool isOn = false;
     Ref<Node> mark;                                                      // shown while on
     Ref<RectTransform> knob;                                             // slides from its place at the left, or below, to the other end
-    bool vertical = false;
+    bool vertical = false, reverse = false;                              // reverse: on is where it starts
     std::string onLook;                                                  // of its box while on; empty: the same
     Ref<ToggleGroup> group;
     std::vector<Action> change;
     std::string offLook_;
     float place_ = 0, margin_ = -1;                                      // of the knob: 0 to 1; from the edge, as in the template
-    FIELDS(isOn, mark, knob, vertical, onLook, group, change)
+    FIELDS(isOn, mark, knob, vertical, reverse, onLook, group, change)
 };
 
 // At most one is on. The old one's "off" comes before the new one's "on".

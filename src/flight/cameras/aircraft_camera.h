@@ -1,12 +1,55 @@
 #pragma once
-#include "engine/engine.h"
+#include "flight/cameras/looking.h"
 
 namespace game {
 
-// A further place on the airplane from which it can be seen.
+class Aircraft;
+
+// A further place on the airplane from which it can be seen, with a view of its own from 3 on. It trembles as the airplane gets faster.
 class AircraftCamera : public Component {
 public:
-    virtual void Init() {}                                               // becomes the view
+    virtual void Init();                                                 // takes the flight's main camera
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void Take(Node& holder, float degrees);
+    static Aircraft* Plane();                                            // null outside a flight
+    static Camera* MainCamera();
+    Vec3 startPosition{0}, startAngle{0};
+
+private:
+    float FieldOfView = 60, range = 8, ratio = 300;                      // degrees; degrees of trembling; m/s of the strongest
+    FIELDS(FieldOfView, range, ratio)
+};
+
+// Beside the airplane, and upright: its banking shows.
+class AircraftCameraRoll : public AircraftCamera {
+protected:
+    void OnUpdate() override;
+};
+
+// Waits ahead and watches it fly by, then goes to the next place.
+class AircraftCameraDynamic : public AircraftCamera {
+public:
+    void Init() override;
+    virtual void Reset();                                                // a new shot
+
+protected:
+    void OnLateUpdate() override;
+    virtual Vec3 Stand() const { return shot.Position(); }
+
+private:
+    Ref<Node> CameraHolder;
+    float InitialFieldOfView = 60;                                       // degrees
+    CircleShot shot;
+    FIELDS(CameraHolder, InitialFieldOfView)
+};
+
+// Follows it from the tower of an airport that is near; elsewhere as the one above.
+class AircraftCameraTower : public AircraftCameraDynamic {
+protected:
+    Vec3 Stand() const override;
 };
 
 }  // namespace game

@@ -3,24 +3,60 @@
 
 namespace game {
 
-// Looks around with a finger or the mouse, from outside.
-class CameraTouch : public Component {
+// Looking around with a finger, the mouse or keys, and zooming with two fingers or the right button. A tap looks straight ahead again.
+// What it finds is the pan angle and the zoom of InputManager, each -1 to 1.
+class TouchLook : public Component {
 public:
-    static inline Ref<CameraTouch> instance;
     bool InteractionEnabled = true;
-    Rect rectBoundingBox;                                                // of the screen, in pixels: where the finger counts
-    void Reset() {}                                                      // straight ahead
+    Rect rectBoundingBox;                                                // of the screen, in pixels: where a finger may begin
+    void Reset();                                                        // straight ahead
+
 protected:
-    void OnCreate() override { instance = this; }
+    void Read(float gain, Vec2 keys);                                    // pans for a whole screen's width; what the keys add, a second
+    void Ease(Vec2 pan, float zoom);                                     // towards these
+    void EaseToTarget() { Ease(glm::clamp(TargetPan + TargetPanDelta, -1.f, 1.f), glm::clamp(TargetZoom + TargetZoomDelta, -1.f, 1.f)); }
+    virtual bool MayBeginAt(Vec2 pixels) const { return rectBoundingBox.Contains(pixels); }
+    static Vec2 KeyAxes();
+
+private:
+    void ReadMouse(float gain);
+    void ReadTouches(float gain);
+    void EndPan();
+
+    Vec2 TargetPan{0}, TargetPanDelta{0};                                // what counts; what the finger adds until it leaves
+    float TargetZoom = 0, TargetZoomDelta = 0;
+    Vec2 firstTouchPosition{0}, secondTouchPosition{0};                  // in parts of the screen
+    float initialDistance = 0;                                           // of two fingers, when the second one came
+    int mousedown = -1, fingerId1 = -1, fingerId2 = -1;                  // -1: none
+    bool m_held = false;                                                 // a mouse button, since the last frame
+    bool dragging = false;
 };
 
-// The same inside the cockpit.
-class CameraCockpitTouch : public Component {
+// The same around the airplane.
+class CameraTouch : public TouchLook {
 public:
-    bool InteractionEnabled = true;
-    Rect rectBoundingBox, rectBoundingBox1;
-    void Reset() {}
-    void SetPanAngle(Vec2 angle) {}                                      // -1 to 1
+    static inline Ref<CameraTouch> instance;
+    bool ForcePanAndZoom = false;                                        // a mission shows something: fingers do nothing meanwhile
+    Vec2 ForcedPanAngle{20, 20};
+    float ForcedZoom = 2;
+protected:
+    void OnCreate() override { instance = this; }
+    void OnUpdate() override;
+    FIELDS(ForcePanAndZoom, ForcedPanAngle, ForcedZoom)
+};
+
+// The same in the cockpit, whose camera it turns. The one that looks out of the window turns alike.
+class CameraCockpitTouch : public TouchLook {
+public:
+    Rect rectBoundingBox1;                                               // a finger may begin here, too
+    void SetPanAngle(Vec2 angle) { AngleX = angle.x, AngleY = angle.y; } // -1 to 1
+protected:
+    void OnUpdate() override;
+    bool MayBeginAt(Vec2 pixels) const override { return TouchLook::MayBeginAt(pixels) || rectBoundingBox1.Contains(pixels); }
+private:
+    float AngleX = 0, AngleY = 0, currentRafficaX = 0, currentRafficaY = 0;
+    float MaxAngleY = 30, MaxAngleX = 28;                                // degrees
+    FIELDS(MaxAngleY, MaxAngleX)
 };
 
 }  // namespace game

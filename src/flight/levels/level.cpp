@@ -12,10 +12,13 @@
 #include "app/texts/localization.h"
 #include "assets/asset_loaders.h"
 #include "flight/cameras/aircraft_camera.h"
+#include "flight/cameras/camera_behaviours.h"
+#include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/level_cache.h"
+#include "flight/levels/parking_camera_script.h"
 #include "flight/levels/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/steps/level_step.h"
@@ -147,6 +150,7 @@ void Level::SetUp() {
     a.MaxLandingSpeed = type.landingSpeed + std::max(0.2f * type.landingSpeed, 15.f);
     a.fuelManager->consumeFactor = a.fuelManager->FuelCapacity / (type.rangeMaxKm * 1000 / (type.maxSpeed * 0.7f));      // lasts that far
     if (activity->Flight->airlineData()) a.SetAirlineData(*activity->Flight->airlineData());
+    a.parkingCameraScript = plane.GetBelow<ParkingCameraScript>();
     ListenToAircraft();
 
     m_setupStep = "aircraft_weather";
@@ -180,6 +184,12 @@ void Level::SetUp() {
     CameraSmooth->Target = a.node;
     CameraSmooth->distance = a.CameraDistance, CameraSmooth->height = a.CameraHeight;
     touchCamera = CameraGroup->Get<CameraTouch>();
+    CameraManager = CameraGroup->GetBelow<game::CameraManager>();
+    FadeCameraEffect = CameraGroup->GetBelow<game::FadeCameraEffect>();
+    GameOverCameraEffect = CameraGroup->GetBelow<game::GameOverCameraEffect>();
+    CameraManager->AddCameraBehaviour(std::make_shared<ParkingCompletedCameraBehaviour>("ParkingCompleted"));
+    CameraManager->AddCameraBehaviour(std::make_shared<LevelCompletedCameraBehaviour>("LevelCompleted"));
+    CameraManager->AddCameraBehaviour(std::make_shared<GameOverCameraBehaviour>("GameOver"));
 
     m_setupStep = "cockpit_camera";
     CockpitCamera = plane.FindBelow("CockpitCamera");

@@ -4,6 +4,7 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/texts/localization.h"
+#include "flight/cameras/camera_behaviours.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
@@ -99,14 +100,22 @@ Routine Level::DisplayMessage(float startDelay, std::string audioclipName, float
 }
 
 void Level::Crash() {
+    if (auto shot = CameraManager->activeCameraBehaviour; shot && shot->name() == "GameOver") return;
     CameraSmooth->SetEnabled(false);
-    if ((endtimeLeft -= Time::unscaledDt) <= 0) GameOver();
+    auto params = Resources::Load<GameOverCameraBehaviourParams>(
+        Format("CameraBehaviourParams/GameOver{0}CameraBehaviourParams", ActiveAircraft->RigidBody->kinematic ? "Short" : "Long"));
+    params->m_camera = MainCameraComponent, params->m_cameraSmooth = CameraSmooth, params->m_aircraft = ActiveAircraft;
+    params->m_fadeCameraEffect = FadeCameraEffect, params->m_gameOverCameraEffect = GameOverCameraEffect;
+    CameraBehaviour& shot = CameraManager->GetCameraBehaviour("GameOver");
+    shot.SetParams(params);
+    shot.OnEnd.Add(this, [this](int) { GameOver(); });
+    CameraManager->StartCameraBehaviour("GameOver");
 }
 
 // ---- The end -------------------------------------------------------------------------------------------------------------------------------------
 void Level::Win() {
     ReleaseMemory();
-    BackgroundMusicManager::FadeToMusic(1);
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Arrival);
     ActiveAircraft->StopAudio();
     if (Master::GameState == eGameState::WIN) return;
     Ended(eGameState::WIN);
@@ -116,7 +125,7 @@ void Level::GameOver() { GameOver(Localization::Get("mission_fail_collision")); 
 void Level::GameOver(const std::string& Message) {
     ClosePhases();
     ReleaseMemory();
-    BackgroundMusicManager::FadeToMusic(2);
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Chart);
     ActiveAircraft->StopAudio();
     if (Master::GameState == eGameState::GAMEOVER) return;
     EndCurrentMessage();

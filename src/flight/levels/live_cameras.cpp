@@ -1,4 +1,6 @@
 // Who looks while nobody flies: at the gate, and when the flight is over.
+#include "flight/cameras/aircraft_camera.h"
+#include "flight/cameras/camera_behaviours.h"
 #include "flight/levels/level_live_base.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -8,11 +10,25 @@
 namespace game {
 
 float Level_LiveBase::SceneNorth(const RW_Coordinate&) { return RW_WorldManager::instance->PoleHeading; }
-void Level_LiveBase::ShowParkingCamera(const Ref<Node>&) { PENDING("the camera at the gate"); }
-void Level_LiveBase::ShowLevelCompletedCamera() { PENDING("the camera behind a finished flight"); }
-void Level_LiveBase::StopCameraBehaviour() {}
+
+void Level_LiveBase::ShowParkingCamera(const Ref<Node>& around) {
+    auto params = std::make_shared<ParkingCompletedCameraBehaviourParams>();
+    params->m_camera = MainCameraComponent, params->m_cameraSmooth = CameraSmooth, params->m_aircraft = ActiveAircraft, params->m_doorTarget = around;
+    CameraManager->GetCameraBehaviour("ParkingCompleted").SetParams(params);
+    CameraManager->StartCameraBehaviour("ParkingCompleted");
+}
+void Level_LiveBase::ShowLevelCompletedCamera() {
+    auto params = std::make_shared<LevelCompletedCameraBehaviourParams>();
+    params->m_camera = MainCameraComponent, params->m_cameraSmooth = CameraSmooth, params->m_aircraft = ActiveAircraft;
+    CameraManager->GetCameraBehaviour("LevelCompleted").SetParams(params);
+    CameraManager->StartCameraBehaviour("LevelCompleted");
+}
+void Level_LiveBase::StopCameraBehaviour() { CameraManager->StopCameraBehaviour(); }
+void Level::ResetCameraDynamic() {
+    for (auto& camera : additionalCameras) if (auto* moving = dynamic_cast<AircraftCameraDynamic*>(camera.Get())) moving->Reset();
+}
+
 void Level_LiveBase::ShowBackgroundButton(std::function<void()>) { PENDING("the button behind everything"); }
 void Level_LiveBase::HideBackgroundButton() {}
-void Level::ResetCameraDynamic() { PENDING("the airplane's own moving camera"); }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/ui_kit.h"
 #include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/looking.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/replay/level_replay.h"
@@ -22,11 +23,6 @@ static constexpr float kFar = 1000;                    // metres: beyond, nothin
 
 static Aircraft* Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
 static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent.Get() : nullptr; }
-static void LookAt(Node& node, Vec3 target) {
-    const Vec3 way = target - node.Position();
-    if (glm::dot(way, way) < 1e-6f) return;
-    node.SetRotation(FromEuler({Degrees(std::atan2(-way.y, glm::length(Vec2(way.x, way.z)))), Degrees(std::atan2(way.x, way.z)), 0}));
-}
 static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }     // 1 at the airplane
 
 // ---- One that stands still -------------------------------------------------------------------------------------------------------------------------
@@ -47,39 +43,24 @@ void ReplayCamera::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + std
 // ---- Around a point ahead ----------------------------------------------------------------------------------------------------------------------------
 void ReplayCameraDynamic::OnEnable() {
     TakeCamera(CameraHolder);
-    currentFieldOfView = InitialFieldOfView;
     lastUpdateTime = Time::sinceLoad;
     Reset();
-}
-Vec3 ReplayCameraDynamic::AboveGround(Vec3 at) const {
-    if (auto ground = Physics::Raycast({at.x, 10000, at.z}, {0, -1, 0}, 15000, uint32_t(layermask))) at.y = std::max(at.y, ground->point.y + 100);
-    at.y = std::max(at.y, 50.f);
-    return at;
 }
 void ReplayCameraDynamic::Reset() {
     auto plane = Plane();
     if (!Enabled() || !plane) return;
-    Random& random = Random::Shared();
+    static constexpr CircleShot::Kind kind{{5, 15}, {5, 20}, {200, 400}, {2, 12}};
     const auto& target = plane->replayCameraDynamicTarget;
-    const int lead = random.Range(5, 15);
-    const float ahead = random.Range(0.7f, 1.f) * float(lead) * std::min(glm::length(target.velocity), 200.f);
-    initialPosition = AboveGround((target.target ? target.target->Position() : node->Position()) + (target.target ? target.target->Forward() : Vec3(0)) * ahead);
-    currentFieldOfView = float(random.Range(30, 60));
-    angleStart = Radians(float(random.Range(0, 360))), angle = 0;
+    const Node& followed = target.target ? *target.target : *node;
+    const float seconds = shot.Begin(kind, followed.Position(), target.target ? followed.Forward() * glm::length(target.velocity) : Vec3(0));
     CancelCall(&ReplayCameraDynamic::Reset);
-    After(lead, &ReplayCameraDynamic::Reset);
-    speed = float(random.Range(5, 20));
-    if (random.Value() > 0.5f) direction = -direction;
-    distance = float(random.Range(200, 400));
-    view = float(random.Range(2, 12));
+    After(seconds, &ReplayCameraDynamic::Reset);
     lastTarget = target.target;
     if (Level::ActiveLevel) Level::ActiveLevel->ClearReplayParticles();
 }
 void ReplayCameraDynamic::AnimationStep() {
-    angle += float(Time::sinceLoad - lastUpdateTime) * Radians(speed) * direction;
+    shot.Advance(float(Time::sinceLoad - lastUpdateTime));
     lastUpdateTime = Time::sinceLoad;
-    const float theta = angle + angleStart;
-    position = AboveGround({initialPosition.x + distance * std::sin(theta), initialPosition.y, initialPosition.z + distance * std::cos(theta)});
     UpdateCamera();
 }
 void ReplayCameraDynamic::UpdateCamera() {
@@ -89,13 +70,11 @@ void ReplayCameraDynamic::UpdateCamera() {
     const auto& target = plane->replayCameraDynamicTarget.target;
     camera->node->SetLocalPosition(Vec3(0));
     camera->node->SetLocalRotation({1, 0, 0, 0});
-    CameraHolder->SetPosition(position);
+    CameraHolder->SetPosition(OutsideAirplanes(shot.Position()));
     if (target) LookAt(*CameraHolder, target->Position());
     if (Zoom) {
-        const float near = Near(*CameraHolder), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
-        const float fov = glm::clamp(view + currentFieldOfView * near * near * near, 5.f, 60.f);
-        camera->fieldOfView = glm::clamp(fov * (1 + 0.7f * zoom), 2.f, 120.f);
-        const float d = glm::distance(CameraHolder->Position(), plane->node->Position());
+        const float d = glm::distance(CameraHolder->Position(), plane->node->Position()), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
+        camera->fieldOfView = glm::clamp(shot.FieldOfView(d, 5) * (1 + 0.7f * zoom), 2.f, 120.f);
         camera->nearClip = d < 100 ? 2 : std::min((d - 100) / 900, 1.f) * 30 + 2;
     }
     if (lastTarget && !(lastTarget == target)) Reset();
@@ -178,9 +157,7 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
         timeBack = TimeBack;
         currentX = Lerp(currentX, AngleX * 180, t), currentY = Lerp(currentY, AngleY * 20, t);
         straight();
-        const Quat turn = glm::angleAxis(Radians(-currentX), node->Up()) * glm::angleAxis(Radians(currentY), Plane()->node->Right());
-        cameraObject->SetPosition(rotationCenter + turn * (cameraObject->Position() - rotationCenter));
-        cameraObject->SetRotation(turn * cameraObject->Rotation());
+        Swing(*cameraObject, rotationCenter, currentY, Plane()->node->Right(), -currentX, node->Up());
     } else if (timeBack < 0) {
         timeBack = 0;
         straight();
@@ -190,9 +167,7 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
         cameraObject->SetLocalPosition(Lerp(cameraObject->LocalPosition(), Vec3(0), t));
         cameraObject->SetLocalRotation(glm::slerp(cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));
     }
-    const Vec3 at = cameraObject->Position();
-    if (auto ground = Physics::Raycast(at + Vec3(0, 100, 0), {0, -1, 0}, 200, 1u << 13 | 1u << 15); ground && ground->point.y > at.y)
-        cameraObject->SetPosition({at.x, ground->point.y + 0.2f, at.z});
+    cameraObject->SetPosition(AboveGround(cameraObject->Position(), 0.2f));
 }
 
 // ---- Markers -----------------------------------------------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #pragma once
 #include "aircraft/replay_object.h"
+#include "flight/cameras/looking.h"
 
 namespace game {
 
@@ -35,17 +36,12 @@ protected:
 
 private:
     void UpdateCamera();
-    Vec3 AboveGround(Vec3 at) const;
-
     Ref<Node> CameraHolder;
     bool Zoom = true;                                                    // closes in on what is far
-    int layermask = 40960;                                               // what it keeps above: layers 13 and 15
-    float currentFieldOfView = 0, speed = 10, distance = 250, view = 15; // degrees, degrees/s, metres, degrees
-    Vec3 initialPosition{0}, position{0};                                // the middle of the circle; on it
+    CircleShot shot;
     double lastUpdateTime = 0;
-    float angle = 0, direction = 1, angleStart = 0;                      // radians; which way round
     Ref<Node> lastTarget;
-    FIELDS(CameraHolder, Zoom, layermask)
+    FIELDS(CameraHolder, Zoom)
 };
 
 // Stands still and turns after the airplane, closing in on it as it flies away.

@@ -1,7 +1,10 @@
 #include "flight/steps/level_step.h"
 
+#include "aircraft/state_manager.h"
+#include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/levels/manager.h"
+#include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
@@ -17,7 +20,9 @@ void LevelStep::Update() {
         if (Level::ActiveLevel) Level::ActiveLevel->NextStep();
         return;
     }
-    if (Time::now > soundAndTextFinishTime) checkForOtherSolicitMessage();
+    if (Time::now <= soundAndTextFinishTime) return;
+    if (solicitMessagesPool && Time::now > soundAndTextFinishTime + solicitMessagesPool->minSecondsBetweenMessage) solicitMessagesPool->ShowIfCan();
+    checkForOtherSolicitMessage();
 }
 void LevelStep::Stop() {
     if (pauseWithDarkBGOnExecute) Time::scale = timescaleBeforePause;
@@ -35,8 +40,16 @@ void LevelStep::DisplayStartMessage() {
 void LevelStep::skipIfCan() { soundAndTextFinishTime = initTime + delayFromStart + delayFromAudioClip + 0.5; }
 bool LevelStep::isAccomplished() { return Time::now > soundAndTextFinishTime; }
 Ref<SingleControlManager> LevelStep::getTutorialControl() {
-    if (!tutorialControl && !tutorialControlName.empty() && Manager::instance) tutorialControl = Manager::instance->getControl(tutorialControlName);
+    if (!tutorialControl) tutorialControl = Control(tutorialControlName);
+    if (!tutorialControl) tutorialControlName.clear();                   // there is none: nobody has to look again
     return tutorialControl;
 }
+Ref<SingleControlManager> LevelStep::Control(const std::string& name) {
+    return name.empty() || !Manager::instance ? Ref<SingleControlManager>() : Manager::instance->getControl(name);
+}
+
+InputManager& LevelStep::Hands() { return *InputManager::ActiveInputManager; }
+StateManager& LevelStep::State() { return *StateManager::ActiveStateManager; }
+RW_NavigationManager& LevelStep::Navigation() { return *RW_NavigationManager::instance; }
 
 }  // namespace game

@@ -4,26 +4,36 @@
 
 namespace game {
 
+class InputManager;
+class RW_NavigationManager;
+class StateManager;
+
+// Which way a value goes to a step's goal. Either: the way that is needed when the step begins.
+ENUM(Reach, Either, Rising, Falling)
+
 // One part of a flight's script. It says something, may point at a control, and waits until the pilot has done what it is for. It may be
 // interrupted, and then begins anew: Init comes again.
 class LevelStep {
 public:
-    explicit LevelStep(std::shared_ptr<TextMessageEntity> message = {}, std::string tutorialControlName = {}, std::string tutorialVerb = {})
-        : message(std::move(message)), tutorialControlName(std::move(tutorialControlName)), tutorialVerb(std::move(tutorialVerb)) {}
+    using Message = std::shared_ptr<TextMessageEntity>;
+    using Pool = std::shared_ptr<TextMessagePool>;
+    explicit LevelStep(Message message = {}, std::string control = {}, std::string verb = {}, Pool pool = {})
+        : message(std::move(message)), tutorialControlName(std::move(control)), tutorialVerb(std::move(verb)), solicitMessagesPool(std::move(pool)) {}
     virtual ~LevelStep() = default;
 
     int levelPhaseID = 0;
     float delayFromStart = 0, delayFromAudioClip = 0;                    // real seconds: to the radio clip, from there to the message
     std::string audioClipName;
-    std::shared_ptr<TextMessageEntity> message;
+    Message message;
     std::string tutorialControlName, tutorialVerb;                       // "0_Throttle", "up"
+    Pool solicitMessagesPool;                                            // reminds the pilot while the step waits for him
     bool pauseWithDarkBGOnExecute = false;                               // the game stands still meanwhile
 
     virtual void RecordReplayFrame(Level::ObjectFrameLevel& frame) {}    // what has to come back when time runs back
     virtual void InitTimeTravel(const Level::ObjectFrameLevel& frame) {}
     virtual void Init();
     virtual void Update();
-    virtual void checkForOtherSolicitMessage() {}
+    virtual void checkForOtherSolicitMessage() {}                        // reminders that depend on what he does
     virtual void Stop();
     virtual void StopTutorial();
     virtual void DisplayStartMessage();
@@ -32,8 +42,16 @@ public:
 
 protected:
     Ref<SingleControlManager> getTutorialControl();
+    static Ref<SingleControlManager> Control(const std::string& name);   // of the cockpit
+    // What the running flight is made of.
+    static Level& Flight() { return *Level::ActiveLevel; }
+    static Aircraft& Plane() { return *Level::ActiveLevel->ActiveAircraft; }
+    static InputManager& Hands();
+    static StateManager& State();
+    static RW_NavigationManager& Navigation();
+
     static constexpr double Never = 3.4028235e38;
-    double soundAndTextFinishTime = 0, initTime = Never;                 // of the game's clock
+    double soundAndTextFinishTime = 0, initTime = Never;                 // of the game's clock: it has said all; it began
     float timescaleBeforePause = 1;
     Routine currentDisplayMessage;
     Ref<SingleControlManager> tutorialControl;

@@ -13,7 +13,6 @@
 namespace game {
 
 using Character = TextMessageEntity::Character;
-static Aircraft& Plane() { return *Level::ActiveLevel->ActiveAircraft; }
 static Level_LiveBase* Live() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
 
 bool LevelStep_LiveTakeoff::isAccomplished() {
@@ -54,7 +53,7 @@ bool LevelStep_WaitForAirportLoaded::isAccomplished() {
     return world && std::ranges::any_of(world->LoadedAirports, [&](auto& loaded) { return loaded->Ident == airport; });
 }
 
-static bool IsAtArrival() { return Plane().AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident; }
+static bool IsAtArrival() { return Level::ActiveLevel->ActiveAircraft->AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident; }
 bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stato == eAereoState::ATTERRATOFERMO && IsAtArrival(); }
 bool LevelStep_LiveLandingGate::isAccomplished() {
     if (!IsAtArrival()) return false;
@@ -67,6 +66,12 @@ void LevelStep_LiveLanding::Update() {
     LevelStep::Update();
     Level& level = *Level::ActiveLevel;
     if (level.CurrentStep.get() != this || Master::GameState != eGameState::PLAYING) return;
+    // The last kilometres belong to this airplane.
+    if (auto* live = Live(); live && live->flightPathRibbon && live->flightPathRibbon->IsActive && live->flightPathRibbon->onPath &&
+        live->flightPathRibbon->totalRun - live->flightPathRibbon->currentRun < 3500) {
+        if (!ils) for (auto& end : RW_ILS::OfAirport(RW_Main::Flight->arrivalAirport()->Ident)) if (end->runwayIdent == RW_Main::Flight->AssignedLandingRunway()) ils = end;
+        if (ils) ils->IsRunwayBusy = true;
+    }
     if (verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {
         level.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
         verticalSpeed = std::abs(level.VerticalLandingSpeed);

@@ -1,25 +1,9 @@
 #pragma once
-#include "flight/steps/level_step.h"
+#include "flight/steps/flow_steps.h"
 
 namespace game {
 
-class RW_Airport;
 class RW_ILS;
-
-class LevelStep_Wait : public LevelStep {
-public:
-    explicit LevelStep_Wait(float seconds) { delayFromStart = seconds; }
-};
-
-// Does something, and is done.
-class LevelStep_Do : public LevelStep {
-public:
-    explicit LevelStep_Do(std::function<void()> action) : action(std::move(action)) {}
-    void Init() override { initTime = Time::now; action(); }
-    bool isAccomplished() override { return true; }
-private:
-    std::function<void()> action;
-};
 
 // Until the airplane climbs.
 class LevelStep_LiveTakeoff : public LevelStep {
@@ -61,6 +45,7 @@ protected:
 private:
     float verticalSpeed = 999;                                           // m/s; not yet graded
     bool skipEnabled = true;
+    Ref<RW_ILS> ils;                                                     // of the runway, once it was looked up
 };
 class LevelStep_LiveLandingGate : public LevelStep_LiveLanding {
 public:

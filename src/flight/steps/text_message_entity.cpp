@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -40,8 +41,28 @@ std::shared_ptr<TextMessageEntity> TextMessageEntity::CreateLocalized(const std:
     return message;
 }
 
+TextMessageEntity::Character TextMessageEntity::Teacher() {
+    return RW_Main::Activity && RW_Main::Activity->isExam() ? Character::License : Character::CoPilot;
+}
+
 static Ref<GUIMessage> Box() { return Manager::instance ? Manager::instance->GUIMessage : Ref<GUIMessage>(); }
 void TextMessageEntity::Show() { if (auto box = Box()) box->DisplayMessage(shared_from_this()); }
 void TextMessageEntity::Hide() { if (auto box = Box()) box->HideMessage(); }
+
+
+std::shared_ptr<TextMessagePool> TextMessagePool::Of(float minSecondsBetweenMessage, const std::vector<std::string>& keys) {
+    Messages messages;
+    for (auto& key : keys) messages.push_back(TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Teacher()}));
+    return std::make_shared<TextMessagePool>(minSecondsBetweenMessage, std::move(messages));
+}
+bool TextMessagePool::ShowIfCan() {
+    auto box = Box();
+    if (messages.empty() || !box || (!repeat && m_allShown) || Time::now < nextValidTimeToShowMessage || box->isProcessingAMessage()) return false;
+    messages[nextMessageIndex]->Show();
+    nextMessageIndex = (nextMessageIndex + 1) % messages.size();
+    m_allShown = m_allShown || nextMessageIndex == 0;
+    nextValidTimeToShowMessage = Time::now + minSecondsBetweenMessage;
+    return true;
+}
 
 }  // namespace game

@@ -17,6 +17,7 @@ public:
     static std::shared_ptr<TextMessageEntity> CreateLocalized(const std::string& text);
     static std::shared_ptr<TextMessageEntity> CreateLocalized(const std::string& text, const MessageOptions& options);
     static const char* getSpriteNameFromCharacter(Character character);
+    static Character Teacher();                                          // who explains things: the examiner in an exam, else the co-pilot
 
     std::string key, text;
     float duration = 6;                                                  // seconds; 0: until something ends it
@@ -35,6 +36,26 @@ struct MessageOptions {
     float duration = -1;                                                 // seconds; -1: as long as it takes to read
     bool hideAtEnd = true;                                               // the strip goes away behind it
     std::vector<Arg> localizationParams;
+};
+
+// Reminders, one after another, each when nobody else speaks. It begins anew after the last one, unless it is told not to.
+class TextMessagePool {
+public:
+    using Messages = std::vector<std::shared_ptr<TextMessageEntity>>;
+    float minSecondsBetweenMessage;
+    bool repeat;
+
+    TextMessagePool(float minSecondsBetweenMessage, Messages messages, bool repeat = true)
+        : minSecondsBetweenMessage(minSecondsBetweenMessage), repeat(repeat), messages(std::move(messages)) {}
+    // Said by whoever explains things.
+    static std::shared_ptr<TextMessagePool> Of(float minSecondsBetweenMessage, const std::vector<std::string>& keys);
+    bool ShowIfCan();                                                    // call it each frame; true when one is shown
+
+private:
+    Messages messages;
+    double nextValidTimeToShowMessage = 0;                               // of the game's clock; 0: at once
+    size_t nextMessageIndex = 0;
+    bool m_allShown = false;
 };
 
 }  // namespace game

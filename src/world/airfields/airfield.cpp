@@ -9,6 +9,7 @@
 namespace game {
 
 COMPONENT(Clearing)
+COMPONENT(ControlTower)
 
 std::vector<Clearing::Strip> Clearing::All() {
     std::vector<Strip> strips;
@@ -23,7 +24,7 @@ std::vector<Clearing::Strip> Clearing::All() {
 Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
     m_ground.mesh = AirfieldGround(plan).model.Make(AirfieldGround::Materials, m_ground.materials);
-    const float high = 42 + float(plan.stands.size()) * 1.6f;
+    const float high = m_towerHeight = 42 + float(plan.stands.size()) * 1.6f;
     Site site;
     site.Terminal(plan);
     site.Cars(plan);
@@ -87,6 +88,9 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         place.SetLocalEuler({0, Heading(thing.way), 0});
     }
     Draw(Node::Make("Buildings", &root), m_buildings.mesh, m_buildings.materials);
+    Node& tower = Node::Make("Tower", &root);
+    tower.SetLocalPosition(At(AirfieldLamps::Tower(plan), m_towerHeight - 2));
+    tower.Add<ControlTower>();
     Node& lamps = Node::Make("Lamps", &root);
     lamps.SetLocalPosition(At(m_pool.middle));
     auto& light = lamps.Add<LampLight>();

@@ -18,6 +18,16 @@ private:
     static inline std::vector<Clearing*> all_;
 };
 
+// The top of an airport's tower, from which one sees everything.
+class ControlTower : public Component {
+public:
+    static const std::vector<ControlTower*>& All() { return all_; }      // of the scene
+private:
+    void OnEnable() override { all_.push_back(this); }
+    void OnDisable() override { std::erase(all_, this); }
+    static inline std::vector<ControlTower*> all_;
+};
+
 // An airport with all that stands on it, made by rule. Building it is work for another thread; standing it up is quick.
 class Airfield {
 public:
@@ -42,6 +52,7 @@ private:
     std::shared_ptr<Mesh> m_lights, m_signs;
     AirfieldLamps::Pool m_pool;
     std::vector<Thing> m_things;
+    float m_towerHeight = 0;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "world/airports/static_data.h"
 
 #include "app/static_conf.h"
+#include "model/player_records.h"
 #include "world/places/row.h"
 
 namespace game {
@@ -80,6 +81,13 @@ std::shared_ptr<AirlineData> RW_AirlineStaticData::GetAirline(const std::string&
     InitAirline();
     auto known = m_allAirlineDictionary.find(ID);
     return known != m_allAirlineDictionary.end() ? known->second : m_allAirlineDictionary.at(StaticConf::FakeData::GetRandomFakeAirlineCode());
+}
+
+void RW_AirlineStaticData::AddUserAirlineData(const std::string& ID, const AirlineRecord& user) {
+    InitAirline();
+    const AirlineData data{ID, user.Name, user.C1, user.C2, user.C3, user.C1, user.C2, user.C3};
+    auto& airline = m_allAirlineDictionary[ID];
+    if (airline) *airline = data; else m_allAirlineList.push_back(airline = std::make_shared<AirlineData>(data));
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ static PremiumAccountData Account() {
     auto* player = CareerState::current;
     return player ? PremiumAccountData{player->ContractFactor(), player->WorkerFactor()} : PremiumAccountData();
 }
-static PremiumAccountData FullAccount() {
+PremiumAccountData FullPremiumAccount() {
     auto tables = Datasets::current();
     return tables && tables->premiumAccountData ? *tables->premiumAccountData : PremiumAccountData();
 }
@@ -94,7 +94,7 @@ std::string RW_Contract::AirportOthersString() const {
 }
 float RW_Contract::GetRewardMultiplier() const { return Premium(AirplaneID); }
 int RW_Contract::AccumulatedReward() const { return Floor(GetRewardMultiplier() * Account().ContractMultiplier * float(Reward)); }
-int RW_Contract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * FullAccount().ContractMultiplier * float(Reward)); }
+int RW_Contract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * FullPremiumAccount().ContractMultiplier * float(Reward)); }
 int RW_Contract::AccumulatedNonPaccReward() const { return Floor(GetRewardMultiplier() * float(Reward)); }
 float RW_Contract::GetADRewardMultiplier() const { return AdMultiplier(); }
 int RW_Contract::RewardAD() const { return WithAdvertisement(TrueReward()); }
@@ -162,7 +162,7 @@ void RW_WorkerContract::UpdateData(const LicenseData& license) {
 
 float RW_WorkerContract::GetRewardMultiplier() const { return Skill(SkillType::WorkerRewardBonus) * Premium(AirplaneID); }
 int RW_WorkerContract::AccumulatedReward() const { return Floor(GetRewardMultiplier() * Account().WorkerMultiplier * float(RewardVCS)); }
-int RW_WorkerContract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * FullAccount().WorkerMultiplier * float(RewardVCS)); }
+int RW_WorkerContract::AccumulatedPaccReward() const { return Floor(GetRewardMultiplier() * FullPremiumAccount().WorkerMultiplier * float(RewardVCS)); }
 int RW_WorkerContract::AccumulatedNonPaccReward() const { return Floor(GetRewardMultiplier() * float(RewardVCS)); }
 float RW_WorkerContract::GetADRewardMultiplier() const { return AdMultiplier(); }
 int RW_WorkerContract::RewardVCSAD() const { return WithAdvertisement(AccumulatedReward()); }

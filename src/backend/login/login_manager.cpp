@@ -1,0 +1,168 @@
+#include "backend/login/login_manager.h"
+
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/server_playfab.h"
+#include "foundation/boot_timer.h"
+#include "foundation/feature_manager.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+using Popup = LocalizationKeys::PopupInitFailure;
+
+static void Tell(const char* action, const std::string& result, std::optional<LoginType> type = {}) {
+    RAnalytics::DesignEvents("Debug", "Login", action, result, type ? RAnalytics::Part(Name(*type)) : RAnalytics::Part());
+}
+
+// ---- Which way worked last -----------------------------------------------------------------------------------------------------------------
+static constexpr const char* storedKey = "LastLoginInfo";
+static constexpr std::pair<LoginType, const char*> storedNames[] = {
+    {LoginType::Facebook, "eFacebookLogged"}, {LoginType::SocialPlatform, "eSocialLogged"}, {LoginType::DeviceID, "eDeviceId"},
+    {LoginType::Apple, "eAppleLogged"}, {LoginType::Failure, "eUnknown"}};
+
+LoginType StoredLoginInfo::Get() {
+    const std::string stored = Preferences::GetString(storedKey);
+    for (auto& [type, name] : storedNames) if (stored == name) return type;
+    return LoginType::Failure;
+}
+void StoredLoginInfo::Set(LoginType type) {
+    for (auto& [known, name] : storedNames) if (known == type || known == LoginType::Failure) {
+        Preferences::SetString(storedKey, name);
+        return Preferences::Save();
+    }
+}
+
+static LoginType ToLoginType(const std::vector<IdentityKind>& linked) {
+    auto has = [&](auto... kinds) { return ((std::ranges::find(linked, kinds) != linked.end()) || ...); };
+    using enum IdentityKind;
+    if (has(Facebook)) return LoginType::Facebook;
+    if (has(Google, GameCenter)) return LoginType::SocialPlatform;
+    if (has(Apple)) return LoginType::Apple;
+    return has(AndroidDevice, IOSDevice, Custom) ? LoginType::DeviceID : LoginType::Failure;
+}
+
+// ---- The ways in -------------------------------------------------------------------------------------------------------------------------------
+void LoginManager::Init(const std::string& platform) {
+    auto timed = BootTimer::Scope("login_init_providers");
+    if (!m_ways.empty()) return;
+    if (platform == "Android") {
+        m_ways.push_back(std::make_unique<PlayFabLogin>(LoginType::Facebook, IdentityKind::Facebook, std::make_unique<FacebookLoginService>()));
+        m_ways.push_back(std::make_unique<PlayFabLogin>(LoginType::SocialPlatform, IdentityKind::Google, std::make_unique<GooglePlayGamesLoginService>()));
+    }
+    m_ways.push_back(std::make_unique<PlayFabLogin>(LoginType::DeviceID, IdentityKind::AndroidDevice, std::make_unique<DeviceLoginService>()));
+}
+LoginManager::Way LoginManager::Find(LoginType type) const {
+    for (auto& way : m_ways) if (way->type == type) return way.get();
+    return {};
+}
+
+// ---- The login at the start ----------------------------------------------------------------------------------------------------------------------
+Task<std::optional<LoginManager::Login>> LoginManager::TryOne(Way way, bool create, bool isSilent) {
+    std::optional<Login> login;
+    try {
+        Task<LoginResult> trying = create ? way->CreateUser() : way->TryLogin(isSilent);
+        LoginResult result = co_await trying;
+        login = Login{std::move(result), way->type};
+    } catch (const BackendError& error) {
+        m_lastError = error.code;
+    }
+    co_return login;
+}
+Task<std::optional<LoginManager::Login>> LoginManager::TryLastWay(LoginType last, bool isSilent) {
+    m_lastError = BackendErrorCode::Unknown;
+    if (auto login = co_await TryOne(Find(last), false, isSilent)) co_return login;
+    // The device may still know the account: only if it is the one that the player means.
+    if (isSilent && last != LoginType::DeviceID && FeatureManager::IsKeepDeviceLinkedEnabled() && Find(LoginType::DeviceID)) co_return co_await TryDevice(last);
+    co_return std::nullopt;
+}
+Task<std::optional<LoginManager::Login>> LoginManager::TryDevice(LoginType last) {
+    const auto forced = m_lastError;
+    auto login = co_await TryOne(Find(LoginType::DeviceID), false, true);
+    const bool same = login && ToLoginType(login->result.account.linked) == last;
+    Tell("DeviceFallback", !login ? Name(m_lastError) : same ? "Success" : "OtherAccount", last);
+    m_lastError = forced;
+    co_return same ? login : std::nullopt;
+}
+
+Task<bool> LoginManager::AskToRetry(LoginType last) {
+    auto context = ApplicationContext::current();
+    if (!context || !context->ui()) co_return false;
+    if (m_retried) Tell("ForcedLoginPopup", "RetryFail", std::exchange(m_retried, {}));
+    Tell("ForcedLoginFail", Name(m_lastError), last);
+    Tell("ForcedLoginPopup", "Show", last);
+    Source<bool> answer;
+    const auto service = last == LoginType::Facebook ? LocalizationKeys::PopupSocialLogin::Facebook : LocalizationKeys::PopupSocialLogin::GooglePlay;
+    context->ui()->ShowPopupContentKey({.title = Popup::Title, .message = Format(Localization::Get(Popup::PlayfabForcedLoginError), Localization::Get(service)),
+                                        .positive = Popup::Retry, .negative = Popup::CreateNew, .positiveCallback = {nullptr, [answer] { answer.Set(true); }},
+                                        .negativeCallback = {nullptr, [answer] { answer.Set(false); }}, .layout = PopupMessage::Layout::ERROR, .clickableOnBG = false});
+    const bool retry = co_await answer.Result();
+    Tell("ForcedLoginPopup", retry ? "Retry" : "CreateNew", last);
+    if (retry) m_retried = last; else m_beginsAnew = true;
+    co_return retry;
+}
+
+Task<> LoginManager::TryLogin() {
+    std::optional<Login> login;
+    const LoginType last = CurrentLoginType();
+    if (IsLoginAvailable(last)) {
+        login = co_await TryLastWay(last, true);
+        while (!login && co_await AskToRetry(last)) {
+            if (last == LoginType::Facebook && FeatureManager::IsFacebookLoginFixEnabled()) Find(last)->Logout();
+            login = co_await TryLastWay(last, false);
+        }
+    }
+    for (bool create : {false, true}) for (size_t i = 0; !login && i < m_ways.size(); ++i)
+        if (!create || m_ways[i]->type != LoginType::Facebook) login = co_await TryOne(m_ways[i].get(), create, true);
+    if (login) OnLoginSuccess(*login);
+    else {
+        const BackendError error(BackendErrorCode::UserisNotValid, "User cannot be created");
+        LogError("[Login Manager] User cannot be created. [" + error.CodeName() + "]: " + Name(m_lastError));
+        PlayFabLoginData::OnLoginFailure(error);
+    }
+}
+
+void LoginManager::OnLoginSuccess(const Login& login) {
+    const auto& account = login.result.account;
+    StoredLoginInfo::Set(ToLoginType(account.linked));
+    if (m_retried) Tell("ForcedLoginPopup", "RetrySuccess", std::exchange(m_retried, {}));
+    if (std::exchange(m_beginsAnew, false)) Tell("ForcedLoginPopup", login.result.NewlyCreated ? "CreateNewNewAccount" : "CreateNewOldAccount", CurrentLoginType());
+    PlayFabLoginData::OnLoginSuccess(login.result);
+    TellSuccess(login.result.PlayFabId);
+    m_isDeviceLinked = login.way == LoginType::DeviceID;
+    if (!m_isDeviceLinked) m_linkingDevice = LinkDevice(account, login.result.PlayFabId);
+}
+void LoginManager::TellSuccess(const std::string& playerId) {
+    PlayFabLoginData::OnLoginTypeChange(Name(CurrentLoginType()));
+    PlayFabLoginData::OnLoginSuccessId(playerId);
+    PlayFabLoginData::OnUpdateProfileInfo();
+    RefreshAvatar();
+}
+Task<std::shared_ptr<Texture>> LoginManager::LoadAvatar() {
+    auto way = Find(CurrentLoginType());
+    if (!way) co_return nullptr;
+    co_return co_await way->GetAvatar();
+}
+
+// The device's own id stays a second way to an account that came by a service. An id that leads to another account is left alone.
+Task<> LoginManager::LinkDevice(LoginResult::Account account, std::string playerId) {
+    static constexpr const char* claimedKey = "DeviceClaimedAccount";
+    auto device = Find(LoginType::DeviceID);
+    m_isDeviceLinked = std::ranges::find(account.linked, IdentityKind::AndroidDevice) != account.linked.end();
+    if (!device || m_isDeviceLinked || !FeatureManager::IsKeepDeviceLinkedEnabled() || Preferences::GetString(claimedKey) == playerId) co_return;
+    try {
+        co_await device->TryLink();
+        m_isDeviceLinked = true;
+        Tell("DeviceRelink", "Linked");
+    } catch (const BackendError& error) {
+        LogInfo("[Login Manager] Device not linked to the account. Error: " + error.CodeName());
+        using enum BackendErrorCode;
+        if (error.code == LinkedAccountAlreadyClaimed || error.code == LinkedDeviceAlreadyClaimed || error.code == LinkedIdentifierAlreadyClaimed)
+            Preferences::SetString(claimedKey, playerId);
+        Tell("DeviceRelink", error.CodeName());
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "boot/menu_scene_loader.h"
+
+#include "app/background_music_manager.h"
+#include "backend/client/gift_codes.h"
+#include "backend/client/server_playfab.h"
+#include "career/player_data.h"
+#include "career/session_menu_value.h"
+#include "foundation/feature_manager.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(MenuSceneLoader)
+
+ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext& context) {
+    context.OnApplicationRestart.Add(nullptr, SessionMenuValue::Reset);
+}), true))
+
+void MenuSceneLoader::OnStart() {
+    auto context = ApplicationContext::current();
+    if (!context) return LogError("the menu needs the application's context: the game starts in its first scene");
+    Time::scale = 1;
+    RW_Main::Airport.reset();
+    RW_Main::Flights.clear();                         // a mission may have put its own traffic there
+    for (auto& [code, flight] : RW_Main::LoadedFlights) RW_Main::Flights.push_back(flight);
+    if (auto server = ServerPlayFab::current()) RW_Main::TimeUtc = server->ServerDateTime();
+
+    context->SetContextReferences(*node);
+    context->ui()->HideAndUnloadAllContents();
+    Scenes::Load(m_background, Scenes::Beside);
+    context->ui()->PushNewPageFromTemplate(m_page);
+    context->ui()->HideFullScreenActivityIndicator();
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
+
+    auto player = PlayerData::Current();
+    if (player && !player->IsTutorialCompleted()) PENDING("the tutorials, which a new player begins with");
+    GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(this, &MenuSceneLoader::OpenSettingsWithGiftCode);
+    if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink) OpenSettingsWithGiftCode();
+}
+void MenuSceneLoader::OpenSettingsWithGiftCode() { if (FeatureManager::IsGiftCodesEnabled) PENDING("the settings page, where gift codes are typed in"); }
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include "career/player_data.h"
+
+#include "app/static_conf.h"
+#include "backend/client/server_api.h"
+#include "foundation/date_time_extensions.h"
+#include "ui/application_context.h"
+#include "world/rw_main.h"
+
+// How the player is made from a login, and what answers bring.
+namespace game {
+
+using Key = StaticConf::PlayFabKey;
+
+ENGINE_AT_START((IPlayerState::Make = [](auto& source) { return std::make_shared<PlayerData>(source); }, true))
+
+const std::vector<std::string> PlayerData::RefreshablePlayerDataKeys{
+    Key::CharterFleetAirplanes, Key::UserContractSituationKey, Key::ConsumablesKey, "EventCards", Key::LootboxesKey, Key::UserPatentsKey,
+    "ShopPurchasedItems", Key::PremiumAccount, Key::TableNameStatsAircrafts};
+
+Ref<PlayerData> PlayerData::Current() {
+    auto server = ServerPlayFab::current();
+    return server ? server->playerData() : nullptr;
+}
+
+std::string PlayerData::AccountId() {
+    auto server = ServerPlayFab::current();
+    return server ? server->GetUserPlayFabId() : "";
+}
+
+// A record that the server has, or an empty one.
+template<class T> static T Read(const IPlayerState::Source& source, std::string_view key) {
+    auto text = source.readOnlyData.find(key);
+    return text == source.readOnlyData.end() || text->second.empty() ? T{} : ParseJson<T>(text->second);
+}
+
+PlayerData::PlayerData(const Source& source)
+    : userDisplayName(source.displayName), prettyDisplayName(source.displayName), UserInventory(source.login.inventory),
+      userCurrency(std::make_unique<Currencies>(source.datasets->configData)), m_tables(source.datasets), m_hasPendingRequests(source.hasPendingRequests) {
+    current = this;                                   // flights that are made below look at what he can
+    const std::string guest = std::string(Key::UserGuestName) + "_" + source.login.PlayFabId;
+    if (userDisplayName.find(guest) != std::string::npos) prettyDisplayName = Key::UserGuestName;
+
+    const auto& purse = *source.login.currencies;
+    auto has = [&](CurrencyType type) { auto known = purse.find(CurrencyCodes[int(type)]); return known == purse.end() ? 0 : known->second; };
+    using enum CurrencyType;
+    userCurrency->SetUserCurrencies(has(SC), has(HC), has(PP), has(GQ), false);
+    if (auto recharge = source.login.recharge.find(CurrencyCodes[int(GQ)]); recharge != source.login.recharge.end()) userCurrency->SetRechargeInfo(recharge->second);
+
+    genericStatistic = StatisticData(source.login.statistics);
+    for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAircrafts)) aircraftStatistic[record.StatisticID] = StatisticData(record);
+    for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAirports)) airportsStatistic[record.StatisticID] = StatisticData(record);
+    userFlightPlanData = Read<FlightPlanRecord>(source, Key::UserFlightPlanKey);
+    userAirlineData = UserAirlineData(Read<AirlineRecord>(source, Key::UserAirlineKey));
+    userAirlineData->Name = prettyDisplayName;
+    Lootboxes = Read<std::vector<LootboxStateData>>(source, Key::LootboxesKey);
+    Consumables = Read<std::vector<UserConsumableData>>(source, Key::ConsumablesKey);
+    Boosters = Read<std::vector<Json>>(source, Key::BoostersKey);
+    TrackedItems = Read<OrderedMap<std::string, TrackedItem>>(source, Key::Tracker);
+    Skills = Read<std::vector<SkillTreeSkillPlayerData>>(source, "Skills");
+    PurchasedItems = Read<std::vector<ShopPurchaseData>>(source, "ShopPurchasedItems");
+    if (source.readOnlyData.contains(Key::TutorialStatuses)) TutorialStatuses = Read<std::vector<TutorialStatus>>(source, Key::TutorialStatuses);
+    if (source.readOnlyData.contains(Key::PremiumAccount)) m_premiumAccount = Read<PremiumAccount>(source, Key::PremiumAccount);
+    m_contractSituations = Read<std::vector<ContractSituationRecord>>(source, Key::UserContractSituationKey);
+    auto number = [&](const char* key, int otherwise) {
+        auto text = source.readOnlyData.find(key);
+        if (text == source.readOnlyData.end()) return 0;
+        char* end = nullptr;
+        const long value = std::strtol(text->second.c_str(), &end, 10);
+        return end == text->second.c_str() ? otherwise : int(value);
+    };
+    m_lastDailyCollect = number(Key::UserLastDailyCollectKey, 0);
+    m_displayNameChanged = number(Key::UserDisplayNameChangedKey, 1);
+
+    ReinitializeTitleData(source);
+    if (source.readOnlyData.contains(Key::UserTournamentSubscriptionKey))
+        InitTournamentSubscription(Read<TournamentSubscriptionRecord>(source, Key::UserTournamentSubscriptionKey));
+    InitWorkers(Read<std::vector<WorkerRecord>>(source, Key::UserWorkersKey));
+    CareerEvents::AirlineChanged.Add(this, &PlayerData::UpdateUserAirline);
+}
+PlayerData::~PlayerData() { if (current == static_cast<CareerState*>(this)) current = nullptr; }
+
+// What depends on the tables.
+void PlayerData::ReinitializeTitleData(const Source& source) {
+    InitPatents(Read<std::vector<LicenseRecord>>(source, Key::UserPatentsKey));
+    InitLevelRoute(source.login.statistics);
+    InitAirRoutes(Read<std::vector<AirRouteRecord>>(source, Key::UserAirRoutesKey));
+    InitSlotsAndContracts(Read<std::vector<SlotRecord>>(source, Key::UserSlotsKey), Read<std::vector<ContractRecord>>(source, Key::UserContractsKey));
+}
+
+int PlayerData::Now() const { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
+void PlayerData::Dispose() { if (userTournamentSubscriptionData) userTournamentSubscriptionData->Dispose(); }
+
+void PlayerData::UpdateUserName(const std::string& name) {
+    userDisplayName = prettyDisplayName = name;
+    if (userAirlineData) userAirlineData->Name = name;
+}
+void PlayerData::UpdateUserAirline(const AirlineRecord& airline) {
+    userAirlineData = UserAirlineData(airline);
+    if (RW_Main::AirlineStaticData) RW_Main::AirlineStaticData->AddUserAirlineData(userAirlineData->ID(), airline);
+}
+bool PlayerData::IsTutorialCompleted() const {
+    return !TutorialStatuses || (!TutorialStatuses->empty() &&
+        std::ranges::all_of(*TutorialStatuses, [](auto& status) { return status.IsCompleted || status.IsSkipped; }));
+}
+int PlayerData::ConsumableCount(const std::string& code) const {
+    auto owned = std::ranges::find(Consumables, code, &UserConsumableData::Code);
+    return owned == Consumables.end() ? 0 : owned->Count;
+}
+void PlayerData::UpdatePremiumAccount(std::optional<PremiumAccount> account) {
+    if (std::exchange(m_premiumAccount, account) != account) PremiumAccountUpdated();
+}
+
+// ---- With every answer -------------------------------------------------------------------------------------------------------------------
+void PlayerData::UpdateCommonPlayerData(const CommonPlayerData& data) {
+    if (data.Currency && CurrenciesModel().UpdateCurrencies(*data.Currency)) {
+        auto context = ApplicationContext::current();
+        if (!context || !context->IsTutorialInProgress) RefreshCurrencies(true);     // the tutorial tells him what he has
+    }
+    if (data.Missions) commonPlayerModel.MissionsProgress.Update(*data.Missions);
+    if (data.FlightPass) commonPlayerModel.FlightPassProgress.Update(*data.FlightPass);
+    if (data.Progress) commonPlayerModel.PlayerProgress.Update(*data.Progress);
+    if (data.OfferPacks) commonPlayerModel.OfferPacks.UpdateOfferPacks(*data.OfferPacks);
+    if (data.ReadOnly) UpdateReadOnlyData(*data.ReadOnly, false);
+}
+
+void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records, bool logMissing) {
+    auto update = [&](const char* key, auto apply) {
+        auto record = records.find(key);
+        if (record != records.end() && !record->second.IsNull()) apply(PlainText(record->second));
+        else if (logMissing) LogWarning(std::string("Response doesn't contain key ") + key);
+    };
+    auto read = [](auto& list) { return [&list](const std::string& text) { list = text.empty() ? std::decay_t<decltype(list)>() : ParseJson<std::decay_t<decltype(list)>>(text); }; };
+    auto pass = [](const char* key) { return [key](const std::string& text) { RecordUpdated(key, text); }; };
+    update(Key::TableNameStatsAircrafts, [&](const std::string& text) {
+        UpdateAircraftStatistics(ParseJson<std::vector<StatisticRecord>>(text));
+        RefreshCurrencies(true);
+    });
+    update(Key::UserContractSituationKey, read(m_contractSituations));
+    update(Key::ConsumablesKey, [&](const std::string& text) {
+        read(Consumables)(text);
+        RecordUpdated(Key::ConsumablesKey, text);
+    });
+    update(Key::UserPatentsKey, [&](const std::string& text) { InitPatents(text.empty() ? std::vector<LicenseRecord>() : ParseJson<std::vector<LicenseRecord>>(text)); });
+    update(Key::LootboxesKey, read(Lootboxes));
+    update("EventCards", pass("EventCards"));
+    update("ShopPurchasedItems", read(PurchasedItems));
+    update(Key::CharterFleetAirplanes, pass(Key::CharterFleetAirplanes));
+    update(Key::PremiumAccount, [&](const std::string& text) {
+        UpdatePremiumAccount(text.empty() ? std::optional<PremiumAccount>() : ParseJson<PremiumAccount>(text));
+    });
+}
+
+}  // namespace game

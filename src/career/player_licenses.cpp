@@ -1,0 +1,180 @@
+#include "backend/client/server_api.h"
+#include "career/player_data.h"
+#include "world/rw_main.h"
+
+// What he has learned, and the airplanes that he learned it on. An airplane that was bought is a licence, too, named "-".
+namespace game {
+
+void PlayerData::InitPatents(std::vector<LicenseRecord> records) {
+    std::ranges::sort(records, {}, &LicenseRecord::LicenseID);
+    patentsData.clear();
+    patentsZeroData.clear();
+    userMaxAirRouteNumber = Rules::RoutesAllowed(*m_tables, records);
+    for (auto& record : records) {
+        auto license = m_tables->GetLicenseData(record.LicenseID);
+        if (!license) LogWarning("User PatentsData reference to License not exist :" + record.LicenseID);
+        (license && license->IsZero() ? patentsZeroData : patentsData).push_back(std::move(record));
+    }
+    UpdateAllCompleted();
+}
+void PlayerData::UpdateAllCompleted() {
+    IsAllLicenseCompleted = patentsData.size() == m_tables->licenseData.size() && std::ranges::all_of(patentsData, &LicenseRecord::Passed);
+}
+const LicenseRecord* PlayerData::FindLicense(const std::string& id) const {
+    for (auto* records : {&patentsData, &patentsZeroData}) {
+        auto record = std::ranges::lower_bound(*records, id, {}, &LicenseRecord::LicenseID);
+        if (record != records->end() && record->LicenseID == id) return &*record;
+    }
+    return nullptr;
+}
+
+// ---- What calls change at once -----------------------------------------------------------------------------------------------------------
+void PlayerData::LocalStartUserLicense(const LicenseData& license) {
+    if (FindLicense(license.LicenseID)) return;
+    auto& records = license.IsZero() ? patentsZeroData : patentsData;
+    records.insert(std::ranges::upper_bound(records, license.LicenseID, {}, &LicenseRecord::LicenseID), {license.LicenseID, license.AirplaneID, Now()});
+}
+void PlayerData::LocalFinishUserLicense(const std::string& id) { if (auto* record = Find(id)) record->TimeStatus = 0; }
+void PlayerData::LocalReduceUserLicenseTime(const std::string& id, int seconds) {
+    if (auto* record = Find(id); record && record->TimeStatus) record->TimeStatus -= seconds;
+}
+void PlayerData::LocalEnableUserLicense(const std::string& id, LicenseExamStatus how) {
+    auto* record = Find(id);
+    if (!record) return LogError("Try to Enable a license not started! LocalStartUserLicense before enable!");
+    const bool passed = record->Passed();
+    record->TimeStatus = 0;
+    record->ExamStatus = how;
+    record->TimeCompleted = Now();
+    auto license = m_tables->GetLicenseData(id);
+    if (passed || !license) return;
+    UpdateAllCompleted();
+    userMaxAirRouteNumber += license->NewRoute;
+    MaxRouteUpdated();
+    if (license->IsZero()) RW_Main::SetFlightAirplane(m_tables->GetAirplane(license->AirplaneID), RW_Main::ProgressionType::Main);
+    CareerEvents::LicensePassed(*license);
+}
+
+// ---- Licences ------------------------------------------------------------------------------------------------------------------------------
+int PlayerData::GetLastLicenseCompletedIndex(const std::string& airplaneID) const {
+    int last = -1, i = 0;
+    for (auto& license : m_tables->GetLicensesOfAirplane(airplaneID)) {
+        if (StatusOf(license) == LicenseStatus::COMPLETED) last = i;
+        ++i;
+    }
+    return last;
+}
+PlayerData::License PlayerData::GetLastLicenseCompleted(const std::string& airplaneID) const { return Rules::LastCompleted(*m_tables, airplaneID, *this); }
+PlayerData::License PlayerData::GetNextLicense(const std::string& airplaneID) const {
+    const auto all = m_tables->GetLicensesOfAirplane(airplaneID);
+    return all.empty() ? nullptr : all[std::min(size_t(GetLastLicenseCompletedIndex(airplaneID) + 1), all.size() - 1)];
+}
+PlayerData::License PlayerData::GetInProgressLicense(const std::string&) const {
+    for (auto record = patentsData.rbegin(); record != patentsData.rend(); ++record)
+        if (record->TimeStatus || !record->Passed())
+            if (auto license = m_tables->GetLicenseData(record->LicenseID)) return license;
+    return {};
+}
+PlayerData::License PlayerData::GetFirstLicenseCompleted(const SkillData& skill) const {
+    const LicenseRecord* first = nullptr;
+    for (auto& record : patentsData) {
+        auto license = record.Passed() ? m_tables->GetLicenseData(record.LicenseID) : nullptr;
+        if (license && license->Skill && *license->Skill == skill && (!first || record.TimeCompleted < first->TimeCompleted)) first = &record;
+    }
+    return first ? m_tables->GetLicenseData(first->LicenseID) : nullptr;
+}
+
+template<class T, class F> static std::vector<T> Those(const std::vector<T>& all, F wanted) {
+    std::vector<T> some;
+    std::ranges::copy_if(all, std::back_inserter(some), wanted);
+    return some;
+}
+std::vector<PlayerData::License> PlayerData::GetNextAvailableLicenses() const {
+    return Those(m_tables->licenseData, [&](auto& license) { return license->Level == m_level && StatusOf(license) == LicenseStatus::AVAILABLE; });
+}
+std::vector<PlayerData::License> PlayerData::GetNextAvailableAircrafts() const {
+    return Those(m_tables->licenseZeroData, [&](auto& license) { return license->Level == m_level && StatusOf(license) == LicenseStatus::AVAILABLE; });
+}
+int PlayerData::GetAvailableLicenseNumber() const {
+    return int(std::ranges::count_if(m_tables->licenseZeroData, [&](auto& zero) {
+        auto available = [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; };
+        return available(zero) || std::ranges::any_of(m_tables->GetLicensesOfAirplane(zero->AirplaneID), available);
+    }));
+}
+
+// ---- Airplanes -------------------------------------------------------------------------------------------------------------------------------
+bool PlayerData::IsAirplaneLocked(const std::string& airplaneID) const { return StatusOf(m_tables->GetLicenseZeroOfAirplane(airplaneID)) == LicenseStatus::LOCKED; }
+bool PlayerData::IsAirplaneLocked(int airplaneIndex) const {
+    auto airplane = m_tables->GetAirplaneAtIndex(airplaneIndex);
+    return !airplane || IsAirplaneLocked(airplane->AirplaneID);
+}
+bool PlayerData::IsAirplaneAvailable(const std::string& airplaneID) const {
+    return StatusOf(m_tables->GetLicenseZeroOfAirplane(airplaneID)) == LicenseStatus::COMPLETED;
+}
+std::vector<PlayerData::Airplane> PlayerData::GetUnlockedAirplanes() const {
+    return Those(m_tables->airplanesData, [&](auto& airplane) { return bool(GetLastLicenseCompleted(airplane->AirplaneID)); });
+}
+std::vector<PlayerData::Airplane> PlayerData::GetCompletedAirplanes() const {
+    return Those(m_tables->airplanesData, [&](auto& airplane) {
+        auto last = GetLastLicenseCompleted(airplane->AirplaneID);
+        return last && last == GetNextLicense(airplane->AirplaneID);
+    });
+}
+std::vector<int> PlayerData::GetAvailableAirplaneIndexes() const {
+    std::vector<int> indexes;
+    for (auto& airplane : m_tables->airplanesData) if (GetLastLicenseCompletedIndex(airplane->AirplaneID) >= 0) indexes.push_back(airplane->Index);
+    return indexes;
+}
+int PlayerData::GetLastAvailableAirplaneIndex() const {
+    int last = 0;
+    for (auto& airplane : m_tables->airplanesData) if (!IsAirplaneLocked(airplane->AirplaneID)) last = airplane->Index;
+    return last;
+}
+std::vector<PlayerData::License> PlayerData::GetNotOwnedAirplanes() const {
+    return Those(m_tables->licenseZeroData, [&](auto& zero) { return StatusOf(zero) <= LicenseStatus::AVAILABLE; });
+}
+std::vector<PlayerData::License> PlayerData::GetAirplanesAvailableWithConsumable() const {
+    auto airplanes = GetNotOwnedAirplanes();
+    std::ranges::stable_sort(airplanes, {}, [](auto& zero) { return zero->PlaneCost; });
+    airplanes.resize(std::min(airplanes.size(), size_t(std::max(0, ConsumableCount("buy_airplane")))));
+    return airplanes;
+}
+bool PlayerData::CanObtainAirplaneWithConsumable(const std::string& airplaneID) const {
+    return std::ranges::any_of(GetAirplanesAvailableWithConsumable(), [&](auto& zero) { return zero->AirplaneID == airplaneID; });
+}
+
+// ---- Skills --------------------------------------------------------------------------------------------------------------------------------------
+std::vector<PlayerData::Skill> PlayerData::GetSkillsAvailable() const {
+    std::vector<Skill> skills;
+    auto add = [&](const Skill& skill) {
+        if (skill && std::ranges::none_of(skills, [&](auto& known) { return *known == *skill; })) skills.push_back(skill);
+    };
+    for (auto& record : patentsData) {
+        auto license = record.Passed() ? m_tables->GetLicenseData(record.LicenseID) : nullptr;
+        if (!license || !license->Skill || license->Skill->ClassEnum() == SkillClass::Control) continue;
+        add(license->Skill);
+        if (license->Skill->SkillID == "sensorall") add(m_tables->GetSkill("sensorspeed")), add(m_tables->GetSkill("sensoraltitude"));
+        if (license->Skill->SkillID == "airbrake") add(m_tables->GetSkill("brake"));
+    }
+    return skills;
+}
+bool PlayerData::IsSkillAvailable(std::string_view id) const {
+    const std::string taught = Lower(id == "sensoraltitude" || id == "sensorspeed" ? "sensorall" : id == "brake" ? "airbrake" : id);
+    for (auto& license : m_tables->licenseData) if (license->Skill && license->Skill->SkillID == taught) return StatusOf(license) == LicenseStatus::COMPLETED;
+    return false;
+}
+PlayerData::Difficulties PlayerData::GetMaxDifficulties(Activity type) const {
+    Difficulties most{{SkillClass::Failure, 0}, {SkillClass::Communications, 0}, {SkillClass::Weather, 0}};
+    for (auto& skill : GetSkillsAvailable())
+        if (type == Activity::UNKNOWN || skill->CheckType(type)) most[skill->ClassEnum()] = std::max(most[skill->ClassEnum()], skill->Level);
+    return most;
+}
+int PlayerData::GetMaxDifficulty(const std::string&, Activity type) const {
+    int sum = 0;
+    for (auto& [kind, level] : GetMaxDifficulties(type)) sum += level;
+    return sum;
+}
+float PlayerData::GetBonusForSkill(SkillType skill, BonusType bonus) const {
+    return SkillTree ? Rules::BonusOf(*SkillTree, Skills, skill, bonus, Now()) : float(bonus == BonusType::Scaled);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "career/user_tournament_subscription_data.h"
+
+#include "app/notifications_manager.h"
+#include "app/static_conf.h"
+#include "app/texts/localization.h"
+#include "backend/rules.h"
+#include "ui/application_context.h"
+
+namespace game {
+
+void UserTournamentSubscriptionData::UpdateObject(TournamentSubscriptionRecord record) {
+    static_cast<TournamentSubscriptionRecord&>(*this) = std::move(record);
+    m_started = Version >= 0;
+    SetState(State::WAITING_LEADERBOARD);
+}
+
+void UserTournamentSubscriptionData::RefreshState(const ChallengeInfoData& info, const ConfigData& config, int now, const Period& period) {
+    m_info = info;
+    if (m_started && Version != period.version) {        // of another period, perhaps the last one
+        const bool prize = now < period.resetTS && period.version == Version + 1 && NumberOfTries > 0;
+        return SetState(prize ? State::COLLECTABLE : State::EXPIRED);
+    }
+    const int untilReset = period.resetTS - now, untilEnd = untilReset - config.TurnamentInactiveDelta;
+    if (untilEnd <= 0) {
+        waitResultsTimer.StartTimer(std::max(1, untilReset + StaticConf::Notifications::ChallengeCollectSecsOffset));
+        return SetState(State::WAITING_RESULTS);
+    }
+    durationTimer.StartTimer(untilEnd);
+    if (m_started) {
+        ScheduleReminders(untilEnd, untilReset);
+        return SetState(State::STARTED);
+    }
+    LeaderboardID = info.LeaderboardKey;
+    Version = period.version;
+    NumberOfTries = 0;
+    ChallengeID = Rules::ChallengeOf(info, Rules::ChallengePeriod(config, info, now));
+    SetState(State::STARTABLE);
+}
+
+void UserTournamentSubscriptionData::ScheduleReminders(int untilEnd, int untilReset) {
+    using Conf = StaticConf::Notifications;
+    auto context = ApplicationContext::current();
+    auto notifications = context ? context->notificationsManager() : nullptr;
+    if (!notifications || NumberOfTries <= 0) return;
+    notifications->ScheduleLocalNotification(untilEnd + Conf::ChallengeExpirReminderSecsOffset, Localization::Get("push_challenge_expiration_reminder_title"),
+                                             Localization::Get("push_challenge_expiration_reminder_message"), Conf::ChallengeReminderNotificationID);
+    notifications->ScheduleLocalNotification(untilReset + Conf::ChallengeCollectSecsOffset, Localization::Get("push_challenge_collect_reminder_title"),
+                                             Localization::Get("push_challenge_collect_reminder_message"), Conf::ChallengeCollectNotificationID);
+}
+
+void UserTournamentSubscriptionData::SetCollected() {
+    static_cast<TournamentSubscriptionRecord&>(*this) = {.ChallengeID = ChallengeID, .LeaderboardID = {}};
+    m_started = false;
+    m_state = State::WAITING_LEADERBOARD;
+}
+void UserTournamentSubscriptionData::Dispose() {
+    durationTimer.StopTimer(false);
+    waitResultsTimer.StopTimer(false);
+}
+int UserTournamentSubscriptionData::GetCurrentTryCost() const {
+    return m_info && CareerState::current ? Rules::PriceOfTry(*m_info, NumberOfTries, *CareerState::current) : 0;
+}
+
+}  // namespace game

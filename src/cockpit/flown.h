@@ -1,0 +1,23 @@
+#pragma once
+#include "aircraft/state_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/levels/level.h"
+#include "world/navigation/rw_navigation_manager.h"
+
+namespace game {
+
+// What the cockpit looks at. Each is null while nobody flies.
+inline Ref<Aircraft> FlownAircraft() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>(); }
+inline Ref<StateManager> FlownState() { return StateManager::ActiveStateManager; }
+inline Ref<InputManager> Hands() { return InputManager::ActiveInputManager; }
+inline const RW_NavigationState* Navigation() { auto there = RW_NavigationManager::instance; return there ? &there->NavigationState : nullptr; }
+
+// For people: knots, feet, nautical miles.
+inline float Knots(float metresPerSecond) { return metresPerSecond / StateManager::meterToKnotDivision; }
+inline float Feet(float metres) { return metres / StateManager::meterToFeetDivision; }
+inline float Miles(float metres) { return metres / StateManager::meterToNauticMileDivision; }
+
+inline bool SpeedFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.speedSensor.isCurrentyDamaged; }
+inline bool AltitudeFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.altitudeSensor.isCurrentyDamaged; }
+
+}  // namespace game

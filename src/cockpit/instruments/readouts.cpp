@@ -1,0 +1,106 @@
+#include "cockpit/instruments/readouts.h"
+
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+COMPONENT(GUI_Readout, GUI_UpdateEvery_Label)
+COMPONENT(GUI_CurrentAltidute_Label, GUI_Readout)
+COMPONENT(GUI_CurrentHeading_Label, GUI_Readout)
+COMPONENT(GUI_CurrentSpeed_Label, GUI_Readout)
+COMPONENT(GUI_CurrentVerticalSpeed_Label, GUI_Readout)
+COMPONENT(GUI_Current_Coordinate, GUI_Readout)
+COMPONENT(GUI_Target_Altidute_Label, GUI_Readout)
+COMPONENT(GUI_Target_Speed_Label, GUI_Readout)
+COMPONENT(GUI_Target_Distance_Label, GUI_Readout)
+COMPONENT(GUI_Target_Distance_Mission_Label, GUI_Readout)
+COMPONENT(GUI_Target_Distance_Custom_Label, GUI_Readout)
+COMPONENT(GUI_Target_Mission_Name_Label, GUI_Readout)
+COMPONENT(GUI_Target_Name_Label, GUI_Readout)
+COMPONENT(GUI_Target_Name_PFD_Label, GUI_Readout)
+COMPONENT(GUI_Compass_Target_Heading_Label, GUI_Readout)
+COMPONENT(GUI_TempLabel, GUI_Readout)
+COMPONENT(GUI_Wind_Amount, GUI_Readout)
+COMPONENT(GUI_Destination_Label, GUI_Readout)
+
+void GUI_Readout::UpdateEvery() { if (label && FlownAircraft() && FlownState()) label->SetText(Format(pattern, Read())); }
+std::string GUI_Readout::Error() const { return std::fmod(Time::now, 1) > 0.5 ? ErrorString : ""; }
+
+static std::string Whole(float value) { return std::to_string(int(value)); }
+static std::string NauticalMiles(float metres) { return Format("{0:0.0}", Miles(metres)); }
+
+// ---- What the airplane does --------------------------------------------------------------------------------------------------------------------
+std::string GUI_CurrentAltidute_Label::Read() {
+    if (AltitudeFails()) return Mode == AltitudeMode::Kilo ? "" : Error();
+    const int feet = int(Feet(FlownState()->Altitude));
+    if (Mode == AltitudeMode::Kilo) return std::to_string(feet / 1000);
+    if (Mode == AltitudeMode::Kilo_Part) return Format("{0:000}", feet % 1000);
+    if (!grouped || feet < 1000) return std::to_string(feet);
+    return Format("{0}\u00a0{1:000}", feet / 1000, feet % 1000);
+}
+std::string GUI_CurrentHeading_Label::Read() {
+    const auto world = RW_WorldManager::instance;
+    const int heading = int(std::floor(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 0.5f));
+    return Format("{0:000}", (heading % 360 + 360) % 360);
+}
+std::string GUI_CurrentSpeed_Label::Read() { return SpeedFails() ? Error() : Whole(Knots(FlownState()->Speed())); }
+std::string GUI_CurrentVerticalSpeed_Label::Read() {
+    if (AltitudeFails()) return Error();
+    const int speed = std::clamp(int(Feet(FlownState()->VerticalSpeed) * 60), -6000, 6000);
+    return Format("{0} {1}", speed > 0 ? "" : "- ", std::abs(speed));
+}
+std::string GUI_Current_Coordinate::Read() {
+    const auto world = RW_WorldManager::instance;
+    if (!world || !world->CurrentCoord) return {};
+    std::string text;
+    if (latidute) text += Format(Master::AppCulture, "LAT {0:0.00} ", world->CurrentCoord->Latitude);
+    if (longidute) text += Format(Master::AppCulture, "LON {0:0.00}", world->CurrentCoord->Longitude);
+    return text;
+}
+
+// ---- Where it goes --------------------------------------------------------------------------------------------------------------------------------
+static const RW_NavigationState& Target() {
+    static const RW_NavigationState none;
+    auto* state = Navigation();
+    return state ? *state : none;
+}
+std::string GUI_Target_Altidute_Label::Read() { return AltitudeFails() ? Error() : Whole(Feet(Target().targetAltitude)); }
+std::string GUI_Target_Speed_Label::Read() { return SpeedFails() ? Error() : Whole(Knots(Target().targetSpeed)); }
+std::string GUI_Target_Distance_Label::Read() { return NauticalMiles(Target().Distance); }
+std::string GUI_Target_Distance_Mission_Label::Read() { return NauticalMiles(Target().Distance) + " nm"; }
+std::string GUI_Target_Distance_Custom_Label::Read() { return NauticalMiles(Target().Distance) + " nm"; }
+std::string GUI_Target_Mission_Name_Label::Read() { return FlownState()->MissionTarget ? FlownState()->MissionTarget->Ident : ""; }
+std::string GUI_Target_Name_Label::Read() { return Target().Ident; }
+std::string GUI_Target_Name_PFD_Label::Read() { return Target().Description; }
+
+void GUI_Compass_Target_Heading_Label::UpdateEvery() {
+    if (label) label->SetAlpha(Target().isILSAvailable);
+    if (Target().isILSAvailable) GUI_Readout::UpdateEvery();
+}
+std::string GUI_Compass_Target_Heading_Label::Read() { return Format("{0:000}", int(Target().Orientation.y)); }
+
+// ---- The air --------------------------------------------------------------------------------------------------------------------------------------
+std::string GUI_TempLabel::Read() {
+    const float height = FlownAircraft()->node->Position().y;
+    const int celsius = int(Level::ActiveLevel->TempAtSeaLevel - deltaEvery100M * height + float(Random::Shared().Range(-1, 1)));
+    return Format("{0}°C / {1}°F", celsius, int(float(celsius) * 9 / 5 + 32));
+}
+std::string GUI_Wind_Amount::Read() { return std::to_string(std::max(int(std::floor(Level::ActiveLevel->WindForce)), 0)); }
+
+// ---- The end of the flight --------------------------------------------------------------------------------------------------------------------------
+std::string GUI_Destination_Label::Read() {
+    const auto& flight = RW_Main::Flight;
+    const auto airport = flight ? flight->arrivalAirport() : nullptr;
+    if (!airport) return {};
+    if (part == Part::Code) return airport->IataCode;
+    if (part == Part::Time) return Format("{0:HH:mm}", airport->GetLocalDateTime(flight->arrivalDate));
+    const auto world = RW_WorldManager::instance;
+    if (!world || !world->CurrentCoord) return {};
+    const float miles = Miles(*airport - *world->CurrentCoord);
+    return miles < 100 ? Format("{0:0.0}", miles) : Whole(miles);
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "cockpit/levers/gear.h"
+
+#include "aircraft/systems/wheel.h"
+#include "app/texts/localization.h"
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/control_sliders.h"
+#include "flight/controls/control_switches.h"
+#include "world/flights/tutorial_configs.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(GUI_Gear_Widget, UpdateEveryBase)
+COMPONENT(GUI_Gear_WithBrake_Widget, GUI_Gear_Widget)
+COMPONENT(GUI_GearLight, UpdateEveryBase)
+COMPONENT(GUI_Gear_MovingLight, UpdateEveryBase)
+COMPONENT(GUI_GearRepair, UpdateEveryBase)
+COMPONENT(GUI_Gear_VLO)
+
+static constexpr float kPlateWithoutBrakes = 142;     // units
+
+// ---- The rules --------------------------------------------------------------------------------------------------------------------------------------
+float GearSpeedLimit() {
+    using T = TutorialConfigs;
+    const auto level = Level::ActiveLevel;
+    const bool learned = T::CheckActivityTutorial(RW_Main::Activity.get(), T::Tutorial::LANDING_ADVANCED) || T::CheckTutorial(T::Tutorial::LANDING_ADVANCED);
+    return learned && level && level->AircraftModel ? level->AircraftModel->VLO : 0;
+}
+static bool WheelBroken(const Aircraft& plane) {
+    for (auto& wheel : {plane.wheelFrontScript, plane.wheelLeftScript, plane.wheelRightScript}) if (wheel && wheel->broken) return true;
+    return false;
+}
+bool MoveGear() {
+    const auto plane = FlownAircraft();
+    if (!plane || plane->Stato != eAereoState::INVOLO) return false;
+    const eGearState now = Hands()->statoLandingGear();
+    if (now == eGearState::UP) {
+        const float limit = GearSpeedLimit();
+        if (limit > 0 && FlownState()->Speed() >= limit) return Level::ActiveLevel->showGenericInfoEvidence("GearLimit"), false;
+        if (WheelBroken(*plane)) return false;
+        Hands()->AnimLandingGearDown();
+        return true;
+    }
+    if (now != eGearState::DOWN || WheelBroken(*plane)) return false;
+    Hands()->AnimLandingGearUp();
+    return true;
+}
+
+// ---- The handle --------------------------------------------------------------------------------------------------------------------------------------
+static bool WantsDown() {
+    const eGearState state = Hands()->statoLandingGear();
+    return state != eGearState::UP && state != eGearState::TOUP;
+}
+void GUI_Gear_Widget::OnCreate() { if (auto sound = node->FindBelow("GearFailAudio")) gearAudioFail = sound->Get<AudioSource>(); }
+void GUI_Gear_Widget::OnEnable() {
+    UpdateEveryBase::OnEnable();
+    UpdateEvery();
+}
+void GUI_Gear_Widget::UpdateEvery() {
+    if (!FlownAircraft()) return;
+    const bool down = WantsDown();
+    if (Checked() != down) SetChecked(down);
+    if (arrow) arrow->SetName(down ? "chevron-double-up" : "chevron-double-down");
+}
+void GUI_Gear_Widget::OnSwitch() {
+    if (!MoveGear() && gearAudioFail) gearAudioFail->Play();
+    UpdateEvery();
+}
+bool GUI_Gear_Widget::Checked() const { auto control = node->Get<SingleControlManager_Switch>(); return control && control->Checked(); }
+void GUI_Gear_Widget::SetChecked(bool down) { if (auto control = node->Get<SingleControlManager_Switch>()) control->SetChecked(down); }
+void GUI_Gear_WithBrake_Widget::UpdateEvery() {
+    GUI_Gear_Widget::UpdateEvery();
+    const auto brakes = node->Find("Slider");
+    const Vec2 size = node->Rectangle()->SizeDelta();
+    if (brakes && !brakes->ActiveSelf() && size.x > kPlateWithoutBrakes) node->Rectangle()->SetSizeDelta({kPlateWithoutBrakes, size.y});
+}
+bool GUI_Gear_WithBrake_Widget::Checked() const { auto control = node->Get<SingleControlManager_Slider_And_Switch>(); return control && control->Checked(); }
+void GUI_Gear_WithBrake_Widget::SetChecked(bool down) { if (auto control = node->Get<SingleControlManager_Slider_And_Switch>()) control->SetChecked(down); }
+
+// ---- Windows -----------------------------------------------------------------------------------------------------------------------------------------
+void GUI_GearLight::OnCreate() { widget = node->Get<Box>(); }
+void GUI_GearLight::UpdateEvery() {
+    const auto plane = FlownAircraft();
+    if (!plane || !widget) return;
+    const bool stuck = plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved;
+    const bool blink = std::fmod(Time::now, blinkCicleTime) > blinkCicleTime / 2;
+    State state = State::DOWN;
+    switch (plane->LandingGearState) {
+        case eGearState::UP: state = State::UP; break;
+        case eGearState::TODOWN: case eGearState::TOUP: state = State::MOVING; break;
+        case eGearState::DOWN: if (stuck) state = State::UNLOCK; break;
+        case eGearState::UNLOCK: if (stuck) state = State::MOVING; break;
+    }
+    const bool blinks = state == State::MOVING || state == State::UNLOCK, lit = blinks ? blink : currentBlinkState;
+    if (state == currentState && lit == currentBlinkState) return;
+    currentState = state, currentBlinkState = lit;
+    Show();
+}
+void GUI_GearLight::Show() {
+    const bool stuck = currentState == State::UNLOCK, lit = currentBlinkState;
+    if (checkOnlyAllarm) return widget->SetLook(stuck && lit ? AllarmLook : GearUpLook);
+    widget->SetLook(stuck ? AllarmLook : currentState == State::DOWN ? GearDownLook : currentState == State::MOVING && lit ? GearMovingLook : GearUpLook);
+}
+
+void GUI_Gear_MovingLight::UpdateEvery() {
+    const auto plane = FlownAircraft();
+    const auto graphic = node->Get<Graphic>();
+    if (!plane || !graphic) return;
+    const bool moves = plane->LandingGearState == (isForUp ? eGearState::TOUP : eGearState::TODOWN);
+    graphic->SetAlpha(moves && std::fmod(Time::now, blinkCicleTime) > blinkCicleTime / 2);
+}
+
+// ---- Repairs -----------------------------------------------------------------------------------------------------------------------------------------
+void GUI_GearRepair::OnStart() {
+    const auto plane = FlownAircraft();
+    if (gearInvolved == DamagesManager::GearInvolved::Back && plane && !plane->hasFourLandingGear) node->SetActive(false);
+}
+void GUI_GearRepair::UpdateEvery() {
+    const auto plane = FlownAircraft();
+    if (shown && plane) shown->SetActive(plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved);
+}
+void GUI_GearRepair::OnSwitch(bool pressed) {
+    const auto plane = FlownAircraft();
+    if (pressed && plane && plane->Stato == eAereoState::INVOLO) plane->TryRepairGear(gearInvolved);
+}
+
+void GUI_Gear_VLO::OnStart() {
+    const auto label = node->Get<Label>();
+    if (label && GearSpeedLimit() > 0) label->SetText(Format(Localization::Get("gear_cannotmove"), Round(Knots(GearSpeedLimit()))));
+}
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#pragma once
+#include "aircraft/systems/damages_manager.h"
+#include "flight/controls/gui_update_every.h"
+
+namespace engine {
+class Box;
+class Icon;
+}
+
+namespace game {
+
+// What the gear's handle does, whoever moves it: only in flight, not too fast once the pilot has learned to watch that, and not with a
+// broken wheel. False: refused.
+bool MoveGear();
+float GearSpeedLimit();                                                  // m/s, that he has to keep below; 0: nobody minds
+
+// The gear's handle: a switch that is on while the gear is down or on its way there. Refused, it goes back.
+class GUI_Gear_Widget : public UpdateEveryBase {
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void UpdateEvery() override;
+    virtual bool Checked() const;
+    virtual void SetChecked(bool down);
+private:
+    void OnSwitch();
+    Ref<AudioSource> gearAudioFail;
+    Ref<engine::Icon> arrow;                                             // where the handle goes next
+    FIELDS(arrow)
+    METHODS(OnSwitch)
+};
+// The same on the control that has the brakes, too. Who has not learned to use them has a plate half as wide.
+class GUI_Gear_WithBrake_Widget : public GUI_Gear_Widget {
+    void UpdateEvery() override;
+    bool Checked() const override;
+    void SetChecked(bool down) override;
+};
+
+// A window for one leg.
+class GUI_GearLight : public UpdateEveryBase {
+public:
+    INNER_ENUM(State, UNKNOW, UP, MOVING, DOWN, UNLOCK)                  // the last: it is stuck
+    DamagesManager::GearInvolved gearInvolved = DamagesManager::GearInvolved::Front;
+    State CurrentState() const { return currentState; }
+protected:
+    void OnCreate() override;
+    void UpdateEvery() override;
+private:
+    void Show();
+    Ref<engine::Box> widget;
+    float blinkCicleTime = 0.5f;                                         // seconds
+    std::string GearUpLook = "window", GearDownLook = "window.green", GearMovingLook = "window.lit", AllarmLook = "window.red";
+    bool checkOnlyAllarm = false;                                        // shows nothing but the stuck leg
+    State currentState = State::UNKNOW;
+    bool currentBlinkState = false;
+    FIELDS(blinkCicleTime, GearUpLook, GearDownLook, GearMovingLook, AllarmLook, checkOnlyAllarm, gearInvolved)
+};
+
+// Blinks while the gear goes up, or down.
+class GUI_Gear_MovingLight : public UpdateEveryBase {
+protected:
+    void UpdateEvery() override;
+private:
+    bool isForUp = false;
+    float blinkCicleTime = 0.5f;
+    FIELDS(isForUp, blinkCicleTime)
+};
+
+// Shakes a stuck leg free.
+class GUI_GearRepair : public UpdateEveryBase {
+protected:
+    void OnStart() override;
+    void UpdateEvery() override;                                         // there only while its leg is stuck
+private:
+    void OnSwitch(bool pressed);
+    DamagesManager::GearInvolved gearInvolved = DamagesManager::GearInvolved::Front;
+    Ref<Node> shown;
+    FIELDS(gearInvolved, shown)
+    METHODS(OnSwitch)
+};
+
+// "Move it below 220 kn".
+class GUI_Gear_VLO : public Component {
+    void OnStart() override;
+};
+
+}  // namespace game

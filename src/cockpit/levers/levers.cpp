@@ -1,0 +1,77 @@
+#include "cockpit/levers/levers.h"
+
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+
+namespace game {
+
+COMPONENT(GUI_FlapsSlider_Widget, UpdateEveryBase)
+COMPONENT(GUI_BrakeSlider_Widget)
+COMPONENT(GUI_Rudder)
+COMPONENT(GUI_FuelMove)
+
+// ---- Flaps ----------------------------------------------------------------------------------------------------------------------------------------
+void GUI_FlapsSlider_Widget::OnCreate() {
+    updateEvery = 0.2f;
+    slider = node->GetBelow<Slider>();
+    if (slider) slider->changed.Add(this, &GUI_FlapsSlider_Widget::OnSlideChange);
+}
+void GUI_FlapsSlider_Widget::OnEnable() {
+    UpdateEveryBase::OnEnable();
+    UpdateEvery();
+}
+void GUI_FlapsSlider_Widget::UpdateEvery() {
+    if (!slider || !FlownAircraft() || slider->Current() == Selectable::State::Pressed) return;
+    const float degrees = Hands()->Flaps();
+    if (degrees != requestedFlapsAngle) Show(degrees);
+}
+// On the way between two places it stands between them.
+void GUI_FlapsSlider_Widget::Show(float degrees) {
+    static constexpr float places[][2] = {{0, 1}, {10, 0.75f}, {15, 0.5f}, {25, 0.25f}, {40, 0}};
+    requestedFlapsAngle = degrees;
+    size_t next = 1;
+    while (next < 4 && degrees > places[next][0]) ++next;
+    const auto &low = places[next - 1], &high = places[next];
+    slider->SetValueSilently(Lerp(low[1], high[1], InverseLerp(low[0], high[0], degrees)));
+    if (number) number->SetText(Format("{0:0}", degrees));
+}
+void GUI_FlapsSlider_Widget::OnSlideChange(float value) {
+    const float out = 1 - value;
+    requestedFlapsAngle = out < 0.125f ? 0 : out < 0.375f ? 10 : out < 0.625f ? 15 : out < 0.785f ? 25 : 40;
+    if (number) number->SetText(Format("{0:0}", requestedFlapsAngle));
+    if (FlownAircraft()) Hands()->SetFlaps(requestedFlapsAngle);
+}
+
+// ---- Brakes ---------------------------------------------------------------------------------------------------------------------------------------
+void GUI_BrakeSlider_Widget::OnCreate() {
+    slider = node->GetBelow<Slider>();
+    if (slider) slider->changed.Add(this, &GUI_BrakeSlider_Widget::OnSlideChange);
+    if (Hands()) requestedAirBrakeValue = written = Hands()->Airbrake();
+}
+void GUI_BrakeSlider_Widget::OnSlideChange(float value) { requestedAirBrakeValue = 1 - Round(value * value * 1000) / 1000; }
+void GUI_BrakeSlider_Widget::OnUpdate() {
+    if (!slider || !FlownAircraft() || Level::ActiveLevel->AutoGearBreak) return;
+    const float now = Hands()->Airbrake();
+    if (std::abs(now - written) > 0.001f) {           // somebody else brakes
+        requestedAirBrakeValue = written = now;
+        slider->SetValueSilently(std::sqrt(1 - Clamp01(now)));
+        node->Send("KeyCommand");
+        return;
+    }
+    const float left = requestedAirBrakeValue - now;
+    if (left == 0) return;
+    Hands()->SetAirbrake(std::abs(left) < 0.01f ? requestedAirBrakeValue : now + left * Clamp01(Time::dt / 0.1f));
+    written = Hands()->Airbrake();
+}
+
+// ---- To both sides ----------------------------------------------------------------------------------------------------------------------------------
+void GUI_Rudder::OnCreate() {
+    auto slider = node->GetBelow<Slider>();
+    if (slider) slider->changed.Add(this, [](float value) { if (FlownAircraft()) Hands()->setRudder((value - 0.5f) * 2); });
+}
+void GUI_FuelMove::OnCreate() {
+    auto slider = node->GetBelow<Slider>();
+    if (slider) slider->changed.Add(this, [](float value) { if (FlownAircraft()) Hands()->setMoveFuel((value - 0.5f) * 2); });
+}
+
+}  // namespace game

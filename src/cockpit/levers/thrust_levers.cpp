@@ -1,0 +1,89 @@
+#include "cockpit/levers/thrust_levers.h"
+
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/control_sliders.h"
+
+namespace game {
+
+COMPONENT(GUI_ThrottleSlider_Widget)
+COMPONENT(GUI_Throttle_Single_Widget, GUI_ThrottleSlider_Widget)
+
+using Lever = GUI_ThrottleSlider_Widget;
+
+static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;          // parts of the thrust; parts of the way a second
+
+void Lever::OnCreate() {
+    slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
+    if (!slider || !slider->slider) return LogError(node->name + ": a thrust lever needs a SingleControlManager_SliderZoneAutoReturn before it, and a slider");
+    if (auto plane = FlownAircraft()) ExponentialAction = plane->ExponentialThrottle;
+    slider->slider->changed.Add(this, [this](float) { OnSlideChange(); });
+}
+void Lever::OnEnable() { if (slider && FlownAircraft()) FollowState(), Show(); }
+
+float Lever::Current() const { return Hands()->Potenza(); }
+void Lever::Ask(float power) { Hands()->SetPotenza(power); }
+void Lever::SetLever(float position) { for (int i = 0; i < 4; ++i) Hands()->SetEngineThrootlePosition(i, position); }
+
+void Lever::FollowState() {
+    Potenza = written = Current();
+    lockOnChange = true;
+    slider->SetPrimaryZoneValue(ExponentialAction ? std::sqrt(Potenza) : Potenza);
+    lockOnChange = false;
+    SetLever(slider->slider->Value());
+}
+
+void Lever::OnSlideChange() {
+    auto plane = FlownAircraft();
+    if (lockOnChange || !plane) return;
+    SetLever(slider->slider->Value());
+    if (const float reverse = slider->SecondaryZoneValue(); reverse > 0) {
+        Hands()->SetInversori(plane->canUseInversor() ? reverse : 0);
+        Potenza = plane->canUseInversor() ? plane->PotenzaInversori * reverse : 0;
+        return;
+    }
+    if (Hands()->Inversori() > 0) Hands()->SetInversori(0);
+    const float forward = slider->PrimaryZoneValue();
+    Potenza = Round((ExponentialAction ? forward * forward : forward) * 1000) / 1000;
+}
+
+void Lever::OnUpdate() {
+    auto plane = FlownAircraft();
+    if (!slider || !plane || Master::Paused()) return;
+    const float current = Current();
+    if (Hands()->isAutoPilot_SPD_On()) {
+        const float shows = slider->PrimaryZoneValue(), power = ExponentialAction ? std::sqrt(Hands()->Potenza()) : Hands()->Potenza();
+        slider->SetPrimaryZoneValue(shows + (power - shows) * Clamp01(kAutopilotMoves * Time::dt));
+        written = current;
+    } else if (std::abs(current - written) > kSame && !slider->isCurrentlyPressed) {
+        FollowState();                                // a key, a controller or a script has moved it
+    } else {
+        if (plane->Stato == eAereoState::ATERRA && Hands()->Inversori() == 0 && slider->SecondaryZoneValue() > 0) OnSlideChange();       // it has just touched down
+        const float left = Potenza - current;
+        if (std::abs(left) > kSame) Ask(std::abs(left) < kNear ? Potenza : current + left * Clamp01(kFollows * Time::dt));
+        written = Current();
+    }
+    Show();
+}
+void Lever::OnDisable() { if (slider && FlownAircraft() && Hands() && std::abs(Current() - Potenza) > kSame && std::abs(Current() - written) < kSame) Ask(Potenza); }
+
+void Lever::Show() {
+    const int percent = int(Round((slider->SecondaryZoneValue() > 0 ? -slider->SecondaryZoneValue() : slider->PrimaryZoneValue()) * 100));
+    if (std::exchange(shown, percent) == percent) return;
+    if (number) number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
+    if (travel) travel->SetActive(percent > 0);
+}
+
+// ---- One engine ----------------------------------------------------------------------------------------------------------------------------------
+using Single = GUI_Throttle_Single_Widget;
+
+void Single::OnCreate() {
+    auto plane = FlownAircraft();
+    if (plane && EngineIndex >= int(plane->goEngineManager->engines.size())) return node->SetActive(false);
+    Lever::OnCreate();
+}
+float Single::Current() const { return Hands()->getEngineRequestPower(EngineIndex); }
+void Single::Ask(float power) { Hands()->SetEngineRequestPower(EngineIndex, power); }
+void Single::SetLever(float position) { Hands()->SetEngineThrootlePosition(EngineIndex, position); }
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/ui/events.h"
+
+namespace game {
+
+class SingleControlManager_Selector;
+
+// A chooser of panels leads to the one that it points at, when the player may go there. Beside a SingleControlManager_Selector.
+class GUI_PanelManager : public Component {
+public:
+    int panelGroup = 0;                                                  // the first panel of this chooser
+private:
+    void OnSelectionChange();
+    FIELDS(panelGroup)
+    METHODS(OnSelectionChange)
+};
+
+// The dashboard below the panels that cover the lower part of the screen. The flight's picture ends where it begins.
+class Dashboard : public Component {
+protected:
+    void OnEnable() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+private:
+    void Fit();
+    Ref<Node> board;
+    int shown = 0;                                                       // the panel
+    FIELDS(board)
+};
+
+// Tells another object what happens to this one: each kind of event by a flag, and the name of the method that hears of it.
+class EventForward : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp, public IPointerClick, public ISelect,
+                     public IDeselect, public IDrag, public IEndDrag, public ISubmit, public IScroll {
+public:
+    Ref<Node> target;
+    bool onHover = false, onPress = false, onClick = false, onDoubleClick = false, onSelect = false, onDrag = false, onDragEnd = false, onSubmit = false, onScroll = false;
+    std::string onHoverForward = "OnHover", onPressForward = "OnPress", onClickForward = "OnClick", onDoubleClickForward = "OnDoubleClick",
+        onSelectForward = "OnSelect", onDragForward = "OnDrag", onDragEndForward = "OnDragEnd", onSubmitForward = "OnSubmit", onScrollForward = "OnScroll";
+
+    void OnPointerEnter(PointerEvent&) override { Tell(onHover, onHoverForward, {1.0, {}}); }
+    void OnPointerExit(PointerEvent&) override { Tell(onHover, onHoverForward, {0.0, {}}); }
+    void OnPointerDown(PointerEvent&) override { Tell(onPress, onPressForward, {1.0, {}}); }
+    void OnPointerUp(PointerEvent&) override { Tell(onPress, onPressForward, {0.0, {}}); }
+    void OnPointerClick(PointerEvent& e) override;
+    void OnSelect() override { Tell(onSelect, onSelectForward, {1.0, {}}); }
+    void OnDeselect() override { Tell(onSelect, onSelectForward, {0.0, {}}); }
+    void OnDrag(PointerEvent& e) override { Tell(onDrag, onDragForward, {double(e.delta.x), {}}); }
+    void OnEndDrag(PointerEvent&) override { Tell(onDragEnd, onDragEndForward, {}); }
+    void OnSubmit() override { Tell(onSubmit, onSubmitForward, {}); }
+    void OnScroll(PointerEvent& e) override { Tell(onScroll, onScrollForward, {double(e.scroll.y), {}}); }
+private:
+    void Tell(bool wanted, const std::string& method, const Argument& value) { if (wanted && target) target->Send(method, value); }
+    FIELDS(target, onHover, onPress, onClick, onDoubleClick, onSelect, onDrag, onDragEnd, onSubmit, onScroll, onHoverForward, onPressForward, onClickForward,
+           onDoubleClickForward, onSelectForward, onDragForward, onDragEndForward, onSubmitForward, onScrollForward)
+};
+
+}  // namespace game

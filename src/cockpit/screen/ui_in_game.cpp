@@ -1,0 +1,52 @@
+#include "cockpit/screen/ui_in_game.h"
+
+#include "app/audio_manager.h"
+#include "cockpit/flown.h"
+#include "engine/ui/events.h"
+#include "flight/levels/level_live_base.h"
+#include "ui/application_context.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(UIInGame)
+
+static void Click() {
+    auto context = ApplicationContext::current();
+    if (context && context->audioManager()) context->audioManager()->PlayFXOneShot(context->audioManager()->audioReferences().m_ingameButtonClick);
+}
+
+void UIInGame::Pause() {
+    Click();
+    if (!Level::ActiveLevel) return;
+    if (Master::Paused()) Level::ActiveLevel->SetResumed(); else Level::ActiveLevel->SetPaused(true, true);
+}
+
+void UIInGame::OnViewPress(bool pressed) {
+    if (pressed) { pressTime = Time::real; return; }
+    Click();
+    if (pressTime > 0 && Time::real - pressTime < LongPress && Hands()) Hands()->SetViewChanged();
+    pressTime = 0;
+}
+
+void UIInGame::Skip() {
+    auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    if (!level || !level->ActiveAircraft) return;
+    const bool free = RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity;
+    if (level->ActiveAircraft->Stato != eAereoState::INVOLO) { if (free) level->SkipTaxi(); else level->ShowSkipTaxiPopup(); }
+    else if (free) level->SkipFlightComplete(); else level->ShowSkipFlightCompletePopup();
+}
+
+void UIInGame::OnDisable() { EventSystem::navigates = true; }
+void UIInGame::OnUpdate() {
+    EventSystem::navigates = Master::Paused() || Master::GameState != eGameState::PLAYING;           // else the arrow keys steer
+    if (pressTime > 0 && Time::real - pressTime > LongPress) {
+        pressTime = 0;
+        if (Hands()) Hands()->SetViewBase();
+    }
+    if (Master::Paused() || !Master::InputKeyboard || !BtnView || !BtnView->Active()) return;
+    if (Actions::Down("KeyView") && Hands()) Hands()->SetViewChanged();
+    if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->SetPaused(true, true);            // the back key is the level's
+}
+
+}  // namespace game

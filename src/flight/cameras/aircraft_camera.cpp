@@ -1,0 +1,90 @@
+#include "flight/cameras/aircraft_camera.h"
+
+#include "flight/controls/input_manager.h"
+#include "flight/levels/level.h"
+#include "world/airfields/airfield.h"
+
+namespace game {
+
+COMPONENT(AircraftCamera)
+COMPONENT(AircraftCameraRoll, AircraftCamera)
+COMPONENT(AircraftCameraDynamic, AircraftCamera)
+COMPONENT(AircraftCameraTower, AircraftCameraDynamic)
+
+// ---- On the airplane ---------------------------------------------------------------------------------------------------------------------------------
+Aircraft* AircraftCamera::Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
+Camera* AircraftCamera::MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent.Get() : nullptr; }
+
+void AircraftCamera::OnCreate() { startPosition = node->LocalPosition(), startAngle = node->LocalEuler(); }
+void AircraftCamera::Take(Node& holder, float degrees) {
+    Camera& camera = *MainCamera();
+    camera.nearClip = 1, camera.fieldOfView = degrees;
+    camera.node->SetParent(&holder);
+    camera.node->SetLocalPosition(Vec3(0));
+    camera.node->SetLocalRotation({1, 0, 0, 0});
+}
+void AircraftCamera::Init() { Take(*node, FieldOfView); }
+
+void AircraftCamera::OnUpdate() {
+    if (node->Children().empty() || !Plane()) return;
+    node->SetLocalPosition(startPosition);
+    const float rate = Clamp01(glm::length(Plane()->RigidBody->velocity) / ratio * Time::dt);
+    Vec3 turned = node->LocalEuler();
+    for (int axis = 0; axis < 3; ++axis) turned[axis] += WrapAngle(startAngle[axis] + Random::Shared().Range(-range, range) - turned[axis]) * rate;
+    node->SetLocalRotation(FromEuler(turned));
+}
+
+void AircraftCameraRoll::OnUpdate() {
+    if (node->Children().empty() || !Plane()) return;
+    const Node& plane = *Plane()->node;
+    node->SetPosition(AboveGround(plane.Position() + Vec3(0, startPosition.y, 0) + plane.Forward() * startPosition.z, 2));
+    LookAt(*node, plane.Position());
+}
+
+// ---- As it passes by ------------------------------------------------------------------------------------------------------------------------------------
+void AircraftCameraDynamic::Init() {
+    Take(*CameraHolder, InitialFieldOfView);
+    Reset();
+}
+void AircraftCameraDynamic::Reset() {
+    if (!CameraHolder || CameraHolder->Children().empty() || !Plane()) return;
+    static constexpr CircleShot::Kind kind{{8, 25}, {2, 10}, {100, 200}, {1, 4}};
+    const Aircraft& plane = *Plane();
+    const float seconds = shot.Begin(kind, plane.node->Position(), plane.node->Forward() * glm::length(plane.Velocity));
+    CancelCall(&AircraftCameraDynamic::Reset);
+    After(seconds, &AircraftCameraDynamic::Reset);
+    Level::ActiveLevel->ClearReplayParticles();
+}
+void AircraftCameraDynamic::OnLateUpdate() {
+    if (!CameraHolder || CameraHolder->Children().empty() || !Plane()) return;
+    constexpr float lost = 7000;                       // metres: the world has moved below the airplane
+    const Vec3 plane = Plane()->node->Position();
+    shot.Advance(Time::dt);
+    if (glm::distance(shot.Position(), plane) > lost) Reset();
+
+    CameraHolder->SetPosition(OutsideAirplanes(Stand()));
+    LookAt(*CameraHolder, plane);
+    Camera& camera = *MainCamera();
+    camera.node->SetLocalPosition(Vec3(0));
+    camera.node->SetLocalRotation({1, 0, 0, 0});
+    const float far = glm::distance(CameraHolder->Position(), plane), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
+    camera.fieldOfView = glm::clamp(shot.FieldOfView(far, 5) * (1 + 0.7f * zoom), 2.f, 120.f);
+    camera.nearClip = far < 100 ? 2 : 2 + 30 * std::min((far - 100) / 900, 1.f);
+}
+
+Vec3 AircraftCameraTower::Stand() const {
+    constexpr float reach = 9000, gallery = 11;        // metres: how far one sees; around the top
+    const Vec3 plane = Plane()->node->Position();
+    float near = reach;
+    Vec3 best = AircraftCameraDynamic::Stand();
+    for (auto* tower : ControlTower::All()) {
+        const Vec3 top = tower->node->Position(), way = plane - top;
+        const float far = glm::length(way);
+        if (far >= near) continue;
+        near = far;
+        best = top + glm::normalize(Vec3(way.x, 0, way.z) + Vec3(0, 0, 1e-3f)) * gallery;
+    }
+    return best;
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "flight/cameras/camera_airport.h"
+
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/flights/rw_flight.h"
+
+namespace game {
+
+COMPONENT(CameraAirport)
+
+void CameraAirport::StartCamera(const Ref<RW_OtherAirplane>& airplane) {
+    otherAirplane = airplane;
+    SetEnabled(true);
+    Reset();
+}
+void CameraAirport::StartCamera(Vec3 place) {
+    otherAirplane = nullptr;
+    SetEnabled(true);
+    Begin(place, Vec3(0));
+}
+void CameraAirport::Reset() {
+    if (!otherAirplane) return Begin(shot.Middle(), Vec3(0));
+    const float speed = otherAirplane->flight ? std::max(otherAirplane->flight->speed, 0.f) : 0;
+    Begin(otherAirplane->node->Position(), otherAirplane->node->Forward() * speed);
+}
+void CameraAirport::Begin(Vec3 from, Vec3 velocity) {
+    static constexpr CircleShot::Kind kind{{5, 10}, {5, 20}, {200, 400}, {2, 12}};
+    const float seconds = shot.Begin(kind, from, velocity);
+    CancelCall(&CameraAirport::Reset);
+    After(seconds, &CameraAirport::Reset);
+}
+
+void CameraAirport::OnFixedUpdate() {
+    auto camera = node->Get<Camera>();
+    if (!camera) return;
+    shot.Advance(Time::dt);
+    const Vec3 at = OutsideAirplanes(shot.Position()), middle = shot.Middle();
+    node->SetPosition(at);
+    LookAt(*node, otherAirplane ? otherAirplane->node->Position() : Vec3(0, middle.y - 400, 0));
+    const float far = glm::distance(at, otherAirplane ? otherAirplane->node->Position() : middle);
+    camera->fieldOfView = shot.FieldOfView(far, 20);
+    camera->nearClip = std::max(std::min(far, 1000.f) - 600, 2.f);
+}
+
+}  // namespace game

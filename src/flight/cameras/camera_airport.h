@@ -1,0 +1,24 @@
+#pragma once
+#include "flight/cameras/looking.h"
+
+namespace game {
+
+class RW_OtherAirplane;
+
+// Watches an airport and its airplanes, from ever new places.
+class CameraAirport : public Component {
+public:
+    void StartCamera(const Ref<RW_OtherAirplane>& airplane);
+    void StartCamera(Vec3 place);
+    void Reset();                                                        // a new shot
+
+protected:
+    void OnFixedUpdate() override;
+
+private:
+    void Begin(Vec3 from, Vec3 velocity);
+    Ref<RW_OtherAirplane> otherAirplane;
+    CircleShot shot;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "flight/cameras/camera_behaviours.h"
+
+#include "aircraft/aircraft.h"
+#include "flight/cameras/camera_effects.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/looking.h"
+#include "flight/levels/level.h"
+
+namespace game {
+
+DATA_ASSET(GameOverCameraBehaviourParams)
+
+// ---- A crash --------------------------------------------------------------------------------------------------------------------------------------
+void GameOverCameraBehaviour::StartShot() {
+    m_executionTime = 0, fadeStarted = false;
+    m_startFollowSpeed = m_params->m_aircraft->Velocita;
+    m_startFollowDirection = m_params->m_aircraft->node->Forward();
+    m_cameraYPosition = m_params->m_cameraSmooth->node->Position().y;
+    m_params->m_gameOverCameraEffect->StartEffect(m_params->m_cameraAnimationDuration);
+}
+void GameOverCameraBehaviour::UpdateShot() {
+    const float duration = m_params->m_cameraAnimationDuration;
+    if (m_executionTime < duration) {
+        constexpr float glide = 100;                   // metres until it stands
+        const float speed = m_startFollowSpeed * (1 - Clamp01(m_executionTime * m_startFollowSpeed / (2 * glide)));
+        Node& rig = *m_params->m_cameraSmooth->node;
+        Vec3 to = rig.Position() + m_startFollowDirection * (speed * Time::dt);
+        to.y = m_cameraYPosition;
+        if (OutsideAirplanes(to) == to) rig.SetPosition(AboveGround(to, 2));         // it stops before a wreck that lies in its way
+        Time::scale = m_params->m_timeScaleAnimationCurve.Evaluate(Clamp01(m_executionTime / duration));
+        m_executionTime += Time::dt;
+    } else if (!std::exchange(fadeStarted, true)) {
+        m_params->m_fadeCameraEffect->onFadeOutEnded.Once(this, &CameraBehaviour::End);
+        m_params->m_fadeCameraEffect->FadeOut(m_params->m_fadeDuration);
+    }
+}
+void GameOverCameraBehaviour::StopShot() {
+    m_params->m_fadeCameraEffect->onFadeOutEnded.Remove(this, &CameraBehaviour::End);
+    m_params->m_gameOverCameraEffect->SetEnabled(false);
+    m_params->m_fadeCameraEffect->SetEnabled(false);
+}
+
+// ---- A flight that is won ----------------------------------------------------------------------------------------------------------------------------
+void LevelCompletedCameraBehaviour::StartShot() {
+    const Aircraft& plane = *m_params->m_aircraft;
+    m_executionTime = 0;
+    Master::SetCameraView(0);
+    m_params->m_cameraSmooth->SetEnabled(false);
+    m_startFollowSpeed = plane.Velocita;
+    m_startFollowDirection = plane.node->Forward();
+    Node& camera = *m_params->m_camera->node;
+    if (glm::dot(plane.node->Forward(), camera.Forward()) >= 0) return;
+    const Vec3 behind(0, plane.CameraHeight, -plane.CameraDistance);
+    camera.SetPosition(AboveGround(plane.node->Position() + plane.node->Rotation() * behind, 2));
+    camera.SetRotation(plane.node->Rotation() * LookRotation(-behind));
+}
+void LevelCompletedCameraBehaviour::UpdateShot() {
+    const float duration = m_params->m_duration;
+    if (m_executionTime >= duration) return End();
+    const float speed = m_startFollowSpeed * (1 - Clamp01(m_executionTime / duration));
+    Node& rig = *m_params->m_cameraSmooth->node;
+    rig.SetPosition(AboveGround(rig.Position() + m_startFollowDirection * (speed * Time::dt), 2));
+    m_executionTime += Time::dt;
+}
+
+// ---- At the gate ---------------------------------------------------------------------------------------------------------------------------------------
+void ParkingCompletedCameraBehaviour::StartShot() {
+    const Node& plane = *m_params->m_aircraft->node;
+    m_rotation = 0;
+    if (Level::ActiveLevel) Level::ActiveLevel->SetView(0);
+    m_params->m_cameraSmooth->SetEnabled(false);
+    const bool left = (glm::inverse(plane.Rotation()) * (m_params->m_doorTarget->Position() - plane.Position())).x < 0;
+    m_doorForward = plane.Right() * (left ? -1.f : 1.f);
+    Place();
+}
+void ParkingCompletedCameraBehaviour::UpdateShot() {
+    m_rotation += m_params->m_cameraRotationSpeed * Time::dt;
+    Place();
+}
+void ParkingCompletedCameraBehaviour::Place() {
+    const Vec3 door = m_params->m_doorTarget->Position(), aside = FromEuler({0, m_rotation, 0}) * m_doorForward;
+    Node& camera = *m_params->m_camera->node;
+    camera.SetPosition(AboveGround(door + aside * m_params->m_aircraft->CameraDistance + Vec3(0, m_params->m_cameraHeight, 0), 3));
+    LookAt(camera, door);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "flight/cameras/looking.h"
+
+#include "flight/levels/level.h"
+#include "flight/traffic/rw_other_airplane.h"
+
+namespace game {
+
+Quat LookRotation(Vec3 direction, float roll) {
+    return FromEuler({Degrees(std::atan2(-direction.y, glm::length(Vec2(direction.x, direction.z)))), Degrees(std::atan2(direction.x, direction.z)), roll});
+}
+void LookAt(Node& node, Vec3 target) {
+    const Vec3 way = target - node.Position();
+    if (glm::dot(way, way) > 1e-6f) node.SetRotation(LookRotation(way));
+}
+void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up) {
+    const Quat turn = glm::angleAxis(Radians(around), up) * glm::angleAxis(Radians(over), right);
+    const Vec3 at = node.Position();
+    node.SetRotation(turn * node.Rotation());
+    node.SetPosition(pivot + turn * (at - pivot));
+}
+
+// ---- Where nothing else is -----------------------------------------------------------------------------------------------------------------------
+Vec3 AboveGround(Vec3 at, float metres) {
+    constexpr float top = 10'000;                      // above all mountains: a ray that began inside one would miss it
+    if (auto ground = Physics::Raycast({at.x, top, at.z}, {0, -1, 0}, top + 5000, kGroundLayers)) at.y = std::max(at.y, ground->point.y + metres);
+    return at;
+}
+
+static Vec3 Outside(Vec3 at, Vec3 middle, float radius, Vec3 aside) {
+    const Vec3 way = at - middle;
+    const float far = glm::length(way);
+    return far >= radius ? at : middle + (far > 0.1f ? way / far : aside) * radius;
+}
+Vec3 OutsideAirplanes(Vec3 at) {
+    auto level = Level::ActiveLevel;
+    if (!level) return at;
+    if (auto plane = level->ActiveAircraft) at = Outside(at, plane->node->Position(), plane->CameraDistance * 0.8f, plane->node->Up());
+    for (auto& other : level->OtherAirplanes) if (other) at = Outside(at, other->node->Position(), 45, {0, 1, 0});
+    return at;
+}
+
+// ---- In a circle ------------------------------------------------------------------------------------------------------------------------------------
+static constexpr float kFar = 1000, kHigh = 100, kLowest = 50;           // metres: of the lens, above the ground, in the scene
+static Vec3 High(Vec3 at) {
+    at = AboveGround(at, kHigh);
+    at.y = std::max(at.y, kLowest);
+    return at;
+}
+
+float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity) {
+    Random& random = Random::Shared();
+    auto draw = [&](const int (&range)[2]) { return float(random.Range(range[0], range[1])); };
+    const float seconds = draw(kind.seconds), now = glm::length(velocity);
+    if (now > 0) from += velocity * (std::min(now, 200.f) / now * seconds * random.Range(0.7f, 1.f));
+    initialPosition = High(from);
+    currentFieldOfView = float(random.Range(30, 60));
+    angleStart = Radians(float(random.Range(0, 360))), angle = 0;
+    speed = draw(kind.speed);
+    if (random.Value() > 0.5f) direction = -direction;
+    distance = draw(kind.distance);
+    view = draw(kind.view);
+    Advance(0);
+    return seconds;
+}
+void CircleShot::Advance(float dt) {
+    angle += dt * Radians(speed) * direction;
+    const float theta = angle + angleStart;
+    position = High(initialPosition + Vec3(std::sin(theta), 0, std::cos(theta)) * distance);
+}
+float CircleShot::FieldOfView(float metres, float least) const {
+    const float near = 1 - std::min(metres, kFar) / kFar;
+    return glm::clamp(view + currentFieldOfView * near * near * near, least, 60.f);
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/engine.h"
+
+// How cameras look at things, and where they may stand: never in the ground, never in an airplane.
+namespace game {
+
+inline constexpr uint32_t kGroundLayers = 1u << 13 | 1u << 15;           // buildings and land
+
+Quat LookRotation(Vec3 direction, float roll = 0);                       // degrees; upright without a roll
+void LookAt(Node& node, Vec3 target);                                    // stays as it is when it stands there
+// Turned about a point: over it by degrees about the airplane's right side, then around it by degrees about `up`.
+void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up);
+
+Vec3 AboveGround(Vec3 at, float metres);                                 // raised where it is lower
+Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
+
+// A slow circle around a point that the airplane is about to pass. The lens closes in on it while it is far.
+class CircleShot {
+public:
+    struct Kind { int seconds[2], speed[2], distance[2], view[2]; };     // from, below: seconds, degrees/s, metres, degrees
+    // Around where something will be that moves so fast now, or around a place. Returns the seconds that it should last.
+    float Begin(const Kind& kind, Vec3 from, Vec3 velocity = Vec3(0));
+    void Advance(float dt);
+    Vec3 Position() const { return position; }
+    Vec3 Middle() const { return initialPosition; }
+    float FieldOfView(float metres, float least) const;                  // for what is so far away; degrees
+
+private:
+    Vec3 initialPosition{0}, position{0};
+    float currentFieldOfView = 60, speed = 10, distance = 250, view = 15, angle = 0, direction = 1, angleStart = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "flight/scoring/level_stats.h"
+
+#include "flight/levels/level.h"
+#include "world/flights/rw_flight_activity.h"
+
+namespace game {
+
+void LevelStats::Init(const Level& level, const RW_FlightActivity& activity, bool crashed) {
+    using Type = RW_FlightActivityType;
+    const Type type = activity.Type;
+    if (crashed || activity.isChallenge() || type < Type::TAKEOFF || type >= Type::UNKNOWN) return;
+    auto fill = [](int& value, int& of, float stat) {
+        value = std::min(int(std::ceil(stat * 100)), PERFECT_VALUE);
+        of = PERFECT_VALUE;
+    };
+    const bool toGate = type == Type::FLIGHT_COMPLETE || type == Type::LANDING_COMPLETE;
+    fill(FlightPath, FlightPathD, level.StatsFlightPath());
+    fill(GForce, GForceD, level.StatsComfort());
+    if (toGate || type == Type::LANDING) fill(Landing, LandingD, level.StatsLanding());
+    if (toGate || type == Type::TAKEOFF_COMPLETE) fill(TaxiPath, TaxiPathD, level.StatsTaxiwayPath());
+    if (!toGate) return;
+    fill(Gate, GateD, level.StatsGate());
+    fill(Engine, EngineD, level.StatsEngines());
+}
+
+}  // namespace game

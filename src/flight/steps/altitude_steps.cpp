@@ -1,0 +1,106 @@
+#include "flight/steps/altitude_steps.h"
+
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "flight/controls/input_manager.h"
+#include "flight/levels/level_live_base.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+static constexpr float kFoot = StateManager::meterToFeetDivision;
+
+void AimAtAltitude(std::optional<float> altitude) {
+    auto navigation = RW_NavigationManager::instance;
+    if (!navigation) return;
+    navigation->customAltitudeTarget = altitude.has_value();
+    navigation->NavigationState.targetAltitude = altitude.value_or(0);
+}
+float TowerAltitude(float altitude) {
+    const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / kFoot / 100) * 100;
+    return feet * kFoot;
+}
+
+void LevelStep_ReachAltitude::Init() {
+    LevelStep::Init();
+    initialized = true;
+    increaseToReach = State().Altitude < targetAltitude;
+}
+bool LevelStep_ReachAltitude::isAccomplished() {
+    return initialized && (increaseToReach ? State().Altitude >= targetAltitude : State().Altitude <= targetAltitude);
+}
+
+void LevelStep_ReachAltitudeInTime::Init() {
+    if (!std::exchange(initialized, true)) {
+        targetAltitude = TowerAltitude(Wanted());
+        if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "", Round(targetAltitude / kFoot));
+        if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
+            live->flightPathRibbonVisible = false;
+            live->RefreshFlightPath();
+        }
+    }
+    AimAtAltitude(targetAltitude);
+    LevelStep::Init();
+}
+bool LevelStep_ReachAltitudeInTime::isAccomplished() {
+    if ((timeLeft -= Time::dt) < 0) {
+        Flight().GameOver(Localization::Get("mission_fail_altitudefail"));
+        return false;
+    }
+    if (std::abs(State().Altitude - targetAltitude) >= tollerance) return false;
+    AimAtAltitude({});
+    return true;
+}
+float LevelStep_ReachAltitudeDelta::Wanted() const { return State().Altitude + altitudeDelta; }
+
+void LevelStep_MaintainAltitude::Init() {
+    targetAltitude = State().Altitude;
+    AimAtAltitude(targetAltitude);
+    LevelStep::Init();
+}
+bool LevelStep_MaintainAltitude::isAccomplished() {
+    if ((timeLeft -= Time::dt) < 0) {
+        AimAtAltitude({});
+        return true;
+    }
+    delta = std::abs(State().Altitude - targetAltitude);
+    if (delta > maxAltitudeDelta && (timeKO -= Time::dt) < 0) Flight().GameOver(Localization::Get("mission_fail_altitudeleft"));
+    return false;
+}
+
+bool LevelStep_ReachIdealAltitude::isAccomplished() { return std::abs(State().Altitude - Navigation().NavigationState.targetAltitude) < tolerance; }
+bool LevelStep_ReachIdealSpeed::isAccomplished() { return std::abs(State().Speed() - Navigation().NavigationState.targetSpeed) < tolerance; }
+bool LevelStep_Speed::isAccomplished() { return State().Speed() < 150; }
+
+std::shared_ptr<LevelStep_ReachSpeed> LevelStep_ReachSpeed::Braking(Message message, float speed) {
+    auto step = std::make_shared<LevelStep_ReachSpeed>(std::move(message), speed, Reach::Falling);
+    step->speedAndBrakeEvidence = true;
+    return step;
+}
+void LevelStep_ReachSpeed::Init() {
+    LevelStep::Init();
+    if (wanted == Reach::Either) way = State().Speed() < targetSpeed ? Reach::Rising : Reach::Falling;
+    if (speedAndBrakeEvidence) hints.Show();
+}
+void LevelStep_ReachSpeed::StopTutorial() {
+    LevelStep::StopTutorial();
+    hints.Hide();
+}
+bool LevelStep_ReachSpeed::isAccomplished() {
+    if (initTime == Never) return false;
+    return way == Reach::Rising ? State().Speed() > targetSpeed - tollerance : State().Speed() < targetSpeed + tollerance;
+}
+
+void LevelStep_TakeOff::Init() {
+    State().distanceFlied = 0;
+    LevelStep::Init();
+}
+bool LevelStep_TakeOff::isAccomplished() {
+    const StateManager& now = State();
+    if (Plane().Stato != eAereoState::INVOLO || now.Speed() <= 10 || now.Altitude <= minAltitude || now.distanceFlied <= Distance) return false;
+    Navigation().NavigationState.CSpeedLabel.clear();
+    return true;
+}
+
+}  // namespace game

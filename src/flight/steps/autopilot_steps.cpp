@@ -1,0 +1,122 @@
+#include "flight/steps/autopilot_steps.h"
+
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/steps/altitude_steps.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+static constexpr int kAutopilotPanel = 3;
+
+bool LevelStep_Autopilot::isAccomplished() {
+    const InputManager& hands = Hands();
+    switch (type) {
+        case AutoPilot::SPD: return hands.isAutoPilot_SPD_On() == targetState;
+        case AutoPilot::HDG: return hands.isAutoPilot_HDG_On() == targetState;
+        case AutoPilot::ALT: return hands.isAutoPilot_ALT_On() == targetState;
+        case AutoPilot::VS: return hands.isAutoPilot_VS_On() == targetState;
+    }
+    return false;
+}
+
+// ---- The dials -------------------------------------------------------------------------------------------------------------------------------
+void LevelStep_AutopilotDial::Init() {
+    LevelStep::Init();
+    m_correctFor = 0;
+}
+bool LevelStep_AutopilotDial::Settled(bool isOn, bool isRight, float seconds) {
+    if (!isOn) m_correctFor = 0;
+    else if (isRight) m_correctFor += Time::dt;
+    return m_correctFor > seconds;
+}
+// Exactly right counts twice as fast as about right.
+bool LevelStep_Autopilot_ALT::isAccomplished() {
+    const bool on = Hands().isAutoPilot_ALT_On();
+    const float off = std::abs(targetAlt - Plane().AutoPilot.altTarget);
+    return (!needRaise && Settled(on, off < 0.1f, 1)) || Settled(on, off < 3, 2);
+}
+bool LevelStep_Autopilot_SPD::isAccomplished() {
+    const bool on = Hands().isAutoPilot_SPD_On();
+    const float off = std::abs(targetSpeed - Plane().AutoPilot.spdTarget);
+    return (!needRaise && Settled(on, off < 0.5f, 1)) || Settled(on, off < 3, 3);
+}
+bool LevelStep_Autopilot_HDG::isAccomplished() {
+    const bool on = Hands().isAutoPilot_HDG_On() && State().missionTargetSelected;
+    const float wanted = targetHeading ? *targetHeading : Navigation().NavigationState.Heading;
+    return Settled(on, std::abs(WrapAngle(wanted - Plane().AutoPilot.hdgTarget)) <= 1, 1);
+}
+bool LevelStep_Autopilot_VS::isAccomplished() {
+    if (needRaise) return forTakeoff ? State().Altitude > targetAlt : State().Altitude < targetAlt;
+    return Settled(Hands().isAutoPilot_VS_On(), std::abs(Plane().AutoPilot.vsTarget - targetVS) < 0.01f, 1);
+}
+
+// ---- Orders of the tower -----------------------------------------------------------------------------------------------------------------------
+void LevelStep_ReachAutopilot::Draw() {
+    Random& random = Random::Shared();
+    if (altitudeDelta > -1) targetAltitude = TowerAltitude(State().Altitude + altitudeDelta);
+    if (headingDelta > -1) {
+        const bool left = random.Range(-2, 2) < 0;
+        const float turn = random.Range(headingDelta / 2, headingDelta);
+        targetHeading = std::fmod(Round(Plane().node->LocalEuler().y + (left ? -turn : turn)) + 720, 360.f);
+    }
+    if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "",
+                                        targetAltitude < 0 ? -1 : Round(targetAltitude / StateManager::meterToFeetDivision), targetHeading, targetSpeed);
+    if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
+        live->flightPathRibbonVisible = false;
+        live->RefreshFlightPath();
+    }
+}
+void LevelStep_ReachAutopilot::Init() {
+    if (!std::exchange(initialized, true)) Draw();
+    if (targetAltitude >= 0) AimAtAltitude(targetAltitude);
+    LevelStep::Init();
+    needChangePanel = Flight().CurrentPanelIndex() != kAutopilotPanel;
+    if (!needChangePanel) StopTutorial();
+    tutorialControlName = needChangePanel ? "SwitchL" : "";
+    tutorialVerb = needChangePanel ? "Tut0" : "";
+    tutorialControl = nullptr;
+}
+bool LevelStep_ReachAutopilot::isAccomplished() {
+    if (needChangePanel && Flight().CurrentPanelIndex() == kAutopilotPanel) {
+        StopTutorial();
+        needChangePanel = false;
+    }
+    if ((timeLeft -= Time::dt) < 0) {
+        Flight().GameOver(Localization::Get("mission_fail_autopilotfail"));
+        return false;
+    }
+    const InputManager& dial = Hands();
+    // A click of the dials is 100 feet and one degree: what is nearer than half of that is the same.
+    if (targetAltitude >= 0 && (!dial.isAutoPilot_ALT_On() || std::abs(dial.autoPilot_ALT_Value() - targetAltitude) > 1 || std::abs(State().Altitude - targetAltitude) > 50))
+        return false;
+    if (targetHeading >= 0 && (!dial.isAutoPilot_HDG_On() || std::abs(WrapAngle(dial.autoPilot_HDG_Value() - targetHeading)) > 0.1f ||
+                               std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) > 5)) return false;
+    const float speed = targetSpeed * StateManager::meterToKnotDivision;
+    if (targetSpeed >= 0 && (!dial.isAutoPilot_SPD_On() || std::abs(dial.autoPilot_SPD_Value() - speed) > 1 || std::abs(State().Speed() - speed) > 10)) return false;
+    AimAtAltitude({});
+    return true;
+}
+
+std::array<float, 3> LevelStep_MaintainAutopilot::Dials() {
+    const InputManager& dial = Hands();
+    return {dial.autoPilot_ALT_Value(), dial.autoPilot_HDG_Value(), dial.autoPilot_SPD_Value()};
+}
+void LevelStep_MaintainAutopilot::Init() {
+    m_recorded = Dials();
+    LevelStep::Init();
+}
+bool LevelStep_MaintainAutopilot::isAccomplished() {
+    if ((timeLeft -= Time::dt) < 0) return true;
+    const auto now = Dials();
+    bool moved = false;
+    for (size_t i = 0; i < now.size(); ++i) moved = moved || (m_watched[i] && std::abs(now[i] - m_recorded[i]) > tollerance);
+    if (moved && (timeKO -= Time::dt) < 0) Flight().GameOver(Localization::Get("mission_fail_altitudeleft"));
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#pragma once
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+// The autopilot: a mode is on, its dial is right, the airplane has settled there. Metres, m/s, degrees.
+
+class LevelStep_Autopilot : public LevelStep {
+public:
+    INNER_ENUM(AutoPilot, SPD, HDG, ALT, VS)
+    LevelStep_Autopilot(Message message, AutoPilot type, bool targetState, std::string control = {}, std::string verb = {})
+        : LevelStep(std::move(message), std::move(control), std::move(verb)), type(type), targetState(targetState) {}
+    bool isAccomplished() override;
+private:
+    AutoPilot type;
+    bool targetState;
+};
+
+// Until the mode has been told its target for some seconds.
+class LevelStep_AutopilotDial : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    void Init() override;
+protected:
+    // Counts while it is right; true once that was long enough.
+    bool Settled(bool isOn, bool isRight, float seconds);
+    float m_correctFor = 0;                                              // seconds
+};
+// needRaise: it waits longer, so that the airplane has begun to climb or to speed up.
+class LevelStep_Autopilot_ALT : public LevelStep_AutopilotDial {
+public:
+    LevelStep_Autopilot_ALT(Message message, float targetAlt, bool needRaise, std::string control = {}, std::string verb = {})
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetAlt(targetAlt), needRaise(needRaise) {}
+    bool isAccomplished() override;
+private:
+    float targetAlt;
+    bool needRaise;
+};
+class LevelStep_Autopilot_SPD : public LevelStep_AutopilotDial {
+public:
+    LevelStep_Autopilot_SPD(Message message, float targetSpeed, bool needRaise, std::string control = {}, std::string verb = {})
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetSpeed(targetSpeed), needRaise(needRaise) {}
+    bool isAccomplished() override;
+private:
+    float targetSpeed;
+    bool needRaise;
+};
+// Without a heading of its own it is the one to the next target.
+class LevelStep_Autopilot_HDG : public LevelStep_AutopilotDial {
+public:
+    explicit LevelStep_Autopilot_HDG(Message message, std::string control = {}, std::string verb = {})
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)) {}
+    LevelStep_Autopilot_HDG(Message message, float targetHeading, std::string control = {}, std::string verb = {})
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetHeading(targetHeading) {}
+    bool isAccomplished() override;
+private:
+    std::optional<float> targetHeading;
+};
+// needRaise: until it is above that height in a take-off, else below it.
+class LevelStep_Autopilot_VS : public LevelStep_AutopilotDial {
+public:
+    LevelStep_Autopilot_VS(Message message, float targetAlt, float targetVS, bool needRaise, bool forTakeoff, std::string control = {}, std::string verb = {})
+        : LevelStep_AutopilotDial(std::move(message), std::move(control), std::move(verb)), targetAlt(targetAlt), targetVS(targetVS), needRaise(needRaise),
+          forTakeoff(forTakeoff) {}
+    bool isAccomplished() override;
+private:
+    float targetAlt, targetVS;
+    bool needRaise, forTakeoff;
+};
+
+// ---- Orders of the tower -------------------------------------------------------------------------------------------------------------------
+// So much higher; to one side by up to so many degrees; that speed in knots. -1: not that. Whoever is too slow loses the flight. The message gets
+// {0} the flight's number, {1} feet, {2} the heading and {3} knots.
+class LevelStep_ReachAutopilot : public LevelStep {
+public:
+    LevelStep_ReachAutopilot(Message message, float altitudeDelta, float headingDelta, float speed, float maxtime, Pool pool = {})
+        : LevelStep(std::move(message), {}, {}, std::move(pool)), altitudeDelta(altitudeDelta), headingDelta(headingDelta), timeLeft(maxtime), targetSpeed(speed) {}
+    void Init() override;
+    bool isAccomplished() override;
+    float TargetAltitude() const { return targetAltitude; }              // metres; -1: none
+    float TargetHeading() const { return targetHeading; }
+    float TargetSpeed() const { return targetSpeed; }
+private:
+    void Draw();
+    bool initialized = false;
+    float altitudeDelta, headingDelta, timeLeft;
+    bool needChangePanel = false;
+    float targetSpeed, targetAltitude = -1, targetHeading = -1;
+};
+// The dials stay as they are for so long; 5 seconds in all may they be wrong.
+class LevelStep_MaintainAutopilot : public LevelStep {
+public:
+    static constexpr float defaultTollerance = 0.2f;
+    LevelStep_MaintainAutopilot(Message message, bool ALT, bool HDG, bool SPD, float duration, float tolerance = defaultTollerance, Pool pool = {})
+        : LevelStep(std::move(message), {}, {}, std::move(pool)), m_watched{ALT, HDG, SPD}, timeLeft(duration), tollerance(tolerance) {}
+    void Init() override;
+    bool isAccomplished() override;
+private:
+    static std::array<float, 3> Dials();
+    std::array<bool, 3> m_watched;                                       // altitude, heading, speed
+    std::array<float, 3> m_recorded{};
+    float timeLeft, timeKO = 5, tollerance;
+};
+
+}  // namespace game

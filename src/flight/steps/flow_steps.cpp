@@ -1,0 +1,113 @@
+#include "flight/steps/flow_steps.h"
+
+#include "aircraft/collisione.h"
+#include "aircraft/state_manager.h"
+#include "app/background_music_manager.h"
+#include "flight/challenges/cargo_bay.h"
+#include "flight/controls/gui_alarm_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/levels/level_live_base.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+void LevelStep_Success::Init() {
+    if (auto alarms = GUI_Alarm_Manager::instance) alarms->alarmMusicEnabled = false;
+    BackgroundMusicManager::FadeToMusic(1);
+    Flight().DisableTimer();
+    LevelStep::Init();
+}
+
+void LevelStep_Gate::Init() {
+    LevelStep::Init();
+    Gate::Passed.Add(this, &LevelStep_Gate::OnPassed);
+}
+void LevelStep_Gate::Stop() {
+    Gate::Passed.Remove(this, &LevelStep_Gate::OnPassed);
+    LevelStep::Stop();
+}
+void LevelStep_Gate::OnPassed(Node& gate) { if (TargetGO == &gate) Pass(); }
+
+LevelStep_LookAt::LevelStep_LookAt(Lookable lookAt) : reset(lookAt == Lookable::Reset) {
+    if (lookAt == Lookable::Motor) x = -0.95f, y = 1.65f, z = -0.5f;
+    if (lookAt == Lookable::Up) x = -0.1f, y = -1.65f, z = -0.5f;
+}
+void LevelStep_LookAt::Init() {
+    InputManager& look = Hands();
+    if (reset) return look.ResetView(false);
+    look.SetViewBase();
+    look.SetPanAngle({x, y});
+    look.SetZoom(z);
+}
+
+void LevelStep_DropCargo::Init() {
+    auto bay = Plane().node->GetBelow<CargoBay>();
+    if (!bay) return;
+    Level& level = Flight();
+    const int view = level.CameraView;
+    Master::GameState = eGameState::ANIMATION;
+    level.SetView(0);
+    level.ActiveCockpit(false);
+    bay->DropCargo(*Plane().node, level.currentMainCamera, {&level, [&level, view] {
+        if (Master::GameState != eGameState::ANIMATION) return;          // the flight was lost meanwhile
+        Master::GameState = eGameState::PLAYING;
+        level.SetView(view);
+        level.ActiveCockpit(true);
+    }});
+}
+
+void LevelStep_ChangeSpeedLabel::Init() {
+    LevelStep::Init();
+    auto& shown = Navigation().NavigationState;
+    const std::string label = GetLabel();
+    shown.CSpeedValue = GetValue();
+    shown.CSpeedLabel = label;
+}
+std::string LevelStep_ChangeSpeedLabel::GetLabel() const {
+    switch (_type) {
+        case SpeedType::Vr: return StateManager::VR;
+        case SpeedType::Vr2: return StateManager::V2;
+        case SpeedType::Vr1: return StateManager::V1;
+        default: return Navigation().NavigationState.CSpeedLabel;
+    }
+}
+float LevelStep_ChangeSpeedLabel::GetValue() const {
+    const RW_Aircraft& type = *Flight().AircraftModel;
+    switch (_type) {
+        case SpeedType::Custom: return _customValue;
+        case SpeedType::Vr: return type.takeoffSpeed;
+        case SpeedType::Vr2: return type.safetyTakeoffSpeed;
+        case SpeedType::Vr1: return type.decisionSpeed;
+    }
+    return Navigation().NavigationState.CSpeedValue;
+}
+
+void LevelStep_SetWaypoint::Init() {
+    LevelStep::Init();
+    auto* live = dynamic_cast<Level_LiveBase*>(&Flight());
+    if (live && live->selectTarget(nextIndex)) live->ShowNextFlightPointMessage();
+}
+
+void LevelStep_WaitNextFlightPointSafeDistance::Init() {
+    LevelStep::Init();
+    const RW_Flight& flight = *RW_Main::Flight;
+    const int last = int(flight.FlightPath.size()) - 1;
+    if (last < 0) return;
+    const int next = glm::clamp(flight.NextFlightPointIndex, 0, last), before = std::max(next - 1, 0);
+    const RW_WorldManager& world = *RW_WorldManager::instance;
+    auto place = [&](int i) { return world.WorldPositionFromCoords(flight.FlightPath[size_t(i)]); };
+    Vec3 from = place(before), at = Plane().node->Position();
+    if (before == 0 && RW_Main::Activity && RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type))
+        for (auto& runway : RW_ILS::AllILSs) if (runway && runway->runwayIdent == flight.AssignedTakeoffRunway()) { from = runway->node->Position(); break; }
+    at.y = from.y = 0;
+    const bool nearer = glm::distance(at, place(next)) < glm::distance(at, from);
+    flightPointIndexToReach = std::min(nearer ? next + 1 : next, last);
+}
+bool LevelStep_WaitNextFlightPointSafeDistance::isAccomplished() {
+    timeLimit -= Time::dt;
+    return timeLimit <= 0 || RW_Main::Flight->NextFlightPointIndex >= flightPointIndexToReach;
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#pragma once
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+// What stands between the tasks of a script: it waits, does something, or changes what the pilot sees.
+
+// A speed by its name: the type has a take-off speed, a safe one for the climb, and one up to which it can still stop.
+ENUM(SpeedType, Custom, Vr, Vr2, Vr1)
+
+class LevelStep_Wait : public LevelStep {
+public:
+    explicit LevelStep_Wait(float seconds) : waitTime(seconds) {}
+    bool isAccomplished() override { return Time::now - initTime > waitTime; }
+private:
+    float waitTime;
+};
+
+// Does something, and is done.
+class LevelStep_Do : public LevelStep {
+public:
+    using StepAction = std::function<void()>;
+    explicit LevelStep_Do(StepAction action) : action(std::move(action)) {}
+    void Init() override { action(); }
+    bool isAccomplished() override { return true; }
+private:
+    StepAction action;
+};
+
+// Until something else ends the script.
+class LevelStep_NeverEnd : public LevelStep {
+public:
+    bool isAccomplished() override { return false; }
+};
+
+// The last words of a mission.
+class LevelStep_Success : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    void Init() override;
+};
+
+// Until the airplane flies through that gate in the air.
+class LevelStep_Gate : public LevelStep, public Object {
+public:
+    Ref<Node> TargetGO;
+    void Init() override;
+    void Stop() override;
+    void Pass() { Accomplished = true; }
+    bool isAccomplished() override { return Accomplished; }
+private:
+    void OnPassed(Node& gate);
+    bool Accomplished = false;
+};
+
+// Turns the outside view: -1 to 1 across, up, and closer or wider.
+class LevelStep_LookAt : public LevelStep {
+public:
+    INNER_ENUM(Lookable, Reset, Motor, Up)
+    explicit LevelStep_LookAt(Lookable lookAt);
+    LevelStep_LookAt(float x, float y, float zoom) : x(x), y(y), z(zoom) {}
+    void Init() override;
+    bool isAccomplished() override { return true; }
+private:
+    float x = 0, y = 0, z = 0;
+    bool reset = false;
+};
+
+// Opens the cargo bay and shows what falls. The flight waits for that.
+class LevelStep_DropCargo : public LevelStep {
+public:
+    void Init() override;
+    bool isAccomplished() override { return true; }
+};
+
+// The speed that the instruments show beside the present one.
+class LevelStep_ChangeSpeedLabel : public LevelStep {
+public:
+    LevelStep_ChangeSpeedLabel(SpeedType type, float customValue) : _type(type), _customValue(customValue) {}        // m/s
+    void Init() override;
+    std::string GetLabel() const;
+    float GetValue() const;
+private:
+    SpeedType _type;
+    float _customValue;
+};
+
+// The next target is this point of the flight's path.
+class LevelStep_SetWaypoint : public LevelStep {
+public:
+    LevelStep_SetWaypoint(Message message, int nextIndex) : LevelStep(std::move(message)), nextIndex(nextIndex) {}
+    void Init() override;
+private:
+    int nextIndex;
+};
+
+// After orders of the tower: until the way goes on to a point that still lies ahead. Half a minute at most.
+class LevelStep_WaitNextFlightPointSafeDistance : public LevelStep {
+public:
+    void Init() override;
+    bool isAccomplished() override;
+private:
+    int flightPointIndexToReach = 0;
+    float timeLimit = 30;                                                // seconds that are left
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "flight/steps/gear_steps.h"
+
+#include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/levels/manager.h"
+
+namespace game {
+
+LevelStep_GearDown::LevelStep_GearDown(Message message, std::string control, std::string verb, bool solicitMessages)
+    : LevelStep(std::move(message), std::move(control), std::move(verb)) {
+    if (solicitMessages) solicitMessagesPool = TextMessagePool::Of(20, {"msg_geardown_sol_a", "msg_geardown_sol_b"});
+}
+bool LevelStep_GearDown::isAccomplished() {
+    const eGearState gear = Plane().LandingGearState;
+    if (gear == eGearState::TODOWN && !std::exchange(tutorialStopped, true)) {
+        StopTutorial();
+        TextMessageEntity::Hide();
+        solicitMessagesPool = nullptr;
+    }
+    return gear == eGearState::DOWN;
+}
+
+LevelStep_GearUp::LevelStep_GearUp(Message message, std::string control, std::string verb, bool solicitMessages)
+    : LevelStep(std::move(message), std::move(control), std::move(verb)) {
+    if (solicitMessages) solicitMessagesPool = TextMessagePool::Of(20, {"msg_mss_01_gear_sol_a", "msg_mss_01_gear_sol_b"});
+}
+bool LevelStep_GearUp::isAccomplished() {
+    const eGearState gear = Plane().LandingGearState;
+    if (gear == eGearState::TOUP && !std::exchange(tutorialStopped, true)) {
+        StopTutorial();
+        TextMessageEntity::Hide();
+    }
+    return gear == eGearState::UP;
+}
+
+bool LevelStep_WaitGearDown::isAccomplished() { return Plane().LandingGearState == eGearState::DOWN; }
+bool LevelStep_GearRepair::isAccomplished() {
+    return !Plane().damageManager.gear.isCurrentyDamaged || (tryingIsEnought && Plane().LandingGearState == eGearState::UNLOCK);
+}
+
+bool LevelStep_FlapsDown::isAccomplished() {
+    return Plane().Flaps > minimumFlapAperture || (onlyForTakeOff && Plane().Stato == eAereoState::INVOLO);
+}
+bool LevelStep_FlapsSlider::isAccomplished() { return std::abs(Hands().Flaps() - minimumFlapAperture) < 1; }
+bool LevelStep_FlapsUp::isAccomplished() { return Plane().Flaps <= 0.001f; }
+
+// ---- After the landing -------------------------------------------------------------------------------------------------------------------
+void BrakeHints::Show(bool brake, bool reversers) {
+    static constexpr struct { const char *brake, *verb, *thrust; } levers[Level::Panels] = {
+        {"0_Gear_And_AirBrakeBR", "brake", "0_Throttle"}, {nullptr, nullptr, "1_Engine1"}, {"2_SimpleBrakeBR", "down", "2_Throttle"}, {},
+        {"4_Gear_And_AirBrakeBR", "brake", "4_Throttle"}, {"5_Gear_And_AirBrakeBR", "brake", "5_Throttle"}};
+    const auto& there = levers[size_t(Level::ActiveLevel->CurrentPanelIndex())];
+    auto point = [](const char* name, const char* verb) {
+        auto control = name && Manager::instance ? Manager::instance->getControl(name) : Ref<SingleControlManager>();
+        if (control) control->Evidence(verb);
+        return control;
+    };
+    Hide();
+    if (brake) brakeControl = point(there.brake, there.verb);
+    if (reversers) inversoriControl = point(there.thrust, "down");
+}
+void BrakeHints::Hide() {
+    for (auto* control : {&brakeControl, &inversoriControl}) if (*control) std::exchange(*control, nullptr)->StopEvidence();
+}
+
+bool LevelStep_Inversor::isAccomplished() { return Hands().Inversori() >= InversoriTarget || Plane().Stato == eAereoState::ATTERRATOFERMO; }
+bool LevelStep_InversoriTutorial::isAccomplished() { return Plane().Stato == eAereoState::ATTERRATOFERMO && Plane().AtterratoIn == target; }
+void LevelStep_UseInversor::Init() {
+    inversorUsedTime = 0;
+    hints.Show(false, true);
+}
+bool LevelStep_UseInversor::isAccomplished() {
+    if (Hands().Inversori() > 0) inversorUsedTime += Time::dt;
+    return inversorUsedTime > 0.5f && Plane().Velocita < targetSpeed;
+}
+bool LevelStep_UseGearBrake::isAccomplished() { return Plane().GearBrake > 0 && Plane().Stato == eAereoState::ATERRA; }
+
+void LevelStep_FastBreak::Init() {
+    LevelStep::Init();
+    startBreak = 0;
+}
+bool LevelStep_FastBreak::isAccomplished() {
+    const float height = Plane().node->Position().y;
+    if (startBreak == 0) {
+        if (Hands().Inversori() > 0 && Hands().Airbrake() > 0) startAlt = height, startBreak = Time::now;
+        return false;
+    }
+    return Time::now - startBreak <= 13 && Plane().Velocita < 154.33319f && height - startAlt > 914.4f;
+}
+
+}  // namespace game

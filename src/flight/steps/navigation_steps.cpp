@@ -1,0 +1,95 @@
+#include "flight/steps/navigation_steps.h"
+
+#include "aircraft/state_manager.h"
+#include "flight/controls/gui_compass_target.h"
+#include "flight/levels/level_live_base.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+bool LevelStep_AlignNextFlightPoint::isAccomplished() {
+    return std::abs(WrapAngle(Plane().node->LocalEuler().y - Navigation().NavigationState.Heading)) <= tollerance;
+}
+
+// ---- To and from a place -----------------------------------------------------------------------------------------------------------------------
+static float DistanceTo(const RW_Coordinate& place) { return *RW_WorldManager::instance->CurrentCoord - place; }
+
+LevelStep_FlyTo::LevelStep_FlyTo(Message message, const RW_Coordinate& target, float distance, bool messagesEnabled)
+    : LevelStep(std::move(message)), target(target), distance(distance), messagesEnabled(messagesEnabled),
+      headingControl(TextMessagePool::Of(20, {"msg_flyto_sol_a", "msg_flyto_sol_b", "msg_flyto_sol_c"})) {}
+void LevelStep_FlyTo::checkForOtherSolicitMessage() { if (messagesEnabled && !GUI_Compass_Target::hasCorrectHeading()) headingControl->ShowIfCan(); }
+bool LevelStep_FlyTo::isAccomplished() { return DistanceTo(target) < distance; }
+
+LevelStep_FlyFrom::LevelStep_FlyFrom(Message message, const RW_Coordinate& target, float distance, bool sollecit)
+    : LevelStep(std::move(message)), target(target), distance(distance), sollecit(sollecit),
+      headingControl(TextMessagePool::Of(20, {"msg_flyfrom_sol_a", "msg_flyfrom_sol_b", "msg_flyfrom_sol_c"})) {}
+void LevelStep_FlyFrom::checkForOtherSolicitMessage() { if (sollecit && !GUI_Compass_Target::hasCorrectHeadingToEscape()) headingControl->ShowIfCan(); }
+bool LevelStep_FlyFrom::isAccomplished() { return DistanceTo(target) > distance; }
+
+void LevelStep_ReachNextFlightPointDistance::Init() {
+    LevelStep::Init();
+    if (wanted == Reach::Either) way = Navigation().NavigationState.Distance < meterDistanceToReach ? Reach::Rising : Reach::Falling;
+}
+bool LevelStep_ReachNextFlightPointDistance::isAccomplished() {
+    const float distance = Navigation().NavigationState.Distance;
+    return way == Reach::Rising ? distance >= meterDistanceToReach : distance <= meterDistanceToReach;
+}
+bool LevelStep_ReachAirportRunwayDistance::isAccomplished() {
+    return Navigation().NavigationState.IsAirport && LevelStep_ReachNextFlightPointDistance::isAccomplished();
+}
+
+// ---- Landing ---------------------------------------------------------------------------------------------------------------------------------------
+bool LevelStep_QrAlignForLanding::isAccomplished() { return State().missionTargetSelected && Navigation().NavigationState.isAlignedForLanding; }
+
+LevelStep_QrLandingAirbaseTutorial::LevelStep_QrLandingAirbaseTutorial(Message message, std::string target)
+    : LevelStep_QrLandingAirbaseTutorial(std::move(message), std::move(target), !(RW_Main::Activity && RW_Main::Activity->isExam())) {}
+LevelStep_QrLandingAirbaseTutorial::LevelStep_QrLandingAirbaseTutorial(Message message, std::string target, bool hints)
+    : LevelStep(std::move(message)), target(std::move(target)), correctionHintsSollecit(hints) {
+    auto hint = [](float gap, std::initializer_list<const char*> names) {
+        std::vector<std::string> keys;
+        for (auto* name : names) keys.push_back(std::string("msg_mss_00_landing_sol_") + name);
+        return TextMessagePool::Of(gap, keys);
+    };
+    lowSpeed = hint(15, {"lowspeed"}), tooSpeed = hint(15, {"toospeed"});
+    lowAlt = hint(15, {"lowalt"}), tooAlt = hint(15, {"tooalt"});
+    inLine = hint(35, {"ok"}), noILS = hint(35, {"noILS"});
+    tooVSpeed = hint(25, {"toovspeed", "toovspeed_a"});
+}
+void LevelStep_QrLandingAirbaseTutorial::checkForOtherSolicitMessage() {
+    if (!correctionHintsSollecit) return;
+    const RW_NavigationState& to = Navigation().NavigationState;
+    const StateManager& now = State();
+    if (to.isAlignedForLanding && to.isInRange && now.missionTargetSelected) {
+        const float speed = to.targetSpeed - now.Speed(), altitude = to.targetAltitude - now.Altitude;
+        (speed > 20 ? lowSpeed : speed < -20 ? tooSpeed : altitude > 150 ? lowAlt : altitude < -150 ? tooAlt : inLine)->ShowIfCan();
+    } else if (!to.isAlignedForLanding) noILS->ShowIfCan();
+    if (now.VerticalSpeed < -30.48f) tooVSpeed->ShowIfCan();
+}
+bool LevelStep_QrLandingAirbaseTutorial::isAccomplished() {
+    const eAereoState state = Plane().Stato;
+    if ((state == eAereoState::ATERRA || state == eAereoState::ATTERRATO) && Plane().AtterratoIn == target) isStepAccomplished = true;
+    return isStepAccomplished;
+}
+bool LevelStep_QrLandingStopTutorial::isAccomplished() {
+    if (Plane().Stato == eAereoState::ATTERRATOFERMO && Plane().AtterratoIn == target) isStepAccomplished = true;
+    return isStepAccomplished;
+}
+
+// ---- On the way over the airport -------------------------------------------------------------------------------------------------------------------
+LevelStep_ReachTaxiPoint::LevelStep_ReachTaxiPoint(Message message, int index, float tolerance) : LevelStep_ReachTaxiPoint(std::move(message), tolerance, Slower()) {
+    taxiPointIndex = index;
+}
+LevelStep::Pool LevelStep_ReachTaxiPoint::Slower() { return TextMessagePool::Of(15, {"msg_mss_00_taxiway_tooSpeed_1", "msg_mss_00_taxiway_tooSpeed_2"}); }
+static const Level_LiveBase& Live() { return dynamic_cast<const Level_LiveBase&>(*Level::ActiveLevel); }
+Vec3 LevelStep_ReachTaxiPoint::Target() const { return Live().GetTaxyWayPoint(taxiPointIndex); }
+Vec3 LevelStep_ReachLastTaxiPoint::Target() const { return Live().GetLastTaxiWayPoint(); }
+void LevelStep_ReachTaxiPoint::Init() {
+    LevelStep::Init();
+    targetPos = Target();
+}
+void LevelStep_ReachTaxiPoint::checkForOtherSolicitMessage() { if (tooSpeed && State().Speed() >= Plane().groundWarningSpeed) tooSpeed->ShowIfCan(); }
+bool LevelStep_ReachTaxiPoint::isAccomplished() { return glm::distance(Plane().node->Position(), targetPos) <= tollerance; }
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "flight/steps/system_steps.h"
+
+#include "flight/controls/gui_alarm_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/levels/manager.h"
+
+namespace game {
+
+using Tank = FuelManager::TankPosition;
+static constexpr int kLeftChooser = 3;                 // its first panel
+static bool Alarm(const std::string& key) { return GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isInAlarm(key); }
+
+LevelStep_QrChangePanel::LevelStep_QrChangePanel(Message message, int panel, bool lockPanelAfterChange)
+    : LevelStep(std::move(message), panel < kLeftChooser ? "SwitchR" : "SwitchL", "Tut" + std::to_string(panel % kLeftChooser)),
+      PanelTarget(panel), lockPanelAfterChange(lockPanelAfterChange) {
+    const std::string number = std::to_string(panel);
+    solicitMessagesPool = TextMessagePool::Of(20, {"msg_panel_sol_a" + number, "msg_panel_sol_b" + number});
+}
+bool LevelStep_QrChangePanel::isAccomplished() {
+    if (Flight().CurrentPanelIndex() != PanelTarget) return false;
+    if (lockPanelAfterChange) Manager::instance->showPanelSelector(false, false);
+    return true;
+}
+
+bool LevelStep_QrThrottleUp::isAccomplished() { return Hands().Potenza() >= PotenzaTarget; }
+bool LevelStep_QrThrottleDown::isAccomplished() { return Hands().Potenza() <= PotenzaTarget; }
+bool LevelStep_ApuOn::isAccomplished() { return Hands().isApuOn(); }
+bool LevelStep_AntiIce_Ok::isAccomplished() { return Plane().AntiIceOn; }
+bool LevelStep_ASM_Ok::isAccomplished() { return Plane().AsmOn && !Plane().damageManager.asm_.isCurrentyDamaged; }
+
+// ---- Fuel --------------------------------------------------------------------------------------------------------------------------------
+bool LevelStep_ASY::isAccomplished() { return !Plane().fuelManager->isAsyState(); }
+
+LevelStep_Defuel::LevelStep_Defuel(Message message, Tank tank, float level)
+    : LevelStep(std::move(message), "4_FuelPanel", tank == Tank::Left ? "click_defuelLeft" : "click_defuelRight"), tankPosition(tank), targetLevel(level) {}
+// It points at the valve as long as that is shut.
+bool LevelStep_Defuel::isAccomplished() {
+    const bool shut = !(tankPosition == Tank::Left ? Hands().isDefuelingLeft() : Hands().isDefuelingRight());
+    if (shut != m_pointing) if (auto control = getTutorialControl()) {
+        m_pointing = shut;
+        if (shut) control->Evidence(tutorialVerb); else control->StopEvidence();
+    }
+    return Plane().fuelManager->getTankRatio(tankPosition) < targetLevel + tollerance;
+}
+
+float LevelStep_MoveFuel::Level() const { return Plane().fuelManager->getTankRatio(tankPosition); }
+void LevelStep_MoveFuel::Init() {
+    LevelStep::Init();
+    increaseToReach = Level() < targetLevel;
+}
+bool LevelStep_MoveFuel::isAccomplished() { return increaseToReach ? Level() >= targetLevel : Level() <= targetLevel; }
+
+void LevelStep_RemoveFuel::Init() {
+    LevelStep::Init();
+    (tank == Tank::Left ? Plane().fuelManager->leftQuantity : Plane().fuelManager->rightQuantity) = 0;
+}
+
+// ---- What goes wrong ---------------------------------------------------------------------------------------------------------------------
+void LevelStep_ReverseAilerons::Init() {
+    LevelStep::Init();
+    Plane().ReverseHorizontalInput(allowedAirplaneStates);
+}
+bool LevelStep_WaitFail::isAccomplished() {
+    if (Plane().Stato == eAereoState::ATTERRATOFERMO) return true;
+    return alarm_.empty() ? GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn : Alarm(alarm_);
+}
+bool LevelStep_WaitAirbrakeFail::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_AIRBRAKE); }
+bool LevelStep_WaitForStall::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_STALL); }
+std::shared_ptr<LevelStep_Stall> LevelStep_Stall::getWithDefaultMessages() {
+    return std::make_shared<LevelStep_Stall>(TextMessageEntity::CreateLocalized("msg_mss_stall", {.character = TextMessageEntity::Teacher()}), "", "",
+                                             TextMessagePool::Of(5, {"msg_mss_stall_sol1", "msg_mss_stall_sol2"}));
+}
+bool LevelStep_Stall::isAccomplished() { return GUI_Alarm_Manager::instance && !Alarm(GUI_Alarm_Manager::ALR_STALL); }
+
+}  // namespace game

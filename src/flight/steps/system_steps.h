@@ -1,0 +1,132 @@
+#pragma once
+#include "aircraft/systems/fuel_manager.h"
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+// Panels, thrust, fuel and alarms: each waits until the pilot has set something, or something has happened.
+
+// Until that panel shows, 0 to 5. After it the choosers may stay away, so that the pilot remains there.
+class LevelStep_QrChangePanel : public LevelStep {
+public:
+    LevelStep_QrChangePanel(Message message, int panel, bool lockPanelAfterChange = false);
+    bool isAccomplished() override;
+private:
+    int PanelTarget;
+    bool lockPanelAfterChange;
+};
+
+// Thrust, 0 to 1.
+class LevelStep_QrThrottleUp : public LevelStep {
+public:
+    LevelStep_QrThrottleUp(Message message, float value, std::string control, std::string verb, Pool pool = {})
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)), PotenzaTarget(value) {}
+    bool isAccomplished() override;
+private:
+    float PotenzaTarget;
+};
+class LevelStep_QrThrottleDown : public LevelStep {
+public:
+    LevelStep_QrThrottleDown(Message message, float value, Pool pool = {})
+        : LevelStep(std::move(message), "0_Throttle", "down", std::move(pool)), PotenzaTarget(value) {}
+    bool isAccomplished() override;
+private:
+    float PotenzaTarget;
+};
+
+class LevelStep_ApuOn : public LevelStep {
+public:
+    explicit LevelStep_ApuOn(Message message, std::string control = "4_APU", std::string verb = "click0", Pool pool = {})
+        : LevelStep(std::move(message), std::move(control), std::move(verb), std::move(pool)) {}
+    bool isAccomplished() override;
+};
+class LevelStep_AntiIce_Ok : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    bool isAccomplished() override;
+};
+// What steadies the airplane works, and is on.
+class LevelStep_ASM_Ok : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    bool isAccomplished() override;
+};
+
+// ---- Fuel. Levels are 0 to 1 of a tank. --------------------------------------------------------------------------------------------------
+// Until both tanks hold about the same.
+class LevelStep_ASY : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    bool isAccomplished() override;
+};
+// Until so much is left, after dumping the rest.
+class LevelStep_Defuel : public LevelStep {
+public:
+    using Tank = FuelManager::TankPosition;
+    LevelStep_Defuel(Message message, Tank tank, float level);
+    bool isAccomplished() override;
+private:
+    Tank tankPosition;
+    float targetLevel;
+    static constexpr float tollerance = 0.02f;
+    bool m_pointing = true;                                              // at the lever that opens the valve
+};
+// Until pumping from one tank into the other has brought this one there.
+class LevelStep_MoveFuel : public LevelStep {
+public:
+    using Tank = FuelManager::TankPosition;
+    LevelStep_MoveFuel(Message message, Tank tank, float level)
+        : LevelStep(std::move(message), "4_MoveFuel", tank == Tank::Left ? "down" : "up"), tankPosition(tank), targetLevel(level) {}
+    void Init() override;
+    bool isAccomplished() override;
+private:
+    float Level() const;
+    Tank tankPosition;
+    float targetLevel;
+    bool increaseToReach = false;
+};
+// Empties a tank.
+class LevelStep_RemoveFuel : public LevelStep {
+public:
+    explicit LevelStep_RemoveFuel(FuelManager::TankPosition tank) : tank(tank) {}
+    void Init() override;
+private:
+    FuelManager::TankPosition tank;
+};
+
+// ---- What goes wrong ---------------------------------------------------------------------------------------------------------------------
+// From here on the airplane rolls the other way while it is in these states.
+class LevelStep_ReverseAilerons : public LevelStep {
+public:
+    LevelStep_ReverseAilerons(Message message, std::vector<eAereoState> states) : LevelStep(std::move(message)), allowedAirplaneStates(std::move(states)) {}
+    void Init() override;
+private:
+    std::vector<eAereoState> allowedAirplaneStates;
+};
+// Until that alarm comes, or any; or until the airplane stands after its landing, and nothing has come.
+class LevelStep_WaitFail : public LevelStep {
+public:
+    explicit LevelStep_WaitFail(Message message, std::string alarm = {}) : LevelStep(std::move(message)), alarm_(std::move(alarm)) {}
+    bool isAccomplished() override;
+private:
+    std::string alarm_;                                                  // of GUI_Alarm_Manager
+};
+class LevelStep_WaitAirbrakeFail : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    bool isAccomplished() override;
+};
+class LevelStep_WaitForStall : public LevelStep {
+public:
+    explicit LevelStep_WaitForStall(Message message, Pool pool = {}) : LevelStep(std::move(message), {}, {}, std::move(pool)) {}
+    bool isAccomplished() override;
+};
+// Until the stall is over.
+class LevelStep_Stall : public LevelStep {
+public:
+    using LevelStep::LevelStep;
+    static std::shared_ptr<LevelStep_Stall> getWithDefaultMessages();
+    bool isAccomplished() override;
+};
+
+}  // namespace game

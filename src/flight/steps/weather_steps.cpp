@@ -1,0 +1,71 @@
+#include "flight/steps/weather_steps.h"
+
+#include "aircraft/systems/weather_manager.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+static constexpr float kTransition = 10;               // seconds
+
+void LevelStep_WeatherChange::Init() {
+    LevelStep::Init();
+    auto now = std::make_shared<RW_Weather>(*weather);                   // this step may begin again
+    now->UpdateDateTimeTo(RW_Main::TimeUtc);
+    const auto& airports = RW_Main::AirportStaticData->AirportsIcaoDictionary();
+    if (auto found = airports.find(now->Ident); found != airports.end()) now->CloudsBase += found->second->Elevation;
+    RW_WeatherSet::instance->LoadWeather(now, kTransition);
+    RW_WeatherSet::DynamicWeather = false;
+}
+
+LevelStep_WeatherWind::LevelStep_WeatherWind(Message message, float wind, float direction, float variation, float directionVariation)
+    : LevelStep(std::move(message)), wind(wind), windDirection(direction), variation(variation), directionVariation(directionVariation),
+      rafficaDuration(wind / 6 + 0.5f), rafficaStrength(wind / 200 + Random::Shared().Range(0.01f, 0.02f)) {}
+std::shared_ptr<LevelStep_WeatherWind> LevelStep_WeatherWind::WithGusts(Message message, float wind, float variation, float directionVariation, float gustDuration,
+                                                                        float gustStrength) {
+    auto step = std::make_shared<LevelStep_WeatherWind>(std::move(message), wind, variation, directionVariation);
+    step->rafficaDuration = gustDuration, step->rafficaStrength = gustStrength;
+    return step;
+}
+void LevelStep_WeatherWind::Init() {
+    LevelStep::Init();
+    auto now = std::make_shared<RW_Weather>(*RW_WeatherSet::instance->currentWeather);
+    if (windDirection == SameDirection) windDirection = now->WindDirection;
+    now->SetWind(wind);
+    now->WindDirection = windDirection;
+    now->WindDuration = rafficaDuration, now->WindStrenght = rafficaStrength;
+    now->WindDirectionVariation = directionVariation, now->WindVariation = variation;
+    RW_WeatherSet::instance->LoadWeather(now, kTransition);
+}
+
+void LevelStep_WeatherIce::Init() {
+    LevelStep::Init();
+    Plane().damageManager.IceCondition = true;
+    Plane().damageManager.IceConditionFactor = m_factor;
+}
+
+void LevelStep_WeatherMicroburst::Init() {
+    LevelStep::Init();
+    auto radar = Plane().weatherManager;
+    if (!radar) return;
+    radar->initFromWheaterTemplate(template_);
+    radar->SetEnabled(true);
+}
+
+static Sky* TheSky() { return RW_WeatherSet::instance ? RW_WeatherSet::instance->sky.Get() : nullptr; }
+void LevelStep_Thunder::Init() {
+    LevelStep::Init();
+    if (auto* sky = TheSky()) m_flashBefore = sky->flash;
+}
+bool LevelStep_Thunder::isAccomplished() {
+    if (initTime == Never) return false;
+    if (Time::now - initTime > 1) return true;
+    if (auto* sky = TheSky()) sky->flash = 1 - Random::Shared().Value();
+    return false;
+}
+void LevelStep_Thunder::Stop() {
+    if (auto* sky = TheSky(); sky && m_flashBefore) sky->flash = *m_flashBefore;
+    LevelStep::Stop();
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "flight/cameras/camera_animation_datas.h"
+
+namespace game {
+
+// Where the player's airplane waits behind the menu, in the colours of his airline. The camera moves slowly as the airplane's own
+// data say. Without a player another airplane stands there, and the camera stays as the scene has it.
+class HangarStand : public Component {
+public:
+    void Show(const std::string& airplaneID);
+    static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
+
+protected:
+    void OnCreate() override;
+    void OnStart() override { MoveCamera(); }                            // it may be younger than this
+
+private:
+    void MoveCamera();
+    std::string m_airplane;                           // the other one
+    Ref<Node> m_shown;
+    Ref<Camera> m_camera;
+    FIELDS(m_airplane)
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "ui/screen/menu_camera_utils.h"
+
+#include "ui/screen/persistent_canvas_registry.h"
+
+namespace game {
+
+COMPONENT(CanvasRescaleWithInches)
+COMPONENT(MenuCameraUtils)
+COMPONENT(PersistentCanvasRegistrar)
+
+Vec3 MenuCameraUtils::GetUIViewPortPosition(Vec3 point) const {
+    Vec3 at = m_uiCamera->WorldToViewport(point);
+    return {at.x, at.y, at.z / m_uiCamera->farClip};
+}
+
+void CanvasRescaleWithInches::CheckResChanged() {
+    Vec2 now(Screen::width, Screen::height);
+    if (now == resolution) return;
+    resolution = now;
+    InitForCurrentDevice();
+}
+void CanvasRescaleWithInches::InitForCurrentDevice() {
+    if (Screen::dpi <= 0) return;
+    float diagonal = glm::length(resolution / Screen::dpi), ratio = resolution.x / resolution.y;
+    for (auto& t : m_thresholds)
+        if (diagonal > t.m_displayDiagInchTresh && ratio > t.m_minRatio + 0.01f) node->Get<Canvas>()->reference = t.m_referenceResolution;
+}
+int CanvasRescaleWithInches::GetMinHeightResolution() const {
+    float least = std::numeric_limits<float>::infinity();
+    for (auto& t : m_thresholds) least = std::min(least, t.m_referenceResolution.y);
+    return RoundToInt(least);
+}
+int CanvasRescaleWithInches::GetMaxHeightResolution() const {
+    float most = 0;
+    for (auto& t : m_thresholds) most = std::max(most, t.m_referenceResolution.y);
+    return RoundToInt(most);
+}
+int CanvasRescaleWithInches::GetCurrentHeightResolution() const { return RoundToInt(node->Get<Canvas>()->reference.y); }
+
+}  // namespace game
