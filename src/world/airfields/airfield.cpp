@@ -5,6 +5,7 @@
 #include "world/airfields/site.h"
 #include "world/airfields/taxi_network.h"
 #include "world/navigation/rw_ils.h"
+#include "world/scenery/cloud_deck.h"
 
 namespace game {
 
@@ -54,6 +55,9 @@ void Airfield::AddThings() {                           // what drives about betw
         if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 7.0f - right * chance(6, 12), out});
         if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
+    m_things.push_back({"CameraTower", AirfieldLamps::Tower(plan), out, m_towerHeight + 4});
+    for (auto& runway : plan.runways)                  // beside where airplanes touch down
+        for (auto& end : runway.ways) m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
     for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});
 }
 
@@ -73,7 +77,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     Node& ground = Node::Make("Ground", &flat);
     Draw(ground, m_ground.mesh, m_ground.materials).castsShadow = false;
     auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
-    mirror.layers = ~(1u << Land::Layer);
+    mirror.layers = ~(1u << Land::Layer | 1u << CloudDeck::Layer);
     mirror.onlyWhenWet = true;
     Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
     auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
@@ -84,7 +88,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         const std::string_view name = thing.name;
         if (movingBridges && (name.starts_with("Parked") || (name == "JetBridge" && TaxiNetwork::IsDetailed(bridges++)))) continue;
         Node& place = Node::Make(thing.name, &things);
-        place.SetLocalPosition(At(thing.at));
+        place.SetLocalPosition(At(thing.at, thing.high));
         place.SetLocalEuler({0, Heading(thing.way), 0});
     }
     Draw(Node::Make("Buildings", &root), m_buildings.mesh, m_buildings.materials);

@@ -46,7 +46,7 @@ public:
     const float elevation;                                               // metres
 private:
     struct Part { std::string name; std::shared_ptr<Mesh> mesh; std::vector<std::string> materials; };
-    struct Thing { const char* name; Vec2 at, way; };
+    struct Thing { const char* name; Vec2 at, way; float high = 0; };
     void AddThings();
     Part m_ground, m_buildings;
     std::shared_ptr<Mesh> m_lights, m_signs;

@@ -115,6 +115,7 @@ void RW_WeatherSet::Apply(const Look& look) {
     sky->haze = look.haze * (1 + thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
+    if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;                // in rain there are mirrors instead
 }
 
 void RW_WeatherSet::SetDeck(float alpha) {
@@ -124,7 +125,7 @@ void RW_WeatherSet::SetDeck(float alpha) {
     const Cloud type = currentWeather ? currentWeather->CloudType : Cloud::None;
     CloudsLayer->node->SetActive(type != Cloud::None);
     CloudsLayer->node->SetPosition({CloudsLayer->node->Position().x, base, CloudsLayer->node->Position().z});
-    static constexpr float covers[] = {0, 0.2f, 0.42f, 0.68f, 1};
+    static constexpr float covers[] = {0, 0.1f, 0.275f, 0.525f, 1};      // an eighth of the sky, a third, two thirds
     CloudsLayer->Show(covers[int(type)], alpha);
 }
 

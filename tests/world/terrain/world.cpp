@@ -50,6 +50,27 @@ TEST_F(Around, IntoThePolarRegion) {
     EXPECT_GT(RW_WorldManager::instance->CurrentCoord->Latitude, 75.2f);
 }
 
+TEST_F(Around, OverThePole) {
+    Fly(89.7f, 40, 0, 1500);
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Polar);
+    Over(60);
+    auto& at = *RW_WorldManager::instance->CurrentCoord;
+    EXPECT_LT(at.Latitude, 89.7f);
+    EXPECT_NEAR(at.Longitude, 40 - 180, 1);            // down again on the other side
+}
+
+TEST_F(Around, OutOfAHubsSurroundings) {
+    Fly(51.47f, -0.45f, 300, 1500);                    // Heathrow
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::HD);
+    const float heading = ToEuler(view->node->Rotation()).y;
+    Over(34);
+    view->speed = 0;
+    for (int i = 0; i < 4000 && RW_WorldManager::instance->TerrainMode != RW_TerrainMode::Standard; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Standard);
+    EXPECT_NEAR(ToEuler(view->node->Rotation()).y, heading, 4);          // the grid's north is another one, the way is the same
+    EXPECT_GT(*RW_WorldManager::instance->CurrentCoord - RW_Coordinate(-0.45f, 51.47f), 45000);
+}
+
 TEST_F(Around, PlacesLeadThereAndBack) {
     Fly(47, 11, 0, 0);
     auto manager = RW_WorldManager::instance;
@@ -61,6 +82,9 @@ TEST_F(Around, PlacesLeadThereAndBack) {
     const float ground = manager->Manager()->GetLand().GroundAt(manager->WorldPositionFromCoords(47, 11));
     EXPECT_GT(ground, 300);
     EXPECT_LT(ground, 4000);
+    const Color here = manager->World()->Pixel(int(WorldMap::CalculatePixelFromLongitude(11)) - manager->PxAbsQuadroStartX,
+                                               int(WorldMap::CalculatePixelFromLatitude(47)) - manager->PxAbsQuadroStartY);
+    EXPECT_NEAR(here.r * WorldMap::Height - WorldMap::Datum, ground, 900);
 }
 
 TEST_F(Around, TheLandKnowsItsWoodsAndHouses) {
