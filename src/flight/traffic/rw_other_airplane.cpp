@@ -47,6 +47,7 @@ void RW_OtherAirplane::SetColliders(bool on) {
     if (AirplaneColliders) AirplaneColliders->SetActive(on);
 }
 void RW_OtherAirplane::Paint(const RW_Flight& of) {
+    Aircraft::OwnPaint(*node);
     if (const auto& airline = of.airlineData()) for (auto& part : node->GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, *airline);
 }
 float RW_OtherAirplane::DoorAhead() const {
