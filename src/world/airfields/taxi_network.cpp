@@ -104,7 +104,7 @@ std::string TaxiNetwork::Template(const AirfieldPlan& plan, float elevation) {
         for (auto& crossing : plan.crossings) {
             const std::string name = Format("Crossing{0}", all.children.size() + 1);
             Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};     // whoever comes along the taxiway sets it off
-            start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}), Typed("CrossPathAINav", Crosser{"@" + name + "/Route"})};
+            start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}), Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
             Thing route{.name = "Route"};
             Route way;
             for (Vec2 p : {crossing.from, crossing.at + glm::normalize(crossing.to - crossing.from) * 40.0f, crossing.to}) way.m_positions.push_back(At(p, elevation));
