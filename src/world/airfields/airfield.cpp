@@ -81,7 +81,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     mirror.onlyWhenWet = true;
     Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
     auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
-    signs.castsShadow = false, signs.reach = 1800;
+    signs.castsShadow = false, signs.reach = 1200;
     Node& things = Node::Make("Templates", &flat);
     size_t bridges = 0;
     for (auto& thing : m_things) {

@@ -53,7 +53,8 @@ struct Thing {
     Vec3 position{0}, rotation{0};
     std::vector<Json> components;
     std::vector<Json> children;
-    FIELDS(name, position, rotation, components, children)
+    std::string tag;
+    FIELDS(name, position, rotation, components, children, tag)
 };
 template<class T> Json Typed(const char* type, const T& fields) {
     const std::string text = ToJson(fields);
@@ -105,6 +106,7 @@ std::string TaxiNetwork::Template(const AirfieldPlan& plan, float elevation) {
             const std::string name = Format("Crossing{0}", all.children.size() + 1);
             Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};     // whoever comes along the taxiway sets it off
             start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}), Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
+            start.tag = "Radar";                       // nothing that one could run into
             Thing route{.name = "Route"};
             Route way;
             for (Vec2 p : {crossing.from, crossing.at + glm::normalize(crossing.to - crossing.from) * 40.0f, crossing.to}) way.m_positions.push_back(At(p, elevation));

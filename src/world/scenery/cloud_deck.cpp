@@ -32,7 +32,7 @@ static std::shared_ptr<Mesh> Rings(int rings, int around) {
 
 void CloudDeck::OnCreate() {
     node->layer = Layer;
-    m_fine = Rings(96, 112), m_coarse = Rings(48, 56);
+    m_fine = Rings(96, 112), m_coarse = Rings(40, 46);
     m_renderer = &node->GetOrAdd<MeshRenderer>();
     m_renderer->mesh = m_fine;
     m_renderer->castsShadow = false;

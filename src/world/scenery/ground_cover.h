@@ -52,7 +52,7 @@ public:
 private:
     Work GetWork() const override;
     bool Wanted(float height) const override;
-    float Reach(float height) const override { return std::min(m_reach, 1500 + 30 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 1300 + 30 * height); }
 public:
     static constexpr int Along = 108;                  // places along a square where one may stand
 };
