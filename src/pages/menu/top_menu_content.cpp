@@ -2,7 +2,9 @@
 
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
+#include "features/economy/shop_manager.h"
 #include "foundation/app_utils.h"
+#include "foundation/feature_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
@@ -100,6 +102,8 @@ void TopMenuContent::ShowLevel(int level) { m_level->SetText(std::to_string(leve
 void TopMenuContent::ShowQuality() {
     auto player = PlayerData::Current();
     if (!player) return;
+    m_premium->node->SetActive(!FeatureManager::DisablePacc());
+    m_premium->SetText(player->HasPacc() ? AppUtils::FormatPrettyTimeSingle(player->PaccEnd() - player->Now()) : "");
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format("{0:0}%", money.GrindQualityNormalized() * 100));
@@ -164,6 +168,7 @@ void TopMenuContent::OnSettings() {
 void TopMenuContent::OnAchievements() {
     if (auto achievements = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) achievements->Show();
 }
+void TopMenuContent::OnPremium() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
 void TopMenuContent::OnStore() {
     if (auto shop = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
 }

@@ -54,6 +54,7 @@ private:
     void OnSettings();
     void OnStore();
     void OnAchievements();
+    void OnPremium();
     void ShowAchievements(AchievementInfo&);
 
     Ref<Node> m_pilot, m_page, m_money;                // level and rank; title; the right side
@@ -63,14 +64,15 @@ private:
     Ref<Label> m_rank;
     Ref<ProgressBar> m_progress;                       // to the next level
     Ref<CountBadge> m_achievements;                    // to collect
+    Ref<Caption> m_premium;                            // how long that account still runs
     Counter m_soft, m_points, m_hard;
     Ref<Caption> m_quality;                            // of the offers of other airlines
     Ref<Label> m_qualityTime;                          // until it is full
     Ref<Node> m_celebration;                           // covers the page: a tap ends it
     Ref<Caption> m_celebrated;
-    FIELDS(m_pilot, m_page, m_money, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_achievements, m_soft, m_points, m_hard, m_quality, m_qualityTime,
+    FIELDS(m_pilot, m_page, m_money, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_achievements, m_premium, m_soft, m_points, m_hard, m_quality, m_qualityTime,
            m_celebration, m_celebrated)
-    METHODS(OnBack, OnSettings, OnStore, OnAchievements, EndCelebration)
+    METHODS(OnBack, OnSettings, OnStore, OnAchievements, OnPremium, EndCelebration)
 
     Callback<> m_backAction;
     bool m_celebrating = false;
