@@ -1,0 +1,24 @@
+#include "../engine/world_test.h"
+#include "engine/ui_kit.h"
+
+#include <fstream>
+#include <regex>
+using namespace engine;
+
+// An icon that its font doesn't have leaves a hole on the page.
+TEST(Icons, AreInTheirFont) {
+    const std::regex named(R"re("icon": "([a-z][^"]*)"|sprite name=\\?"?([a-z0-9-]+))re");
+    std::set<std::string> seen;
+    for (auto& file : std::filesystem::recursive_directory_iterator(Files::Content() + "/UI")) {
+        if (file.path().extension() != ".json") continue;
+        std::ifstream stream(file.path());
+        const std::string text(std::istreambuf_iterator<char>(stream), {});
+        for (std::sregex_iterator found(text.begin(), text.end(), named), end; found != end; ++found) {
+            const std::string icon = (*found)[1].matched ? (*found)[1] : (*found)[2];
+            if (!seen.insert(icon).second) continue;
+            const auto layout = LayOut("<sprite name=\"" + icon + "\">", {.font = "Icons", .wrap = false}, Vec2(1000));
+            EXPECT_EQ(layout->glyphs.size(), 1u) << file.path().filename() << ": " << icon;
+        }
+    }
+    EXPECT_GT(seen.size(), 50u);
+}
