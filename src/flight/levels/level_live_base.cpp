@@ -355,10 +355,9 @@ bool Level_LiveBase::CheckLandedOverAssignedRunway() {
 
 void Level_LiveBase::NextStep() {
     if (CurrentStepIndex < int(Steps.size()) - 1) return SetStep(CurrentStepIndex + 1);
-    ClosePhases();
-    CurrentStep = nullptr;
     Manager::instance->showPanelSelector(false, false);
-    CloseControls();
+    HideBackgroundButton();
+    FinishScript();
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE || type == Type::LANDING) ShowLevelCompletedCamera();
 }

@@ -124,6 +124,7 @@ void Level_LiveBase::HideRibbons() {
     RefreshFlightPath();
 }
 void Level_LiveBase::GameOver(const std::string& Message) {
+    HideBackgroundButton();
     HideRibbons();
     Level_Replay::GameOver(Message);
 }

@@ -1,0 +1,203 @@
+#include "player.h"
+
+#include "aircraft/state_manager.h"
+#include "flight/levels/park_target_script.h"
+#include "flight/levels/parking_camera_script.h"
+#include "flight/steps/altitude_steps.h"
+#include "flight/steps/autopilot_steps.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+using Status = Level_LiveBase::Status;
+static constexpr int kPad = 1;
+static const std::vector<RW_FlightPoint>& Path() { return RW_Main::Flight->FlightPath; }
+
+Player::Player(Level_Live& level) : level(level), plane(*level.ActiveAircraft), hands(*InputManager::ActiveInputManager) {
+    Input::Events::Plug({.id = kPad, .name = "Pad", .guid = "player", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+}
+Player::~Player() { Input::Events::Unplug(kPad); }
+
+void Player::Fly() {
+    if (++frames % 8 == 1 && !Done()) Look();
+}
+
+// ---- What he sees ------------------------------------------------------------------------------------------------------------------------------
+float Player::Bank() const { return -WrapAngle(plane.node->LocalEuler().z); }
+float Player::Pitch() const { return -WrapAngle(plane.node->LocalEuler().x); }
+float Player::Nose() const { return plane.node->LocalEuler().y; }
+Vec3 Player::PointOf(int index) const {
+    const RW_FlightPoint& point = Path()[size_t(std::clamp(index, 0, int(Path().size()) - 1))];
+    return RW_WorldManager::instance->WorldPositionFromCoords(point, point.Altitude);
+}
+Ref<RW_ILS> Player::Runway() const {
+    const RW_Flight& flight = *RW_Main::Flight;
+    if (!RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) return {};
+    for (auto& ils : RW_ILS::OfAirport(flight.arrivalAirport()->Ident)) if (ils->runwayIdent == flight.AssignedLandingRunway()) return ils;
+    return {};
+}
+
+// ---- What he does ----------------------------------------------------------------------------------------------------------------------------------
+void Player::Stick(float across, float up) {
+    auto beyondDeadZone = [](float value) { return value == 0 ? 0 : std::copysign(0.12f + 0.88f * std::min(std::abs(value), 1.f), value); };
+    Input::Events::Axis(kPad, 0, beyondDeadZone(across));
+    Input::Events::Axis(kPad, 1, -beyondDeadZone(up));
+}
+void Player::Brakes(float value) { if (std::abs(hands.Airbrake() - value) > 0.01f) hands.SetAirbrake(value); }
+void Player::Speed(float wanted) { power = Clamp01(power + glm::clamp((wanted - plane.Velocita - 6 * plane.DeltaSpeed) * 0.01f, -0.08f, 0.08f)); }
+
+void Player::Look() {
+    mostBank = std::max(mostBank, std::abs(Bank()));
+    if (plane.ControlsDisabled) return;
+    switch (level.AircraftStatus()) {
+        case Status::TAXI_START: if (std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; })) Taxi(); else StartEngines(); break;
+        case Status::TAXI_END: Taxi(); break;
+        case Status::PARKING: Park(); break;
+        case Status::INFLIGHT: {
+            const eAereoState now = plane.Stato;
+            if (now == eAereoState::INVOLO) {
+                const auto runway = Runway();
+                const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
+                const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
+                if (runway && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - runway->node->LocalEuler().y)) < 90) Land(*runway);
+                else FollowWay();
+            } else if (!plane.AtterratoIn.empty() && level.FlightTime > 5) RollOut();
+            else TakeOff();
+            break;
+        }
+        default: return;
+    }
+    hands.SetPotenza(power);
+}
+
+void Player::TakeOff() {
+    doing = "takes off";
+    if (power == 0) hands.SetFlaps(10), Brakes(0);
+    power = 1;
+    float aside = 0, off = 0;
+    for (auto& ils : RW_ILS::OfAirport(RW_Main::Flight->departureAirport()->Ident)) if (ils->runwayIdent == RW_Main::Flight->AssignedTakeoffRunway()) {
+        aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
+        off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
+    }
+    offCentre = std::max(offCentre, std::abs(aside));
+    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), plane.Velocita > plane.VR ? (Pitch() - 8) * 0.2f : 0);
+}
+
+void Player::Climb(float wanted) {
+    const float pitch = glm::clamp(Pitch() + Degrees((wanted - plane.VerticalSpeed) / std::max(plane.Velocita, 50.f)) * 0.8f, -10.f, 14.f);
+    Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * 0.12f, -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
+}
+void Player::Heading(float wanted) {
+    const float bank = glm::clamp(WrapAngle(wanted - Nose()) * 1.5f, -25.f, 25.f), off = bank - Bank();
+    Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
+}
+
+// Along the line between the last point and the next.
+void Player::FollowWay() {
+    const int next = level.NextFlightPointIndex;
+    doing = "flies to " + Path()[size_t(std::clamp(next, 0, int(Path().size()) - 1))].Ident;
+    const Vec3 at = plane.node->Position(), to = PointOf(next), from = next > 0 ? PointOf(next - 1) : at, way = to - from;
+    const float length = glm::length(Vec2(way.x, way.z));
+    float wanted = Degrees(std::atan2(to.x - at.x, to.z - at.z)), height = to.y;
+    if (length > 100) {
+        const Vec2 along = Vec2(way.x, way.z) / length, off(at.x - from.x, at.z - from.z);
+        const float done = glm::clamp(glm::dot(off, along) / length, 0.f, 1.f), aside = off.x * along.y - off.y * along.x;
+        const float left = length - glm::dot(off, along);
+        if (left > 1500) wanted = Degrees(std::atan2(along.x, along.y)) - glm::clamp(aside * 0.02f, -60.f, 60.f);
+        height = glm::mix(from.y, to.y, done);
+    }
+    const bool lands = bool(Runway());
+    const float cruise = lands ? std::max(1.5f * plane.VRef, 95.f) : 1.7f * plane.VR;
+    Heading(wanted);
+    Speed(cruise);
+    Climb(glm::clamp((height - at.y) * 0.06f, -9.f, 0.11f * plane.Velocita));
+    Brakes(plane.Velocita > cruise + 15 ? 1.f : 0.f);
+    if (plane.Altitude > 60 && !lands && plane.LandingGearState == eGearState::DOWN) hands.AnimLandingGearUp();
+    if (plane.Velocita > 1.35f * plane.VR && !lands && hands.Flaps() > 0) hands.SetFlaps(0);
+}
+
+void Player::Land(const RW_ILS& runway) {
+    doing = "lands";
+    const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
+    const float above = seen.y - plane.HeightFromTerrainAtStart, path = std::max(300 - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
+    const float course = ToEuler(runway.node->Rotation()).y;
+    if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
+    if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
+    Heading(course + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
+    if (above < 0.15f * plane.VRef || flared) {
+        flared = true;
+        power = std::max(power - 0.06f, 0.f);
+        Brakes(0);
+        return Climb(-1);
+    }
+    Speed(plane.VRef + 3);
+    Brakes(plane.Velocita > plane.VRef + 12 ? 1.f : 0.f);
+    Climb(above < path - 60 && seen.z < -5000 ? 0 : -0.0524f * plane.Velocita + glm::clamp((path - above) * 0.12f, -6.f, 3.f));
+}
+
+void Player::RollOut() {
+    doing = "rolls out";
+    power = 0;
+    Brakes(1);
+    float aside = 0, off = 0;
+    if (auto ils = Runway()) {
+        aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
+        off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
+        offCentre = std::max(offCentre, std::abs(aside));
+    }
+    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), 0);
+}
+
+// ---- At the airport ------------------------------------------------------------------------------------------------------------------------------------
+void Player::StartEngines() {
+    doing = "starts the engines";
+    hands.setApu(true);
+    for (int i = 0; i < int(plane.goEngineManager->engines.size()); ++i) if (!hands.getEngineSwitch(i)) { hands.setEngineSwitch(i, true); break; }
+}
+void Player::StopEngines() { for (int i = 0; i < int(plane.goEngineManager->engines.size()); ++i) if (hands.getEngineSwitch(i)) hands.setEngineSwitch(i, false); }
+
+void Player::DriveTo(Vec3 point, float speed) {
+    const Vec3 way = point - plane.node->Position();
+    const float off = WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose());
+    if (std::abs(off) > 25) speed = std::min(speed, 4.f);
+    power = plane.Velocita < speed ? std::min(power + 0.03f, 0.4f) : 0;
+    Brakes(plane.Velocita > speed + 1 ? 0.5f : 0.f);
+    Stick(glm::clamp(off / 35, -1.f, 1.f), 0);
+}
+void Player::Taxi() {
+    const int next = Level_LiveBase::NextTaxiwayPointIndex;
+    doing = "taxies to point " + std::to_string(next) + " of " + std::to_string(level.TaxiwayPointCount());
+    if (next < 0 || next >= level.TaxiwayPointCount()) return;
+    const bool last = next == level.TaxiwayPointCount() - 1;
+    const Vec3 point = next ? level.GetTaxyWayPoint(next == level.TaxiwayPointCount() - 1 ? next : next) : level.GetLastTaxiWayPoint();
+    DriveTo(point, last ? 5 : 10);
+}
+void Player::Park() {
+    doing = "parks";
+    const auto boxes = Node::FindAll<ParkTargetScript>();
+    if (boxes.empty() || plane.RigidBody->frozen) return StopEngines();
+    const Node& box = *boxes.front()->node;
+    const Vec3 nose = plane.parkingCameraScript ? plane.parkingCameraScript->node->Position() : plane.node->Position();
+    const Vec3 off = Vec3(glm::inverse(box.Rotation()) * (box.Position() - nose));       // z: metres to go
+    if (off.z < 1) {
+        power = 0;
+        Brakes(1);
+        Stick(0, 0);
+    } else DriveTo(plane.node->Position() + (box.Position() - nose) + box.Forward() * -std::max(off.z - 25, 0.f), off.z > 20 ? 5.f : std::max(off.z * 0.2f, 0.8f));
+}
+
+std::string Player::Report() const {
+    const Vec3 at = plane.node->Position();
+    if (std::getenv("FLIGHT_PATH") && frames < 3) {
+        for (auto& p : Path()) { const Vec3 w = RW_WorldManager::instance->WorldPositionFromCoords(p, p.Altitude); std::printf("  %-10s %8.0f %6.0f %8.0f  d %.0f t %.1f v %.0f\n", p.Ident.c_str(), w.x, w.y, w.z, p.FlightDistance, p.FlightTime, p.Speed); }
+        std::printf("elapsed %.1f next %d flightTime %.1f total %.0f\n", RW_Main::Flight->ElapsedSeconds, RW_Main::Flight->NextFlightPointIndex, RW_Main::Flight->flightTime, RW_Main::Flight->totalDistance);
+        if (auto r = Runway()) std::printf("threshold %.0f %.0f %.0f\n", r->node->Position().x, r->node->Position().y, r->node->Position().z);
+    }
+    return Format("{0}, {1:0} s in: at {2:0} {3:0} {4:0}, {5:0} m above ground, {6:0} m/s, heading {7:0}, power {8:0.00}, {9}, phase {10}, step {11} of {12}{13}", doing, level.LevelTime, at.x, at.y, at.z,
+                  plane.Altitude, plane.Velocita, Nose(), power, Name(plane.Stato), Name(level.AircraftStatus()), level.CurrentStepIndex, int(level.Steps.size()),
+                  level.EndMessage.empty() ? "" : ": " + level.EndMessage);
+}
+
+}  // namespace game
