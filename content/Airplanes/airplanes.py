@@ -37,9 +37,10 @@ class Template:
     def at(self, x, y, z): return rounded([x, y - self.high, z - self.ahead])
 
     def leg(self, name, x, z, radius, part):
+        pad = {"Pad": "@Colliders_Physic/" + name.replace("Wheel", "Pad")} if name != "WheelBack" else {}
         return {"template": "Airplanes/Leg", "name": name, "position": self.at(x, radius + TRAVEL / 2, z),
                 "components": [{"type": "SuspensionWheel", "radius": round(radius, 3), "travel": TRAVEL},
-                               {"type": "Wheel", "WheelRadius": round(radius, 3), "WheelMesh": "@Model/" + part}]}
+                               {"type": "Wheel", "WheelRadius": round(radius, 3), "WheelMesh": "@Model/" + part} | pad]}
 
     def legs(self):
         (x, _), *more = self.a.legs
@@ -78,7 +79,22 @@ class Template:
         return [box("FuseCollider", *body, trigger=True),
                 box("FwCollider", self.at(-r, belly, front), self.at(r, top, front + 40), trigger=True, tag="Radar"),
                 {"name": "Colliders_Trigger", "children": [box("Body", *body, trigger=True, components=[{"type": "Collisione"}])]},
-                {"name": "Colliders_Physic", "children": [box("Body", *body), box("Wings", *wings)]}]
+                {"name": "Colliders_Physic", "children": [box("Body", *body), box("Wings", *wings), *self.pads()]}]
+
+    def pads(self):
+        """What it slides on where a leg did not come out: an engine below the wing, or else the root of the leg."""
+        a = self.a
+        places = {"Front": Vec(0, .45 * a.middle, a.nose_gear)}
+        low = a.place == "low" and a.kind not in ("rear", "prop") and a.engine_places()[0]
+        at = Vec(low.x, low.y - .5 * a.engine_size, low.z - 1) if low else Vec(a.legs[0][0], .45 * a.middle, 0)
+        for side, end in ((1, "Right"), (-1, "Left")): places[end] = Vec(side * at.x, at.y, at.z)
+        return [box("Pad" + end, self.at(p.x - .4, p.y, p.z - .8), self.at(p.x + .4, p.y + .4, p.z + .8), active=False) for end, p in places.items()]
+
+    def doors(self):
+        """Where a jet bridge or stairs may meet it: on the sill of the first door of each side."""
+        z, sill = self.a.door_places()[0], self.a.middle + self.a.decks_at()[0][0] - 1.29
+        x = self.a.from_side()(z, sill)[0].x
+        return [{"name": "door_target_" + end, "position": self.at(side * x, sill, z)} for end, side in (("left", -1), ("right", 1))]
 
     def wingtips(self):
         """What they leave in the air: condensation in hard turns, and fuel that is dumped."""
@@ -99,21 +115,28 @@ class Template:
         engines = self.engines()
         reversers = [f"@Model/{e['name']}/Reverser" for e in engines] if a.kind != "prop" else []
         body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
-                "hasFourLandingGear": len(a.legs) > 1, "CameraDistance": round(a.length * .95), "CameraHeight": round(a.length * .22),
+                "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
+                "CameraDistance": round(a.length * .95), "CameraHeight": round(a.length * .22),
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
                 "goRudderV": both("Elevator")[0], "goRudderVb": both("Elevator")[1], "goSpoilersx": both("Spoiler"),
                 "InversorsPositive": reversers, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights",
                 "goLandingMeshesOn": ["@Model/LandingLights", "@Beams"], "goWingDxTrailRenderer": "@TipRight", "goWingSxTrailRenderer": "@TipLeft"}
         if len(a.legs) > 1: body["goWheelBack"] = "@WheelBack"
-        model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}], "children": self.blurs()}
+        model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}], "children": [*self.blurs(), self.torn_rudder()]}
         children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager"}], "children": engines},
-                    *self.colliders(), *self.wingtips(), *self.lamps(), self.window(), *self.views(), {"name": "centerofmass", "position": [0, -.5, 0]},
+                    *self.colliders(), *self.doors(), *self.wingtips(), *self.lamps(), self.window(), *self.views(),
+                    {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
                     {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]}]
         size = {"type": "Body", "size": rounded([a.span, 2 * a.ry, a.length])}
         fuel = {"type": "FuelManager", "leftDefuel": "@DefuelLeft", "rightDefuel": "@DefuelRight"}
         return {"template": "Airplanes/" + ("Propliner" if a.kind == "prop" else "Aircraft"), "name": id + "_Aircraft", "components": [size, body, fuel], "children": children}
+
+    def torn_rudder(self):
+        """It breaks with a bang."""
+        return {"name": "Rudder/Hinge", "children": [{"template": "Effects/EngineBang", "name": "Torn", "components": [
+            {"type": "ParticleSystem", "playOnEnable": False, "burst": 14, "startSize": 1.1}, {"type": "AudioSource", "playOnEnable": False}]}]}
 
     def lamps(self):
         """What its lamps light: the ground ahead, and the airline's colours on the fin."""
@@ -202,8 +225,9 @@ class Template:
         """As others fly it: near the camera the whole model, else the plain one."""
         a, id = self.a, self.a.id
         near = {"template": f"Models/{id}", "name": "Model", "active": False, "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}]}
+        doors = [door | {"position": rounded([door["position"][0], door["position"][1] + self.high, door["position"][2] + self.ahead])} for door in self.doors()]
         return {"name": id + "_Other", "components": [{"type": "Body", "kinematic": True}, {"type": "FarModel", "near": "@Model", "far": "@Far"}], "children": [
-            near, {"template": f"Models/{id}Far", "name": "Far"},
+            near, {"template": f"Models/{id}Far", "name": "Far"}, *doors,
             box("Body", rounded([-a.rx, a.middle - .8 * a.ry, a.end * .9]), rounded([a.rx, a.middle + a.ry, a.tip]))]}
 
     def write(self, out):

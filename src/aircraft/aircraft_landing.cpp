@@ -4,6 +4,7 @@
 #include "aircraft/systems/wheel.h"
 #include "app/master.h"
 #include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
 // Lifting off, touching down, and where it did; and being put somewhere.
@@ -42,6 +43,7 @@ void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
         AtterratoIn = AircraftOver->node->Parent()->name;
         if (auto end = GetLandedIls()) LandedOnRunway = end->runwayIdent;
     }
+    if (!runway && RW_Main::Activity && RW_Main::Activity->isChallenge()) return missionFailed("mission_end_challenge_failed_runway_exited");
     auto touchDown = [&] { if (VerticalLandingSpeed == -999) VerticalLandingSpeed = RigidBody->velocity.y; };
     if (Stato == eAereoState::INVOLO) {
         if (runway || (street && Velocita < 50)) {

@@ -4,6 +4,12 @@
 // What it wears, and what can be seen of a failure.
 namespace game {
 
+// Others may wear the same material: what is painted gets one of its own.
+static Material& Own(std::shared_ptr<Material>& material) {
+    if (!material->path.empty()) material = material->Copy();
+    return *material;
+}
+
 void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, Color color1, Color color2, Color color3) {
     const std::pair<const char*, Color> colors[] = {{"mat_01", color1}, {"mat_low_01", color1}, {"mat_02", color2}, {"mat_low_02", color2},
                                                     {"mat_03", color3}, {"mat_low_03", color3}};
@@ -11,20 +17,25 @@ void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, Color color1, Color 
         if (!material) continue;
         for (auto& [part, color] : colors) {
             if (material->name.find(part) == std::string::npos) continue;
-            if (!material->path.empty()) {                               // others wear it, too
-                material = material->Copy();
-            }
-            material->SetColor("_Color", color);
+            Own(material).SetColor("_Color", color);
             break;
         }
     }
+}
+void Aircraft::SetOcclusion(Node& model, const std::string& ID) {
+    const auto nooks = Resources::Load<Texture>("Aircrafts/AO/" + ID);
+    if (!nooks) return;
+    for (auto& renderer : model.GetAllBelow<MeshRenderer>())
+        for (auto& material : renderer->materials) if (material && material->name.find("mat_") != std::string::npos) Own(material).SetTexture("_Occlusion", nooks);
 }
 void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, const AirlineData& airlineData) {
     const auto colors = airlineData.Colors();
     ChangeMaterialColors(renderer, colors[0], colors[1], colors[2]);
 }
 void Aircraft::SetAirlineData(const AirlineData& airlineData) {
-    for (auto& renderer : (goModel ? *goModel : *node).GetAllBelow<MeshRenderer>()) ChangeMaterialColors(*renderer, airlineData);
+    const auto colors = airlineData.Colors();
+    for (auto& renderer : (goModel ? *goModel : *node).GetAllBelow<MeshRenderer>()) ChangeMaterialColors(*renderer, colors[0], colors[1], colors[2]);
+    Painted(*this);
 }
 void Aircraft::SetAudioTurbinaDoppler(float level) {
     if (goAudioTurbina) for (auto& loop : goAudioTurbina->node->GetAllBelow<AudioSource>()) loop->doppler = level;
@@ -33,7 +44,10 @@ void Aircraft::SetAudioTurbinaDoppler(float level) {
 void Aircraft::ShowRudderFailure(bool on) {
     Damage& rudder = damageManager.rudder;
     rudder.rendered = on;
-    if (goRudder) goRudder->SetLocalEuler(on ? Vec3(5 * rudder.damageAmount, 0, 10 * rudder.damageAmount) : Vec3(0));
+    rudderHangs = on ? FromEuler(Vec3(5, 10, 0) * rudder.damageAmount) : Quat(1, 0, 0, 0);
+    if (!on || !goRudder) return;
+    for (auto& bang : goRudder->GetAllBelow<ParticleSystem>()) bang->Play();
+    for (auto& bang : goRudder->GetAllBelow<AudioSource>()) bang->Play();
 }
 
 }  // namespace game

@@ -43,10 +43,14 @@ void Aircraft::ApplyFrame(const ObjectFrameAircraft& frame) {
 }
 void Aircraft::SetGraphicsState(const ObjectFrameAircraft* frame) {
     if (frame) {
+        if (animation) animation->Stop();
         PoseGear();
         SetFlaps(frame->Flaps);
+        currenFlapsPositionIndex = targetFlapsPositionIndex;
+        if (animation) animation->Sample("flaps" + std::to_string(currenFlapsPositionIndex), 0);
     }
     ShowTrails(false);
+    for (auto& effect : node->GetAllBelow<ParticleSystem>()) effect->Stop(), effect->Clear();
     StopSounds();
     if (goAudioCrash) goAudioCrash->Stop();
 }

@@ -1,6 +1,7 @@
 #include "aircraft/state_manager.h"
 #include "aircraft/aircraft.h"
 #include "app/master.h"
+#include "world/navigation/rw_navigation_manager.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -44,13 +45,16 @@ Vec3 StateManager::getAircraftWorldPosition() const {
     const auto& world = RW_WorldManager::instance;
     return world && world->CurrentCoord ? world->WorldPositionFromCoords(*world->CurrentCoord, AircraftPosition.y) : AircraftPosition;
 }
+static void LeadTo(const std::shared_ptr<RW_FlightPoint>& target) {
+    if (auto navigation = RW_NavigationManager::instance) navigation->SetTarget(target);
+}
 void StateManager::SetMissionTarget(std::shared_ptr<RW_FlightPoint> target) {
     MissionTarget = std::move(target);
-    if (missionTargetSelected) PENDING("the navigation manager, which is to lead to the new target");
+    if (missionTargetSelected) LeadTo(MissionTarget);
 }
 bool StateManager::SwitchMissionCustom() {
     missionTargetSelected = !missionTargetSelected;
-    PENDING("the navigation manager, which is to lead to the other target");
+    LeadTo(missionTargetSelected ? MissionTarget : CustomTarget);
     return missionTargetSelected;
 }
 float StateManager::DistanceForMissionPoint() const {

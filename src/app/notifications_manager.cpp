@@ -19,9 +19,15 @@ void NotificationsManager::Initialize() {
 
 void NotificationsManager::OnCreate() {
     node->KeepAcrossLoads();
-    m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);
-    m_localNotificationsHelper = std::make_unique<LocalNotificationsHelper>(*this);
     LocalNotifications::Get().RegisterChannel(channel);
+}
+InAppNotificationsManager& NotificationsManager::InApp() {
+    if (!m_inApp) m_inApp = std::make_unique<InAppNotificationsManager>(StaticConf::Notifications::InAppCheckPeriodSecs);
+    return *m_inApp;
+}
+LocalNotificationsHelper& NotificationsManager::Earliest() {
+    if (!m_localNotificationsHelper) m_localNotificationsHelper = std::make_unique<LocalNotificationsHelper>(*this);
+    return *m_localNotificationsHelper;
 }
 
 void NotificationsManager::ScheduleLocalNotification(int seconds, const std::string& title, const std::string& message, int id) {

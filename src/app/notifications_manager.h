@@ -48,27 +48,29 @@ public:
     void CancelInAppNotificationAndLocalNotification(int id);
 
     void ScheduleInAppNotification(int id, float secondsDelta, Callback<> action = {}) {
-        m_inApp->ScheduleNotification(id, secondsDelta, std::move(action));
+        InApp().ScheduleNotification(id, secondsDelta, std::move(action));
     }
-    void TriggerScheduledInAppNotification(int id) { m_inApp->TriggerScheduledNotification(id); }
-    void TriggerNewInAppNotification(int id) { m_inApp->TriggerNewNotification(id); }
-    void CancelInAppNotification(int id) { m_inApp->CancelNotification(id); }
-    void CancelAllInAppNotifications() { m_inApp->CancelAllNotifications(); }
-    InAppNotificationsManager& inAppNotificationsManager() { return *m_inApp; }
+    void TriggerScheduledInAppNotification(int id) { InApp().TriggerScheduledNotification(id); }
+    void TriggerNewInAppNotification(int id) { InApp().TriggerNewNotification(id); }
+    void CancelInAppNotification(int id) { InApp().CancelNotification(id); }
+    void CancelAllInAppNotifications() { InApp().CancelAllNotifications(); }
+    InAppNotificationsManager& inAppNotificationsManager() { return InApp(); }
 
     // For events that share an id: see LocalNotificationsHelper.
     void ScheduleLocalUpdatingForEarliest(int seconds, const std::string& title, const std::string& message, int id, int groupID) {
-        m_localNotificationsHelper->Schedule(seconds, title, message, id, groupID);
+        Earliest().Schedule(seconds, title, message, id, groupID);
     }
-    void ClearUpdatingNotificationsByGroupID(int groupID) { m_localNotificationsHelper->ClearUpdatingNotificationsWithGroupID(groupID); }
+    void ClearUpdatingNotificationsByGroupID(int groupID) { Earliest().ClearUpdatingNotificationsWithGroupID(groupID); }
     void ClearUpdatingNotification(int notificationID, int groupID, int scheduledAtSeconds) {
-        m_localNotificationsHelper->ClearUpdatingNotification(notificationID, groupID, scheduledAtSeconds);
+        Earliest().ClearUpdatingNotification(notificationID, groupID, scheduledAtSeconds);
     }
 
 protected:
     void OnCreate() override;
 
 private:
+    InAppNotificationsManager& InApp();                                  // both are made when first asked for, which may be before OnCreate
+    LocalNotificationsHelper& Earliest();
     std::unique_ptr<InAppNotificationsManager> m_inApp;
     std::unique_ptr<LocalNotificationsHelper> m_localNotificationsHelper;
 };

@@ -26,8 +26,15 @@ void HangarStand::Show(const std::string& airplaneID) {
     MoveCamera();
 }
 
+void HangarStand::SetVisible(bool visible) {
+    auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
+    if (!stand) return;
+    stand->node->SetActive(visible);
+    if (stand->m_camera) stand->m_camera->SetEnabled(visible);
+}
+
 void HangarStand::MoveCamera() {
-    auto camera = Camera::Main();
+    auto camera = m_camera ? m_camera : m_camera = Camera::Main();
     auto ways = m_shown ? m_shown->Get<CameraAnimationDatas>() : nullptr;
     if (!camera || !PlayerData::Current() || !ways || ways->m_cameraAnimationDatas.empty()) return;
     const CameraAnimationData way = ways->m_cameraAnimationDatas.front();

@@ -8,6 +8,7 @@ namespace game {
 class HangarStand : public Component {
 public:
     void Show(const std::string& airplaneID);
+    static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 
 protected:
     void OnCreate() override;
@@ -17,6 +18,7 @@ private:
     void MoveCamera();
     std::string m_airplane;                           // the other one
     Ref<Node> m_shown;
+    Ref<Camera> m_camera;
     FIELDS(m_airplane)
 };
 

@@ -3,6 +3,7 @@
 #include "aircraft/state_manager.h"
 #include "pilot.h"
 #include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
 using namespace game;
 
 namespace {
@@ -121,6 +122,20 @@ TEST_F(Trials, ItKnowsOnWhichOfTwoParallelRunwaysItLanded) {
     EXPECT_TRUE(RW_ILS::AllILSs.front()->IsRunwayBusy);
 }
 
+TEST_F(Trials, AChallengeEndsBesideTheRunway) {
+    auto activity = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::UNUSABLE);
+    RW_Main::Activity = activity;
+    std::string lost;
+    for (auto type : {RW_ChallengeType::INVALID, RW_ChallengeType::FAST_LAND}) {
+        activity->ChallengeType = type;
+        Place("A320", {300, 0, 2000});                 // on the taxiway
+        a->missionFailed.Add(a, [&](const std::string& key) { lost = key; });
+        Fly(1);
+        EXPECT_EQ(lost, type == RW_ChallengeType::INVALID ? "" : "mission_end_challenge_failed_runway_exited");
+    }
+    RW_Main::Activity = nullptr;
+}
+
 // ---- Replay ------------------------------------------------------------------------------------------------------------------------------
 TEST_F(Trials, AReplayShowsWhatWasFlown) {
     PlaceInTheAir("A320", {0, 1000, 0}, 100);
@@ -150,6 +165,10 @@ TEST_F(Trials, AReplayShowsWhatWasFlown) {
     }
     EXPECT_EQ(a->Flaps, 25);
     EXPECT_EQ(a->AirBrake, 0.5f);
+    a->InitReplay(*frames[0]);                         // a jump shows at once what was then
+    EXPECT_NEAR(a->node->Find("Model/Right/FlapInner/Hinge")->LocalEuler().z, 0, 0.1f);
+    a->InitReplay(*frames[20]);
+    EXPECT_NEAR(a->node->Find("Model/Right/FlapInner/Hinge")->LocalEuler().z, 22, 0.1f);
     Master::Replay = false;
 
     PlaceInTheAir("A320", {0, 3000, 0}, 100);          // a live flight goes back in time, and on from there

@@ -68,6 +68,16 @@ TEST_F(Reminders, CallBackInTheGame) {
     EXPECT_EQ(log, "3 second 2 ");
 }
 
+TEST_F(Reminders, WorkBeforeTheirNodeDoes) {
+    Node& hidden = Node::Make("Hidden");
+    hidden.SetActive(false);
+    auto& early = hidden.Add<NotificationsManager>();
+    early.CancelAllInAppNotifications();
+    early.ScheduleInAppNotification(1, 5, Note("early"));
+    Pass(7);
+    EXPECT_EQ(log, "early ");
+}
+
 TEST_F(Reminders, AnActionMayTriggerOthers) {
     for (int id : {1, 2, 3}) manager->ScheduleInAppNotification(id, 50, Note(std::to_string(id)));
     manager->ScheduleInAppNotification(4, 5, {nullptr, [this] { for (int id : {1, 2, 3}) manager->TriggerScheduledInAppNotification(id); }});

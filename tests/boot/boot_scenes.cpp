@@ -11,6 +11,7 @@
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
 #include "../engine/world_test.h"
 #include "world/schedule/flight_stats_file_manager.h"
 using namespace game;
@@ -133,31 +134,32 @@ TEST_F(Boot, ANewPlayerStandsInTheMenuAndComesBackToWhatHeLeft) {
     PublishFlights();
     PublishTexts();
     Scenes::Load("boot");
-    auto page = [] { return ApplicationContext::current()->ui()->GetContentByName("WelcomeContent"); };
+    auto page = [] { return ApplicationContext::current()->ui()->GetContentByName("TopMenuContent"); };
     auto inMenu = [&] {
         for (int i = 0; i < 300 && !page(); ++i) Frames(1), usleep(i > 100 ? 2000 : 0);
         return bool(page());
     };
     ASSERT_TRUE(Reach("mainMenu") && inMenu());
     auto player = PlayerData::Current();
-    auto text = [&](const char* path) { return page()->node->Find(path)->Get<Caption>()->Text(); };
+    auto text = [&](const char* path) { return page()->node->Find(path)->Get<Label>()->Text(); };
     ASSERT_TRUE(player && player->IsAirplaneAvailable("S340"));
     EXPECT_GT(player->GetContractAvailableCount(), 0);
-    EXPECT_EQ(text("All/Pilot/Name"), "Guest Airlines");
-    EXPECT_EQ(text("All/Purse/Soft"), "1,500");
+    EXPECT_EQ(player->userAirlineData->DisplayName(), "Guest Airlines");
+    EXPECT_EQ(text("Right/Soft/Label"), "1.50K");
+    EXPECT_FALSE(RW_Main::Contracts.empty());
 
     const std::string account = PlayerData::AccountId();
     auto server = ServerPlayFab::current();
     server->playerUtilsAPI->UpdatePlayerName("Amelia", {}, {});
     ServerRequest<Success>(*server).Request("Currency.Exchange", Json(ExchangeRequest{"PM", "PP", 20}), {});
-    for (int i = 0; i < 100 && text("All/Purse/Points") == "100"; ++i) Frames(1);
+    for (int i = 0; i < 100 && text("Right/Points/Label") == "100"; ++i) Frames(1);
     const int money = player->Balance(CurrencyType::HC);
     EXPECT_LT(money, 13);
     ApplicationContext::current()->Restart();
     for (int i = 0; i < 300 && PlayerData::Current() == player; ++i) Frames(1);
     ASSERT_TRUE(PlayerData::Current() && inMenu());
     EXPECT_EQ(PlayerData::AccountId(), account);
-    EXPECT_EQ(text("All/Pilot/Name"), "Amelia Airlines");
-    EXPECT_EQ(text("All/Purse/Points"), "120");
+    EXPECT_EQ(PlayerData::Current()->userAirlineData->DisplayName(), "Amelia Airlines");
+    EXPECT_EQ(text("Right/Points/Label"), "120");
     EXPECT_EQ(PlayerData::Current()->Balance(CurrencyType::HC), money);
 }

@@ -186,7 +186,7 @@ TEST_F(Notifications, ReachTheirListenersAsRecords) {
     frames = {R"({"notificationCode":1,"notification":{"text":"hi"},"createdAt":5})", R"({"notificationCode":9,"notification":[1]})",
               "{broken", R"({"notificationCode":7,"notification":{"by":3}})"};
     Connect("good");
-    EXPECT_FALSE(socket.IsConnected());
+    EXPECT_EQ(log, "");                               // never inside the call
     WaitForLog("kicked3");
     EXPECT_EQ(log, "connected hi kicked3 "); EXPECT_TRUE(socket.IsConnected());
     EXPECT_TRUE(Logged("[ClubsSocket] HandleMessage failed. No parser (9) found. Message:\n[1]"));

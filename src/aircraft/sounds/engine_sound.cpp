@@ -29,6 +29,12 @@ void EngineSound::Stop() {
     SetEnabled(false);
     for (auto& layer : layers) if (layer.source) layer.source->Stop();
 }
+void EngineSound::SetPan(float pan) {
+    const Vec3 side(25 * pan, 0, 0);                                     // metres
+    if (node->LocalPosition() == side) return;
+    node->SetLocalPosition(side);
+    for (auto& layer : layers) if (layer.source && layer.inside) layer.source->pan = pan;
+}
 void EngineSound::OnUpdate() {
     auto camera = Camera::Main();
     const float away = camera ? glm::distance(camera->node->Position(), node->Position()) : 0;

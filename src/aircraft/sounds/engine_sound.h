@@ -11,6 +11,7 @@ class EngineSound : public Component {
 public:
     float pitch = 1, volume = 0;                                         // of all loops; 0 to 1
     float power = 0;                                                     // 0 idle, 1 full
+    void SetPan(float pan);                                              // the side that is louder: -1 left, 1 right
 
     void Play();
     void Stop();

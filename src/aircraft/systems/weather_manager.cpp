@@ -1,6 +1,7 @@
 #include "aircraft/systems/weather_manager.h"
 #include "aircraft/aircraft.h"
 #include "app/master.h"
+#include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
@@ -28,8 +29,9 @@ void WeatherManager::UpdateEvery() {
     if (Master::Paused() || !Aircraft::Active || Master::GameState == eGameState::INTRO) return;
     if (weatherTemplateIndex == 0) return SetEnabled(false);
     if (weatherTemplateIndex < 0) return;
-    PENDING("the navigation manager, around whose target the radar looks");
-    const Vec3 away = Aircraft::Active->node->Position();
+    const auto& navigation = RW_NavigationManager::instance;             // the cells lie around where it leads
+    const RW_NavigationState to = navigation ? navigation->NavigationState : RW_NavigationState();
+    const Vec3 away = glm::inverse(FromEuler(to.Orientation)) * (Aircraft::Active->node->Position() - to.Position);
     const int x = ToInt(away.x / Range * 255 + 127), y = ToInt(away.z / Range * 255 + 127);
     if (x < 0 || x > 255 || y < 0 || y > 255) { targetRisk = 0; return; }
     const uint32_t seen = meteoTexture->Pixel(x, y).Bytes();

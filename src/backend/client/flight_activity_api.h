@@ -76,6 +76,7 @@ public:
     void ForceRefreshSlot(const SlotActivity& slot, Success success = {}, Failure failure = {});
     void ReduceRefreshTimeSlot(int slotID, Success success = {}, Failure failure = {});  // an advertisement was watched
     void GetRefreshedGrindSlots(Success done);
+    void RemindOfSlots();                              // when the first has recharged, if all of them do
 
     // ---- Contracts ----
     void AcceptContract(const ContractOffer& offer, Success success = {}, Failure failure = {});
@@ -105,7 +106,6 @@ private:
         Send(function, parameters, [success](auto&) { success(); }, failure);
     }
     bool IsPerfect(const PlayedActivity& activity, const FlightResult& result) const;
-    void RemindOfSlots();
     void Earn(CurrencyType currency, int amount);
     void Report(const char* what, const std::string& detail) const;
     void HandlePlayerDataUpdate(const ServerFunctionResult& answer, Success success);

@@ -18,6 +18,8 @@ COMPONENT(GUI_Gear_MovingLight, UpdateEveryBase)
 COMPONENT(GUI_GearRepair, UpdateEveryBase)
 COMPONENT(GUI_Gear_VLO)
 
+static constexpr float kPlateWithoutBrakes = 142;     // units
+
 // ---- The rules --------------------------------------------------------------------------------------------------------------------------------------
 float GearSpeedLimit() {
     using T = TutorialConfigs;
@@ -67,6 +69,12 @@ void GUI_Gear_Widget::OnSwitch() {
 }
 bool GUI_Gear_Widget::Checked() const { auto control = node->Get<SingleControlManager_Switch>(); return control && control->Checked(); }
 void GUI_Gear_Widget::SetChecked(bool down) { if (auto control = node->Get<SingleControlManager_Switch>()) control->SetChecked(down); }
+void GUI_Gear_WithBrake_Widget::UpdateEvery() {
+    GUI_Gear_Widget::UpdateEvery();
+    const auto brakes = node->Find("Slider");
+    const Vec2 size = node->Rectangle()->SizeDelta();
+    if (brakes && !brakes->ActiveSelf() && size.x > kPlateWithoutBrakes) node->Rectangle()->SetSizeDelta({kPlateWithoutBrakes, size.y});
+}
 bool GUI_Gear_WithBrake_Widget::Checked() const { auto control = node->Get<SingleControlManager_Slider_And_Switch>(); return control && control->Checked(); }
 void GUI_Gear_WithBrake_Widget::SetChecked(bool down) { if (auto control = node->Get<SingleControlManager_Slider_And_Switch>()) control->SetChecked(down); }
 

@@ -29,8 +29,9 @@ private:
     FIELDS(arrow)
     METHODS(OnSwitch)
 };
-// The same on the control that has the brakes, too.
+// The same on the control that has the brakes, too. Who has not learned to use them has a plate half as wide.
 class GUI_Gear_WithBrake_Widget : public GUI_Gear_Widget {
+    void UpdateEvery() override;
     bool Checked() const override;
     void SetChecked(bool down) override;
 };

@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "cockpit/flown.h"
+#include "engine/ui/events.h"
 #include "flight/levels/level_live_base.h"
 #include "ui/application_context.h"
 #include "world/rw_main.h"
@@ -36,7 +37,9 @@ void UIInGame::Skip() {
     else if (free) level->SkipFlightComplete(); else level->ShowSkipFlightCompletePopup();
 }
 
+void UIInGame::OnDisable() { EventSystem::navigates = true; }
 void UIInGame::OnUpdate() {
+    EventSystem::navigates = Master::Paused() || Master::GameState != eGameState::PLAYING;           // else the arrow keys steer
     if (pressTime > 0 && Time::real - pressTime > LongPress) {
         pressTime = 0;
         if (Hands()) Hands()->SetViewBase();

@@ -16,6 +16,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDisable() override;
 
 private:
     Ref<Node> BtnView;

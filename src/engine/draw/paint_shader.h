@@ -13,6 +13,7 @@ uniform sampler2D picture;
 LINK vec4 color;
 LINK vec2 texel;
 LINK vec2 place;                        // units from the middle of a rounded rectangle
+LINK vec2 pixel;                        // gl_FragCoord may stand upside down in the first frame that a layer is drawn in
 flat LINK vec4 shape;                   // its half size, radius, edge
 flat LINK vec4 edge;
 flat LINK vec2 clipRadiusAndSoft;
@@ -38,7 +39,7 @@ void main() {
     vec4 tint = texelFetch(records, at + ivec2(2, 0), 0);
     clip = texelFetch(records, at + ivec2(3, 0), 0);
     fade = texelFetch(records, at + ivec2(4, 0), 0);
-    vec2 pixel = vec2(dot(right.xy, inAt) + right.z, dot(up.xy, inAt) + up.z);
+    pixel = vec2(dot(right.xy, inAt) + right.z, dot(up.xy, inAt) + up.z);
     gl_Position = vec4(pixel / target * 2.0 - 1.0, 0.0, 1.0);
     color = inColor * tint;
     edge = inEdge * tint;
@@ -88,8 +89,8 @@ void main() {
 #ifdef EFFECT
     c = Effect(c, place / max(shape.xy, 1e-6) * 0.5 + 0.5);
 #endif
-    c.a *= clamp(0.5 - Outside(gl_FragCoord.xy - clip.xy, clip.zw, clipRadiusAndSoft.x), 0.0, 1.0);
-    vec2 inside = gl_FragCoord.xy - clip.xy;
+    vec2 inside = pixel - clip.xy;
+    c.a *= clamp(0.5 - Outside(inside, clip.zw, clipRadiusAndSoft.x), 0.0, 1.0);
     vec4 edges = clamp(vec4(clip.zw + inside, clip.zw - inside) * fade, 0.0, 1.0);
     c.a *= edges.x * edges.y * edges.z * edges.w;
     // Less than a step of colour, different from pixel to pixel: wide dark gradients show no bands.

@@ -209,7 +209,8 @@ private:
     bool ReadLink(JsonValue value, void* to, const ValueType& type) override {
         if (value.Is() != JsonValue::Text) return false;
         const std::string text = value.AsText();
-        if (!text.empty() && !(type.kind == Kind::Ref ? SetRef(text, to, type) : SetAction(text, *static_cast<Action*>(to))))
+        if (text.empty() && type.kind == Kind::Ref) type.set(to, nullptr);           // none after all
+        else if (!text.empty() && !(type.kind == Kind::Ref ? SetRef(text, to, type) : SetAction(text, *static_cast<Action*>(to))))
             Problem(value, '"' + text + "\" leads nowhere");
         return true;
     }

@@ -11,7 +11,8 @@ void GiftClaimFactoryCreator::ClaimGift(const GiftCodeServiceResponse& gift, Nod
     if (!soft && !hard) return;
     if (auto server = ServerPlayFab::current(); server && server->playerState())
         server->playerState()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::HC, gift.change);
-    Instantiate<MoneyGiftItemView>(soft ? "UIViews/SoftCurrencyGiftItemView" : "UIViews/PremiumCurrencyGiftItemView", &parent).Setup(gift.change);
+    Instantiate<MoneyGiftItemView>(soft ? "UIViews/SoftCurrencyGiftItemView" : "UIViews/PremiumCurrencyGiftItemView", &parent)
+        .Setup(gift.change);
 }
 
 }  // namespace game

@@ -1,47 +1,98 @@
 #include "flight/guidance/flight_path_ribbon.h"
 
-#include "app/master.h"
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
 #include "flight/levels/level.h"
+#include "flight/scoring/score_manager.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
 
 namespace game {
 
-COMPONENT(FlightPathRibbon)
+COMPONENT(FlightPathRibbon, GuidanceRibbon)
 
-void FlightPathRibbon::Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity>) {
-    _points = std::move(points), _indexOffset = indexOffset;
-    IsActive = true;
-    totalRun = 0;
-    for (size_t i = 1; i < _points.size(); ++i) totalRun += glm::distance(_points[i - 1], _points[i]);
-    CancelCalls();
-    Every(0, 1, &FlightPathRibbon::Check);
+static constexpr float kRadius = 1852;                 // metres, of its corners
+static Vec3 Here() { return StateManager::ActiveStateManager->AircraftPosition; }
+
+void FlightPathRibbon::Build(std::vector<Vec3> points) {
+    way.Set(std::move(points), kRadius, RoundedWay::WithRoom);
+    totalRun = way.Length();
 }
-void FlightPathRibbon::Hide() {
-    IsActive = false;
-    _points.clear();
-    CancelCalls();
+void FlightPathRibbon::Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity> activity) {
+    _flightLimits = GetFlightLimits(activity ? *activity : *RW_Main::Activity);
+    Start(std::move(points), indexOffset);
 }
-void FlightPathRibbon::AddOffset(Vec3 offset) { for (Vec3& point : _points) point += offset; }
+void FlightPathRibbon::AddOffset(Vec3 offset) {
+    if (!IsActive || way.points.empty()) return;
+    for (Vec3& point : way.points) point += offset;
+    Build(std::move(way.points));
+    Rebuild();
+}
+FlightLimits FlightPathRibbon::GetFlightLimits(const RW_FlightActivity& activity) const {
+    if (activity.IsLiveOpsEventFlightActivity) return ScoreManager::Instance().FlightLimits();
+    return {Master::SimulationMode ? limitSimulation : limitEasy, 15};
+}
 
 void FlightPathRibbon::Check() {
-    if (!IsActive || Master::GameState != eGameState::PLAYING || Master::Replay || !Level::ActiveLevel) return;
-    const Vec3 at = Level::ActiveLevel->ActiveAircraft->node->Position();
-    constexpr float limit = 600, advance = 400;
-    float best = limit, run = 0;
-    int found = -1;
-    std::vector<float> lengths{0};
-    for (int i = 0; i + 1 < int(_points.size()); ++i) {
-        const Vec3 a = _points[size_t(i)], way = _points[size_t(i + 1)] - a;
-        const float length = glm::length(way), t = length > 0 ? glm::clamp(glm::dot(at - a, way) / length, 0.f, length) : 0;
-        const Vec3 near = length > 0 ? a + way * (t / length) : a;
-        if (const float d = glm::distance(at, near); d < best) best = d, found = i, run = lengths.back() + t, nearestPointOnPath = near;
-        lengths.push_back(lengths.back() + length);
+    const Vec3 at = Here();
+    const auto place = way.Nearest(at, _flightLimits.Distance);
+    nearestPointOnPath = place.at;
+    auto& score = ScoreManager::Instance();
+    bool excused = false;
+    if (const auto navigation = RW_NavigationManager::instance) {
+        const float angle = std::abs(WrapAngle(ToEuler(Level::ActiveLevel->ActiveAircraft->node->Rotation()).y - navigation->NavigationState.Heading));
+        score.SetAngle(angle);
+        excused = StateManager::ActiveStateManager->missionTargetSelected && angle < _flightLimits.Angle;
     }
-    onPath = found >= 0;
-    const float left = _points.empty() ? 1e9f : glm::distance(at, _points.back());
-    if (!onPath) { if (left < 2000) accomplished = true; return; }
-    currentRun = run;
-    for (int i = 0; i < int(lengths.size()); ++i) if (lengths[size_t(i)] < run + advance) nextPoint = i + 1 + _indexOffset;
-    if (found == int(_points.size()) - 2 && left < 1000) accomplished = true;
+    score.SetDistance(place.distance);
+    score.SetAltitude(std::abs(at.y - nearestPointOnPath.y));
+    if (place.segment < 0) OffPath(excused); else OnPath(place);
+}
+
+// What a mistake costs: of a whole flight, as much as one minute of it.
+float FlightPathRibbon::Penalty() const {
+    const auto& activity = *RW_Main::Activity;
+    const bool whole = activity.Type == RW_FlightActivityType::FLIGHT_COMPLETE && activity.IsRewardInSoft() && activity.Flight->flightTime > 0;
+    return whole ? 60 / activity.Flight->flightTime : 0.1f;
+}
+static void Take(float points) { Level::ActiveLevel->SetStatsFlightPath(Level::ActiveLevel->StatsFlightPath() - points); }
+
+void FlightPathRibbon::OffPath(bool excused) {
+    if (!way.curvedPoints.empty() && glm::distance(Here(), way.curvedPoints.back()) < 2000) {
+        accomplished = true;
+        return GuidanceRibbon::Show(false, false);
+    }
+    onPath = false;
+    GuidanceRibbon::Show(true, false);
+    const auto& activity = *RW_Main::Activity;
+    if (excused || activity.isExam() || activity.isChallenge()) return;
+    if (StayedAway({6, 24, 42, 60})) {
+        constexpr float times[] = {0, 1, 2, 5, 0};
+        Take(Penalty() * times[alertLevel]);
+        if (alertLevel == 4) Level::ActiveLevel->GameOver(Localization::Get("mission_fail_leftflightpath"));
+    }
+    ShowAlert("gen_flightpath_alert");
+}
+
+void FlightPathRibbon::OnPath(const RoundedWay::Place& place) {
+    currentRun = place.run;
+    if (const int last = way.LastBefore(currentRun + advance); last >= 0) nextPoint = last + 1 + indexOffset;
+    const int far = way.LastBefore(currentRun + advance + 600), farPoint = far >= 0 ? far + 1 + indexOffset : nextPoint;
+    const float height = Here().y;
+    constexpr float tolerance = 180;                   // metres
+    if (nextPoint >= farPoint) _alertAltitudeArmed = true;
+    else if (_alertAltitudeArmed && !RW_Main::Activity->isExam() && std::abs(height - way.points[size_t(far)].y) > tolerance &&
+             std::abs(height - nearestPointOnPath.y) > tolerance) {
+        _alertAltitudeArmed = false;
+        TextMessageEntity::CreateLocalized("gen_flightpath_alert_altitude", {.character = TextMessageEntity::Character::CoPilot,
+                                           .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 4})->Show();
+        Take(Penalty());
+    }
+    if (way.InLastSegment(place) && glm::distance(Here(), way.curvedPoints.back()) < 1000) accomplished = true;
+    CameBack();
+    onPath = true;
+    GuidanceRibbon::Show(true, true);
 }
 
 }  // namespace game

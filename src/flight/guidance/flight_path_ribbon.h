@@ -1,27 +1,35 @@
 #pragma once
-#include "engine/engine.h"
+#include "flight/guidance/guidance_ribbon.h"
+#include "flight/scoring/score_config.h"
 
 namespace game {
 
 class RW_FlightActivity;
 
-// The way through the air as a band that the player follows. Once a second it looks how far he is.
-class FlightPathRibbon : public Component {
+// The way through the air. Who leaves it is warned, loses points, and after a minute the flight.
+class FlightPathRibbon : public GuidanceRibbon {
 public:
-    bool IsActive = false, accomplished = false, onPath = false;         // there is a way; he is at its end; he is on it
-    float currentRun = 0, totalRun = 0;                                  // metres along it
-    int nextPoint = -1;                                                  // of the flight's path
-    Vec3 nearestPointOnPath{0};
+    bool onPath = false;                                                 // by the last look
+    float totalRun = 0;                                                  // metres, its length
+    Vec3 nearestPointOnPath{0};                                          // zero: too far away
 
-    // From the first point on, which is that one of the flight's path.
+    // The first of the points has that index in the flight's path. Without an activity it is the current one.
     void Show(std::vector<Vec3> points, int indexOffset, std::shared_ptr<RW_FlightActivity> activity = {});
-    void Hide();
-    void AddOffset(Vec3 offset);
+    void AddOffset(Vec3 offset);                                         // the world has moved
+    FlightLimits GetFlightLimits(const RW_FlightActivity& activity) const;
+
+protected:
+    void Build(std::vector<Vec3> points) override;
+    void Check() override;
 
 private:
-    void Check();
-    std::vector<Vec3> _points;
-    int _indexOffset = 0;
+    void OffPath(bool excused);
+    void OnPath(const RoundedWay::Place& place);
+    float Penalty() const;
+    float limitEasy = 300, limitSimulation = 600, advance = 400;         // metres off it; ahead, where the next point is looked for
+    bool _alertAltitudeArmed = false;
+    FlightLimits _flightLimits;
+    FIELDS(limitEasy, limitSimulation, advance)
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/level_cache.h"
+#include "flight/levels/parking_camera_script.h"
 #include "flight/levels/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/steps/level_step.h"
@@ -153,6 +154,7 @@ void Level::SetUp() {
     a.MaxLandingSpeed = type.landingSpeed + std::max(0.2f * type.landingSpeed, 15.f);
     a.fuelManager->consumeFactor = a.fuelManager->FuelCapacity / (type.rangeMaxKm * 1000 / (type.maxSpeed * 0.7f));      // lasts that far
     if (activity->Flight->airlineData()) a.SetAirlineData(*activity->Flight->airlineData());
+    a.parkingCameraScript = plane.GetBelow<ParkingCameraScript>();
     ListenToAircraft();
 
     m_setupStep = "aircraft_weather";

@@ -166,7 +166,7 @@ void Level_LiveBase::DisableLockedTutorialUI() {
     if (!Knows(Tutorial::LANDING_ADVANCED)) AutoFlapsLanding = true;
     if (!Knows(Tutorial::WIND_INDICATOR)) hide("Wind");
     if (!Knows(Tutorial::AIRBRAKE)) {
-        for (const char* part : {"Gear_And_AirBrakeBR/Thumb", "Gear_And_AirBrakeBR/Background/Brake", "Gear_And_AirBrakeBR/Checkmark/Brake"}) hide(part);
+        for (const char* part : {"Gear_And_AirBrakeBR/Slider", "Gear_And_AirBrakeBR/BrakesTitle"}) hide(part);
         AutoGearBreak = true;
     }
     if (!Teaches(Tutorial::LANDING_ADVANCED) && !Teaches(Tutorial::TAKEOFF_ADVANCED) && !Knows(Tutorial::LANDING_ADVANCED) && !Knows(Tutorial::TAKEOFF_ADVANCED))

@@ -157,7 +157,7 @@ void Level::Crash() {
 // ---- The end -------------------------------------------------------------------------------------------------------------------------------------
 void Level::Win() {
     ReleaseMemory();
-    BackgroundMusicManager::FadeToMusic(1);
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Arrival);
     ActiveAircraft->StopAudio();
     if (Master::GameState == eGameState::WIN) return;
     Ended(eGameState::WIN);
@@ -167,7 +167,7 @@ void Level::GameOver() { GameOver(Localization::Get("mission_fail_collision")); 
 void Level::GameOver(const std::string& Message) {
     ClosePhases();
     ReleaseMemory();
-    BackgroundMusicManager::FadeToMusic(2);
+    BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Chart);
     ActiveAircraft->StopAudio();
     if (Master::GameState == eGameState::GAMEOVER) return;
     EndCurrentMessage();

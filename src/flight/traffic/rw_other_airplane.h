@@ -10,6 +10,7 @@ class RW_OtherAirplane : public Component {
 public:
     bool IsActive = true, IsInteresting = false, Removed = false;        // Removed: to be destroyed once the world has loaded
     std::shared_ptr<RW_Flight> flight;
+    float Distance = 0, currentSpeed = 0;                                // metres from the player; m/s
     Ref<Node> AirplaneModel, AirplaneShadow;
     void SetColliders(bool on) {}
     FIELDS(AirplaneModel, AirplaneShadow)

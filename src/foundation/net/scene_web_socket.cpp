@@ -35,9 +35,12 @@ void SceneWebSocket::Open(const std::string& url) {
     m_rejected = false;
     std::string name = Name();
     m_socket = std::make_shared<WebSocket>(url, WebSocket::Hooks{
-        .opened = [this] { m_rejected = false; m_opened = true; },
+        .opened = [this] { m_rejected = false; Later([this] { StartPinging(PingPeriod); Connected(); }); },
         .received = [this](const std::string& frame) { Received(frame); },
-        .closed = [this](int code, const std::string&) { if (code == TokenRefused) m_rejected = true; m_closed = true; },
+        .closed = [this](int code, const std::string&) {
+            if (code == TokenRefused) m_rejected = true;
+            Later([this] { CancelCall(&SceneWebSocket::Ping); Disconnected(); });
+        },
         .failed = [name](const std::string& error) { LogError(name + error); },
         .log = [name](const std::string& line) { LogWarning(name + line); }});
 }
@@ -51,7 +54,7 @@ void SceneWebSocket::Close() {
     }
     m_socket = nullptr;
     std::lock_guard hold(m_lock);
-    m_notifications.clear();                           // nobody is left to hear them
+    m_steps.clear();                                   // nobody is left to hear them
 }
 void SceneWebSocket::ClearAllListeners() {
     m_parsers.Clear();
@@ -78,27 +81,20 @@ Routine SceneWebSocket::Disconnect(Socket socket) {
 }
 
 void SceneWebSocket::Received(const std::string& frame) {
-    auto notification = m_parsers.Parse(frame, Name());
-    if (!notification) return;
+    if (auto n = m_parsers.Parse(frame, Name())) Later([this, n = std::move(*n)] { m_events.Handle(n.type, n.content); });
+}
+void SceneWebSocket::Later(std::function<void()> step) {
     std::lock_guard hold(m_lock);
-    m_notifications.push_back(std::move(*notification));
+    m_steps.push_back(std::move(step));
 }
 void SceneWebSocket::OnUpdate() {
-    if (m_opened.exchange(false)) {
-        StartPinging(PingPeriod);
-        Connected();
-    }
-    if (m_closed.exchange(false)) {
-        CancelCall(&SceneWebSocket::Ping);
-        Disconnected();
-    }
     for (;;) {
         std::unique_lock hold(m_lock);
-        if (m_notifications.empty()) return;
-        auto next = std::move(m_notifications.front());
-        m_notifications.pop_front();
+        if (m_steps.empty()) return;
+        auto next = std::move(m_steps.front());
+        m_steps.pop_front();
         hold.unlock();
-        m_events.Handle(next.type, next.content);
+        next();
     }
 }
 

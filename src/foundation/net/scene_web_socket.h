@@ -39,6 +39,7 @@ private:
     static Routine Connect(Socket socket);
     static Routine Disconnect(Socket socket);
     void Received(const std::string& frame);
+    void Later(std::function<void()> step);           // in the next frame, in the order in which the client's threads tell it
     bool IsThere(const char* before) const;           // the socket; else the mistake is logged
     void StartPinging(double first);
     void Ping();
@@ -47,9 +48,9 @@ private:
     EventsManager m_events;
     NotificationParsers m_parsers;
     std::mutex m_lock;
-    std::deque<NotificationParsers::Notification> m_notifications;
+    std::deque<std::function<void()>> m_steps;
     Socket m_socket;
-    std::atomic<bool> m_opened = false, m_rejected = false, m_closed = false;           // set on the client's threads
+    std::atomic<bool> m_rejected = false;             // set on the client's threads
     static inline Socket m_droppedSocket;              // still closing; the next one waits for it
 };
 

@@ -13,7 +13,9 @@ COMPONENT(MapManager)
 void MapManager::OnCreate() {
     ActiveMapManager = this;
     m_mapPinPool = std::make_unique<MapPinPool>(PinsHolder);
-    if (PinsHolder) m_mapPinPool->PrewarmPools({"PinAirplane", "PinSelection", "PinMissionTarget", "PinCity", "PinAirport", "PinFlightWaypoint", "PinWaypoint"});
+    if (!PinsHolder) return;
+    m_mapPinPool->PrewarmPools({"PinAirplane", "PinSelection", "PinMissionTarget", "PinCity", "PinAirport", "PinFlightWaypoint",
+                                "PinWaypoint"});
 }
 
 // ---- What it looks like ----------------------------------------------------------------------------------------------------------------
@@ -24,7 +26,8 @@ void MapManager::SetState(MapState state) {
 }
 
 void MapManager::SetMapMaterial(MapState state) {
-    auto& material = state == MapState::Charter ? EarthCharterMaterial : state == MapState::OtherAirlines ? EarthGrindMaterial : EarthNormalMaterial;
+    auto& material = state == MapState::Charter ? EarthCharterMaterial
+                   : state == MapState::OtherAirlines ? EarthGrindMaterial : EarthNormalMaterial;
     auto surface = mapMove && mapMove->Map1 ? mapMove->Map1->Get<MeshRenderer>() : nullptr;
     if (!surface) return;
     if (state != MapState::None && material) surface->materials = {material};
@@ -93,7 +96,8 @@ void MapManager::Map_EndMove() {
     }
     if (mapMove && mapMove->Polar) return;
     if (VisiblePins.size() > before) OrderAirports();
-    for (auto& pin : m_mgAirpsOrdByLatitude) if (auto view = pin->PinSceneObject ? pin->PinSceneObject->Get<PinBase>() : nullptr) view->RefreshLabel(size);
+    for (auto& pin : m_mgAirpsOrdByLatitude)
+        if (auto view = pin->PinSceneObject ? pin->PinSceneObject->Get<PinBase>() : nullptr) view->RefreshLabel(size);
 }
 
 // Southern ones lie over northern ones, which stand behind them.
@@ -119,7 +123,8 @@ void MapManager::MapTouchMove(Vec2 pixels) {
 }
 void MapManager::MapTouchUp(Vec2 pixels) {
     constexpr float farthest = 1 / 15.f;                                 // of the screen: else it was a drag
-    if (m_movingAmount < farthest && mapMove && !mapMove->InputStartedOnAirport && !mapMove->Frozen) MapSelectAt(CalculateCoordinates(pixels));
+    if (m_movingAmount >= farthest || !mapMove || mapMove->InputStartedOnAirport || mapMove->Frozen) return;
+    MapSelectAt(CalculateCoordinates(pixels));
 }
 void MapManager::MapSelectAt(Vec2 coord) {
     if (!Alive()) return LogError(typeid(MapManager), "MapSelectAt: the map has gone");

@@ -52,7 +52,7 @@ public:
     float ActualZoom() const;                          // half the height in view
     float ActualZoomCorrected() const { return 0.125f * ActualZoom(); }
 
-    // ---- Flights of the camera, see MapZoom. Dx: the place ends up right of the middle, beside a panel. ------------------------------------
+    // ---- Flights of the camera, see MapZoom. Dx: the place ends up right of the middle, beside a panel. ---------------------------------
     void Zoom(const RW_Coordinate& to) { Zoomer().Zoom(to.Latitude, to.Longitude); }
     void Zoom(const RW_Coordinate& to, float size) { Zoomer().Zoom(to.Latitude, to.Longitude, size); }
     void Zoom(float size) { Zoomer().Zoom(size); }

@@ -18,7 +18,7 @@ public:
     bool IsWorld = true;                               // else a block of 2 x 2 squares around the loaded land
     bool Polar = false;                                // a pole in the middle
     float PolarCenterLatitude = 90;                    // in the middle of the loaded land
-    int QuadroX = 0, QuadroY = 0;                      // the block's south-west square; on the world's map, the one in the middle of the view
+    int QuadroX = 0, QuadroY = 0;                      // the block's south-west square; of the world's map, the middle one
     int Quadro4X = 0, Quadro4Y = 0;                    // the south-west one of the four nearest to it
 
     // The camera's size, half the height in view, stays between these.
@@ -43,7 +43,7 @@ public:
     static float GetQuadroYFromLatitude(float latitude);
 
     void InitializeCameraSize();                       // surface and limits as they suit the layout
-    void SetOffset(Vec2 offset);                       // drags the map, in parts of its surface; the camera stays above it, and goes around the world
+    void SetOffset(Vec2 offset);                       // drags the map by parts of its surface; the camera stays above it
     void SetCameraSize(float size);                    // within the limits
     void UpdateBounds();                               // after each move: sends Map_Updated, then broadcasts MapChanged
 
@@ -56,7 +56,7 @@ protected:
 
 private:
     enum class Held { Nothing, Left, Right };
-    Vec2 SurfaceScale() const { return {scaleFactor * (IsWorld ? 3 * WorldAspect : 1), scaleFactor}; }       // the world stands there three times
+    Vec2 SurfaceScale() const { return {scaleFactor * (IsWorld ? 3 * WorldAspect : 1), scaleFactor}; }       // three times the world
     void ReadMouse();
     void ReadTouches();
     void Pinch(const std::vector<Input::Touch>& fingers);
@@ -64,7 +64,7 @@ private:
     void EndZoom();
     void Glide();
 
-    Vec2 m_deltaPos{0}, m_lastPos{0}, m_touchCenter{0};                  // parts of the screen: moved in this frame; in the last one; zoomed around
+    Vec2 m_deltaPos{0}, m_lastPos{0}, m_touchCenter{0};                  // parts of the screen; around the third it zooms
     float m_totalDragDifference = 0, m_lastDistance = 0;                 // of this touch; between two fingers
     bool m_dragging = false, m_beganOccur = false, m_beganTwoOccur = false;
     Held m_mousedown = Held::Nothing;

@@ -34,8 +34,10 @@ void UIMapLineRenderer::Draw(Paint& paint) {
     const Vec2 center = mapManager->CurrentCenter;
     for (float at = start; at < end; at += every) {
         if (!(horizontal ? mapManager->IsInMap(at, center.x) : mapManager->IsInMap(center.y, at))) continue;
-        const Vec2 line[] = {horizontal ? Vec2(mapManager->CalculatePinPosition(at, -360)) : Vec2(mapManager->CalculatePinPosition360(-80, at)),
-                             horizontal ? Vec2(mapManager->CalculatePinPosition(at, 360)) : Vec2(mapManager->CalculatePinPosition360(80, at))};
+        auto end = [&](float side) {
+            return Vec2(horizontal ? mapManager->CalculatePinPosition(at, 360 * side) : mapManager->CalculatePinPosition360(80 * side, at));
+        };
+        const Vec2 line[] = {end(-1), end(1)};
         paint.Line(line, LineThickness, {});
     }
 }
@@ -46,7 +48,9 @@ void MapRouteLayer::DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) 
         points[i].Longitude -= 360 * std::round((points[i].Longitude - points[i - 1].Longitude) / 360);
     std::vector<Vec2> line(points.size());
     for (float copy : {0.f, -360.f, 360.f}) {
-        for (size_t i = 0; i < points.size(); ++i) line[i] = Vec2(mapManager->CalculatePinPosition(points[i].Latitude, points[i].Longitude + copy));
+        std::ranges::transform(points, line.begin(), [&](auto& p) {
+            return Vec2(mapManager->CalculatePinPosition(p.Latitude, p.Longitude + copy));
+        });
         paint.Line(line, LineThickness, {});
     }
 }
@@ -54,13 +58,14 @@ void MapRouteLayer::DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) 
 void UISelectedRouteRenderer::Draw(Paint& paint) {
     const auto& flight = RW_Main::Flight;
     if (!flight || flight->FlightPath.empty()) return;
-    const size_t flown = completeRoute ? flight->FlightPath.size() : std::min(size_t(std::max(flight->NextFlightPointIndex, 0)), flight->FlightPath.size());
-    std::vector<RW_Coordinate> points(flight->FlightPath.begin(), flight->FlightPath.begin() + ptrdiff_t(flown));
+    const auto& path = flight->FlightPath;
+    const auto flown = completeRoute ? ssize(path) : std::clamp<ptrdiff_t>(flight->NextFlightPointIndex, 0, ssize(path));
+    std::vector<RW_Coordinate> points(path.begin(), path.begin() + flown);
     if (!completeRoute) points.push_back(*flight);
     DrawRoute(paint, points);
 }
 
-// ---- Drawn once for a zoom, and moved along with the map ----------------------------------------------------------------------------------------------
+// ---- Drawn once for a zoom, and moved along with the map -------------------------------------------------------------------------------
 
 void MapFollowingLayer::MapMovingOrZooming(Vec3) {
     if (!mapManager || !m_size) return;
@@ -104,7 +109,8 @@ void UIAirplaneRenderer::Draw(Paint& paint) {
         const auto& flight = flights[i];
         if (flight == RW_Main::Flight || flight->status != RW_FlightState::INFLIGHT) continue;
         auto activity = flight->FlightActivity.lock();
-        DrawAirplane(paint, *flight, activity && activity->isSelectable() && activity->State == RW_FlightActivityState::PLAYABLE ? ColorPlayable : ColorLocked);
+        const bool playable = activity && activity->isSelectable() && activity->State == RW_FlightActivityState::PLAYABLE;
+        DrawAirplane(paint, *flight, playable ? ColorPlayable : ColorLocked);
     }
 }
 void UISelectedAirplaneRenderer::Draw(Paint& paint) { if (RW_Main::Flight) DrawAirplane(paint, *RW_Main::Flight, {}); }
@@ -118,7 +124,8 @@ void UIAirportRenderer::Draw(Paint& paint) {
     for (auto& airport : RW_Main::ManagedAirports) {
         if (airport == RW_Main::Airport) continue;
         const bool detailed = std::ranges::any_of(RW_Main::ZoneHDs, [&](auto& zone) { return zone->ID == airport->Ident; });
-        DrawAirport(paint, At(*airport) + Vec2(0, SpriteSize / 2), SpriteSize, detailed ? engine::Color(1, 0.92157f, 0.015686f) : engine::Color());
+        const engine::Color yellow{1, 0.92157f, 0.015686f}, plain;
+        DrawAirport(paint, At(*airport) + Vec2(0, SpriteSize / 2), SpriteSize, detailed ? yellow : plain);
     }
 }
 void UISelectedAirportRenderer::Draw(Paint& paint) {
@@ -134,7 +141,8 @@ void UISelectedAirportAnimatedRender::OnUpdate() {
     Changed();
 }
 void UISelectedAirportAnimatedRender::Draw(Paint& paint) {
-    if (RW_Main::Airport) DrawAirport(paint, At(*RW_Main::Airport) + Vec2(0, 7), m_currentSpriteSize * (mapManager->ActualZoom() > ZoomTarget ? 0.5f : 1), {});
+    const float size = m_currentSpriteSize * (mapManager->ActualZoom() > ZoomTarget ? 0.5f : 1);
+    if (RW_Main::Airport) DrawAirport(paint, At(*RW_Main::Airport) + Vec2(0, 7), size, {});
 }
 
 }  // namespace game

@@ -1,0 +1,149 @@
+#include "cockpit/instruments/navigation_display.h"
+
+#include "aircraft/systems/weather_manager.h"
+#include "app/texts/localization.h"
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/gui_compass_target.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+COMPONENT(GUI_Compass)
+COMPONENT(GUI_Compass_Target_Heading)
+COMPONENT(GUI_ND_Airport, UpdateEveryBase)
+COMPONENT(GUI_TutorialDirection, UpdateEveryBase)
+COMPONENT(GUI_Wind_Heading, UpdateEveryBase)
+COMPONENT(GUI_Target_Kind_Label, GUI_Readout)
+COMPONENT(GUI_OnPath, UpdateEveryBase)
+
+static float Yaw() { return FlownState()->AircraftEulerAngles.y; }
+static float North() { auto world = RW_WorldManager::instance; return world ? world->PoleHeading : 0; }
+static bool RadarFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.radar.isCurrentyDamaged; }
+
+// ---- Compass -------------------------------------------------------------------------------------------------------------------------------------------
+void GUI_Compass::OnCreate() {
+    auto marks = node->Get<Drawing>();
+    if (!marks) return;
+    const float radius = node->Rectangle()->Size().x / 2;
+    for (int degrees = 0; degrees < 360; degrees += 10) {
+        const Vec2 way(std::sin(Radians(float(degrees))), std::cos(Radians(float(degrees))));
+        const bool named = degrees % 30 == 0;
+        marks->Line({way * radius, way * (radius - (named ? 18 : 10))}, 4, Color(named ? "text" : "#9EBEF5"));
+        if (!named) continue;
+        Node& at = Node::Make("Number", node);
+        RectTransform::Of(at).SetSizeDelta({60, 36});
+        at.Rectangle()->SetAnchoredPosition(way * (radius - 38));
+        at.SetLocalEuler({0, 0, -float(degrees)});
+        auto& name = at.Add<Label>();
+        name.SetStyle("value");
+        name.SetFontSize(28);
+        name.SetAlign(TextAlign::Center);
+        name.SetText(std::to_string(degrees ? degrees / 10 : 36));
+    }
+}
+void GUI_Compass::OnUpdate() {
+    if (!FlownState()) return;
+    const float angle = Yaw() - North() + offset;
+    if (std::abs(WrapAngle(angle - shown)) < 0.1f) return;
+    shown = angle;
+    node->SetLocalEuler({0, 0, angle});
+}
+
+void GUI_Compass_Target_Heading::OnFixedUpdate() {
+    auto graphic = node->Get<Graphic>();
+    if (!FlownState() || !Navigation() || !graphic) return;
+    graphic->SetAlpha(Navigation()->isILSAvailable);
+    if (Navigation()->isILSAvailable) node->SetLocalEuler({0, 0, Yaw() - Navigation()->Orientation.y});
+}
+
+// ---- What lies ahead -----------------------------------------------------------------------------------------------------------------------------------
+int GUI_ND_Airport::RangeFor(float metres) { return 3 * ((int(Miles(metres)) + 1) / 3) + 3; }
+
+void GUI_ND_Airport::OnCreate() {
+    auto rings = node->Get<Drawing>();
+    if (!rings) return;
+    for (int ring = 1; ring <= 2; ++ring)
+        for (int degrees = -84; degrees <= 84; degrees += 6 / ring) {
+            const float radius = circleSize * float(ring), from = float(degrees), to = from + 3.f / float(ring);
+            rings->Arc(Vec2(0), radius, 3, from, to, Color("#4D6BA8"));
+        }
+    rings->Arc(Vec2(0), circleSize * 3, 3, -76, 76, Color("#9EBEF5"));
+    const auto plane = FlownAircraft();
+    auto picture = meteo ? meteo->Get<RawImage>() : Ref<RawImage>();
+    if (picture && plane && plane->weatherManager) picture->SetTexture(plane->weatherManager->meteoTexture);
+}
+void GUI_ND_Airport::UpdateEvery() {
+    if (!FlownState() || !Navigation()) return;
+    const bool works = !RadarFails(), lands = Navigation()->isILSAvailable;
+    auto show = [](const Ref<Node>& part, bool on) { if (part && part->ActiveSelf() != on) part->SetActive(on); };
+    show(runway, works && lands);
+    show(point, works && !lands && !Navigation()->Ident.empty());
+    show(direction, works && !Navigation()->Ident.empty());
+    show(meteo, works);
+    if (label) label->node->SetActive(works);
+    const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
+    const int now = RangeFor(std::hypot(way.x, way.z));
+    if (std::exchange(range, now) == now) return;
+    if (Scale1) Scale1->SetText(std::to_string(now / 3));
+    if (Scale2) Scale2->SetText(std::to_string(now / 3 * 2));
+    if (meteo) {
+        const float size = Miles(WeatherManager::Range) / float(now / 3) * circleSize;
+        meteo->Rectangle()->SetSizeDelta({size, size});
+    }
+}
+void GUI_ND_Airport::OnUpdate() {
+    if (!FlownState() || !Navigation() || !range) return;
+    const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
+    const float yaw = Radians(Yaw()), scale = circleSize / (float(range / 3) * StateManager::meterToNauticMileDivision);
+    const Vec2 at = Vec2(way.x * std::cos(yaw) - way.z * std::sin(yaw), way.x * std::sin(yaw) + way.z * std::cos(yaw)) * scale;
+    const Vec3 now(at, Navigation()->isILSAvailable ? Yaw() - Navigation()->Orientation.y : 0);
+    if (glm::distance(Vec2(now), Vec2(shown)) < 0.3f && std::abs(WrapAngle(now.z - shown.z)) < 0.2f) return;
+    shown = now;
+    for (auto& symbol : {runway, point}) if (symbol) symbol->SetLocalPosition(Vec3(at, 0));
+    if (runway) runway->SetLocalEuler({0, 0, now.z});
+    if (meteo) meteo->SetLocalPosition(Vec3(at, 0)), meteo->SetLocalEuler({0, 0, Yaw()});
+    if (!direction) return;
+    direction->SetLocalEuler({0, 0, -Degrees(std::atan2(at.x, at.y))});
+    direction->Rectangle()->SetSizeDelta({direction->Rectangle()->SizeDelta().x, glm::length(at)});
+}
+
+void GUI_TutorialDirection::UpdateEvery() {
+    auto graphic = node->Get<Graphic>();
+    const auto plane = FlownAircraft();
+    if (!graphic || !plane) return;
+    const float a = GUI_Compass_Target::EffectiveAngle;
+    const bool flies = plane->Stato == eAereoState::INVOLO;
+    float alpha = 0;
+    if (flies && isRight && a >= 180 && a < 330) alpha = 1 - Clamp01((a - 300) / 30);
+    if (flies && !isRight && a > 30 && a < 180) alpha = 1 - Clamp01((60 - a) / 30);
+    graphic->SetAlpha(alpha);
+}
+
+void GUI_Wind_Heading::UpdateEvery() {
+    auto graphic = node->Get<Graphic>();
+    if (!graphic || !FlownState() || !Level::ActiveLevel) return;
+    graphic->SetAlpha(Level::ActiveLevel->WindForce >= 1);
+    const float angle = -(Level::ActiveLevel->WindWorldDirection + North() - Yaw());
+    if (std::abs(WrapAngle(angle - node->LocalEuler().z)) > 1) node->SetLocalEuler({0, 0, angle});
+}
+
+// ---- In words ------------------------------------------------------------------------------------------------------------------------------------------
+std::string GUI_Target_Kind_Label::Read() {
+    const auto manager = RW_NavigationManager::instance;
+    const auto ils = manager ? manager->CurrentILS() : Ref<RW_ILS>();
+    return ils ? ils->runwayIdent : manager ? manager->NavigationState.Ident : "";
+}
+void GUI_OnPath::UpdateEvery() {
+    const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    const auto ribbon = live ? live->flightPathRibbon : Ref<FlightPathRibbon>();
+    const int now = !ribbon || !ribbon->IsActive ? 0 : ribbon->onPath ? 1 : 2;
+    if (std::exchange(shown, now) == now) return;
+    const Color color(now == 1 ? "green" : "red");
+    if (label) label->SetText(now ? Localization::Get(now == 1 ? "cockpit_onpath" : "cockpit_offpath") : ""), label->SetColor(color);
+    if (icon) icon->SetAlpha(now > 0), icon->SetName(now == 1 ? "check-circle" : "alert-circle"), icon->SetColor(color);
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "cockpit/keys/key_binder.h"
+
+#include "cockpit/flown.h"
+#include "cockpit/levers/gear.h"
+#include "cockpit/systems/autopilot.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/control_sliders.h"
+#include "flight/controls/control_switches.h"
+#include "flight/controls/joypad_bridge.h"
+
+namespace game {
+
+COMPONENT(KeyBinder)
+
+static constexpr float kReverseMoves = 0.3f, kBrakeMoves = 5, kRudderReturns = 2;        // a second
+static constexpr const char* kHelpKey = "KeyHelp";
+
+std::string KeyMapping::ToString() const {
+    return Format("[KeyMapping] {0} ({4}) {1} {2} {3}", KeyCodeString, Name(MapType), target ? target->name : "", value, JoypadBridge::getKeyCodeOf(KeyCodeString));
+}
+
+// ---- On the flight itself --------------------------------------------------------------------------------------------------------------------------------
+static void MoveThrust(float way, bool held) {
+    InputManager& hands = *Hands();
+    if (held) hands.SetPotenza(Clamp01(hands.Potenza() + way * Time::dt));
+    if (way > 0) return;
+    const bool rolls = FlownAircraft()->Stato == eAereoState::ATERRA;
+    if (held && hands.Potenza() == 0 && rolls) hands.SetInversori(Clamp01(hands.Inversori() + kReverseMoves * Time::dt));
+    else if (hands.Inversori() > 0 && !(held && rolls)) hands.SetInversori(Clamp01(hands.Inversori() - kReverseMoves * Time::dt));
+}
+static void MoveRudder(KeyMapping& m, bool held, bool otherHeld) {
+    InputManager& hands = *Hands();
+    if (held) {
+        hands.setRudder(std::clamp(hands.RudderValue() + (m.value + m.multiply) * Time::dt, -1.f, 1.f));
+        m.multiply += m.value * Time::dt * m.progressionFactor;
+        return;
+    }
+    m.multiply = 0;
+    if (!otherHeld && hands.RudderValue() != 0) hands.setRudder(std::abs(hands.RudderValue()) < 0.01f ? 0 : hands.RudderValue() * (1 - Clamp01(kRudderReturns * Time::dt)));
+}
+static void MoveFlaps(float way) {
+    static constexpr float places[] = {0, 10, 15, 25, 40};
+    const auto now = std::ranges::find(places, Hands()->Flaps());
+    if (now == std::end(places)) return;
+    if (way > 0 && now + 1 != std::end(places)) Hands()->SetFlaps(now[1]);
+    if (way <= 0 && now != std::begin(places)) Hands()->SetFlaps(now[-1]);
+}
+
+// ---- On a control ------------------------------------------------------------------------------------------------------------------------------------------
+static void MoveSlider(KeyMapping& m, bool held) {
+    auto slider = m.target->GetBelow<Slider>();
+    if (!slider || !slider->IsInteractable()) return;
+    if (m.steps > 0) {
+        if (Actions::Down(m.KeyCodeString)) slider->SetValue(slider->Value() + (m.value > 0 ? 1.f : -1.f) / float(m.steps));
+    } else if (held) {
+        m.target->Send("KeyCommand");
+        slider->SetValue(Clamp01(slider->Value() + (m.value + m.multiply) * Time::dt));
+        m.multiply += m.value * Time::dt * m.progressionFactor;
+    } else m.multiply = 0;
+}
+static void MoveKnob(KeyMapping& m, bool held) {
+    auto knob = m.target->Get<GUI_AutopilotRotor>();
+    if (!knob) return;
+    if (m.value == 0) { if (Actions::Down(m.KeyCodeString)) knob->OnOff(); return; }
+    if (!held) { m.multiply = 0; return; }
+    knob->KeyRotate((1 + std::clamp(m.multiply, 0.f, 10.f)) * m.value);
+    m.multiply += m.progressionFactor * Time::dt * 0.5f;
+}
+
+void KeyBinder::Apply(KeyMapping& m) {
+    using Type = KeyMappingType;
+    const std::string& key = m.KeyCodeString;
+    const bool held = JoypadBridge::GetButton(key), down = Actions::Down(key);
+    switch (m.MapType) {
+        case Type::Throotle: return MoveThrust(m.value, held);
+        case Type::Brake:
+            if (held || Hands()->Airbrake() > 0) {
+                const float brake = Hands()->Airbrake() + (float(held) - Hands()->Airbrake()) * Clamp01(kBrakeMoves * Time::dt);
+                if (held || m.multiply > 0) Hands()->SetAirbrake(held || brake > 0.01f ? brake : 0);
+                m.multiply = held || brake > 0.01f;        // a lever in the pilot's other hand keeps its place
+            }
+            return;
+        case Type::Rudder: {
+            const bool other = std::ranges::any_of(keyMapping, [&](auto& o) { return &o != &m && o.MapType == Type::Rudder && JoypadBridge::GetButton(o.KeyCodeString); });
+            return MoveRudder(m, held, other);
+        }
+        case Type::Flap: if (down) MoveFlaps(m.value); return;
+        case Type::Gear: if (down) MoveGear(); return;
+        default: break;
+    }
+    if (!m.target || !m.target->Active()) return;
+    switch (m.MapType) {
+        case Type::Slider: return MoveSlider(m, held);
+        case Type::Rotor: return MoveKnob(m, held);
+        case Type::Button:
+            if (auto control = m.target->Get<SingleControlManager>(); control && (down || Actions::Up(key))) control->OnPress(down);
+            return;
+        case Type::Switch: if (down) m.target->Send("OnClick"); return;
+        case Type::UIButton: if (auto button = m.target->Get<Button>(); button && down && button->IsInteractable()) button->Click(); return;
+        case Type::Selector: if (auto control = m.target->Get<SingleControlManager_RotatingSwitch>(); control && down) control->OnClick(); return;
+        default: return;
+    }
+}
+
+void KeyBinder::OnUpdate() {
+    if (!FlownAircraft() || !Hands() || Master::Paused() || Master::Replay || Master::GameState != eGameState::PLAYING) return;
+    for (KeyMapping& m : keyMapping) Apply(m);
+    const bool help = Actions::Held(kHelpKey);
+    if (help && HelpObjects.empty()) BuildHelpLabel();
+    if (!help && !HelpObjects.empty()) HideHelpLabel();
+}
+void KeyBinder::OnDisable() { HideHelpLabel(); }
+
+Ref<Node> KeyMapping::Shown() const {
+    if (target || !Level::ActiveLevel) return target;
+    const auto panel = Level::ActiveLevel->ControlPanels[size_t(Level::ActiveLevel->CurrentPanelIndex())];
+    for (auto& name : controls) if (auto part = panel ? panel->Find(name) : Ref<Node>()) return part;
+    return {};
+}
+
+// ---- Help --------------------------------------------------------------------------------------------------------------------------------------------------
+// Which side of a control its key shows at: that to which it moves it, in parts of its size.
+static Vec2 SideOf(const KeyMapping& m) {
+    const float way = m.value > 0 ? 1.f : m.value < 0 ? -1.f : 0.f;
+    if (m.MapType == KeyMappingType::Rotor) return way == 0 ? Vec2(0, -0.35f) : Vec2(0.3f * way, 0.25f);
+    if (m.MapType == KeyMappingType::Flap) return {0, -0.35f * way};
+    return {0, 0.35f * way};
+}
+void KeyBinder::BuildHelpLabel() {
+    HideHelpLabel();
+    auto canvas = node->GetAbove<Canvas>();
+    if (!canvas) return;
+    for (const KeyMapping& m : keyMapping) {
+        const std::string name = JoypadBridge::getKeyCodeOf(m.KeyCodeString);
+        const auto shown = m.Shown();
+        if (!shown || !shown->Active() || !shown->Rectangle() || name.empty()) continue;
+        Vec3 corners[4];
+        shown->Rectangle()->WorldCorners(corners);
+        Node& label = Instantiate("UI/Cockpit/KeyName", canvas->node);
+        label.GetBelow<Label>()->SetText(name);
+        label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3(SideOf(m) * Vec2(corners[2] - corners[0]), 0));
+        HelpObjects.push_back(&label);
+    }
+}
+void KeyBinder::HideHelpLabel() {
+    for (auto& label : HelpObjects) if (label) label->Destroy();
+    HelpObjects.clear();
+}
+
+}  // namespace game

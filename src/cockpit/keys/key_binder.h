@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace engine {
+class Button;
+class Slider;
+}
+
+namespace game {
+
+class GUI_AutopilotRotor;
+class SingleControlManager;
+
+// What a key moves. On the flight itself: Brake, Rudder, Throotle, Flap, Gear. On the control that is its target: the others.
+ENUM(KeyMappingType, Button, Slider, Brake, Rudder, Throotle, Flap, Gear, Switch, Rotor, UIButton, Selector)
+
+struct KeyMapping {
+    std::string KeyCodeString;                                           // the action: "KeyGear"
+    KeyMappingType MapType = KeyMappingType::Button;
+    Ref<Node> target;
+    float value = 0;                                                     // which way, and how fast: parts a second, or steps of a knob; 0: a knob's switch
+    float progressionFactor = 0.1f;                                      // how much faster it becomes while it is held
+    int steps = 0;                                                       // of a slider that goes from mark to mark
+    std::vector<std::string> controls;                                   // where its name shows, on whichever panel: "Throttle", "Gear_And_AirBrakeBR/Gear"
+    FIELDS(KeyCodeString, MapType, target, value, progressionFactor, steps, controls)
+    Ref<Node> Shown() const;
+
+    float multiply = 0;
+    std::string ToString() const;
+};
+
+// Keys and buttons for a part of the cockpit. Only those of what is on the screen listen, so panels may share keys. While the help key is
+// held, each key shows beside what it moves.
+class KeyBinder : public Component {
+public:
+    std::vector<KeyMapping> keyMapping;
+    void BuildHelpLabel();
+    void HideHelpLabel();
+
+protected:
+    void OnUpdate() override;
+    void OnDisable() override;
+    FIELDS(keyMapping)
+
+private:
+    void Apply(KeyMapping& m);
+    std::vector<Ref<Node>> HelpObjects;
+};
+
+}  // namespace game

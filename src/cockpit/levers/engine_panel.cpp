@@ -1,0 +1,64 @@
+#include "cockpit/levers/engine_panel.h"
+
+#include "app/texts/localization.h"
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+
+namespace game {
+
+COMPONENT(EnginePanel)
+COMPONENT(EngineName)
+COMPONENT(GUI_SpeedAdvice, UpdateEveryBase)
+
+void EnginePanel::OnCreate() {
+    const auto plane = FlownAircraft();
+    const int engines = plane ? int(plane->goEngineManager->engines.size()) : 2;
+    if (engines > 2) {
+        for (auto& side : {left, right}) for (Node* plate : side->Children()) MakeNarrow(*plate);
+        for (Node* gauge : display->Children()) {
+            gauge->Find("More")->SetActive(false);
+            for (const char* part : {"Ring", "Power", "PowerTitle"}) {
+                Node& there = *gauge->Find(part);
+                there.Rectangle()->SetAnchoredPosition({82, there.Rectangle()->AnchoredPosition().y * 0.78f});
+                there.SetLocalScale({0.78f, 0.78f, 1});
+            }
+        }
+        return;
+    }
+    if (engines == 2) if (auto second = left->Find("Engine2")) second->SetParent(right.Get()), second->SetFirst();
+    for (Node* gauge : display->Children()) gauge->SetActive(gauge->SiblingIndex() < engines);
+}
+// The switch above the fire handle, without their names.
+void EnginePanel::MakeNarrow(Node& plate) {
+    if (auto name = plate.GetBelow<EngineName>()) name->brief = true;
+    auto put = [&](const char* name, Vec2 at) {
+        for (Node* part : plate.Children()) {
+            if (!part->name.starts_with(name)) continue;
+            part->Rectangle()->SetAnchors({1, 1}, {1, 1});
+            part->Rectangle()->SetAnchoredPosition(at);
+            if (auto caption = part->Find("label")) caption->SetActive(false);
+        }
+    };
+    put("EngineSwitch", {-52, -106});
+    put("Fire", {-52, -222});
+    if (auto lever = plate.Find("Lever")) lever->Rectangle()->SetAnchoredPosition({60, -20}), lever->Rectangle()->SetSizeDelta({96, -88});
+    if (auto handle = plate.Find("Lever/Slot/Way/Handle")) handle->Rectangle()->SetSizeDelta({96, 76}), handle->Find("Grip")->SetActive(false), handle->Find("Number")->Rectangle()->SetOffsets(Vec2(0), Vec2(0));
+}
+
+void EngineName::OnEnable() { if (auto label = node->Get<Label>()) label->SetText(brief ? std::to_string(engine) : Format(Localization::Get("cockpit_engine"), engine)); }
+
+void GUI_SpeedAdvice::UpdateEvery() {
+    const auto plane = FlownAircraft();
+    if (!plane || !label) return;
+    const float speed = FlownState()->Speed(), wanted = plane->VRef;
+    const bool flies = plane->Stato == eAereoState::INVOLO && !SpeedFails() && wanted > 0, good = speed > 0.97f * wanted && speed < 1.12f * wanted;
+    label->SetText(!flies ? "" : good ? Localization::Get("cockpit_good") : Format("{0:0} kn", Knots(wanted)));
+    const Color color(!flies ? "soft" : good ? "green" : speed < wanted ? "red" : "amber");
+    label->SetColor(color);
+    if (!icon) return;
+    icon->SetAlpha(flies);
+    icon->SetName(good ? "check-circle" : speed < wanted ? "arrow-up" : "arrow-down");
+    icon->SetColor(color);
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "flight/levels/flight_pages.h"
+#include "ui/ui_content.h"
+
+namespace engine {
+class CabinWindows;
+class Icon;
+class Image;
+class Label;
+}
+
+namespace game {
+
+class UIBaseButton;
+
+// What a flight shows while it is paused: where it stands, and how to go on.
+class PauseContent : public UIContent, public IBriefingContent {
+public:
+    void InitForPause(Callback<> resume) override;
+    bool ContentBackNavigation() override { return true; }               // the level goes on by itself
+
+protected:
+    void ContentDidLoad() override;
+    void ContentWillAppear() override;
+
+private:
+    void Resume();
+    void Calibrate();
+    void GiveUp();
+    void Restart();
+    void Note(const char* what) const;
+    void ShowFlight();
+    Callback<> m_resume;
+    Ref<UIBaseButton> m_resumeButton, m_exitButton, m_calibrateButton, m_restartButton;
+    Ref<engine::Image> m_airplane;
+    Ref<engine::Label> m_from, m_to, m_typeName, m_reward, m_left, m_rest;
+    Ref<engine::CabinWindows> m_difficulty;
+    Ref<RectTransform> m_way, m_here;                                    // the flown part, and the airplane at its end
+    FIELDS(m_resumeButton, m_exitButton, m_calibrateButton, m_restartButton, m_airplane, m_from, m_to, m_typeName, m_reward, m_left, m_rest, m_difficulty, m_way, m_here)
+};
+
+}  // namespace game

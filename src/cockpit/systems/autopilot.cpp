@@ -1,0 +1,198 @@
+#include "cockpit/systems/autopilot.h"
+
+#include "app/quality.h"
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/single_control_manager_hider.h"
+
+namespace game {
+
+COMPONENT(GUI_AutopilotRotor, UpdateEveryBase)
+COMPONENT(GUI_AutopilotRotor_SPD, GUI_AutopilotRotor)
+COMPONENT(GUI_AutopilotRotor_HDG, GUI_AutopilotRotor)
+COMPONENT(GUI_AutopilotRotor_ALT, GUI_AutopilotRotor)
+COMPONENT(GUI_AutopilotRotor_VS, GUI_AutopilotRotor)
+COMPONENT(GUI_Autopilot_Label, GUI_UpdateEvery_Label)
+COMPONENT(GUI_Timer_Controller, UpdateEveryBase)
+
+using Knob = GUI_AutopilotRotor;
+
+static constexpr double kPause = 0.25;                 // seconds: a tap is shorter, and steps that come later begin slowly again
+
+void Knob::OnStart() { if (FlownAircraft()) SetState(Engaged()); }
+void Knob::OnDisable() {
+    if (Led) Led->SetState("");
+    UpdateEveryBase::OnDisable();
+}
+void Knob::UpdateEvery() { if (FlownAircraft() && Engaged() != isOn) SetState(!isOn); }
+std::string Knob::FormatValue(float value) const { return Format(Master::SysCulture, StringFormat, value); }
+
+void Knob::SetState(bool on) {
+    isOn = on;
+    if (on) {
+        currentValue = stepValue * std::trunc(std::clamp(GetOnValue(), minValue, maxValue) / stepValue);
+        ValueChanged();
+    }
+    Show();
+    StateChanged();
+}
+void Knob::Show() {
+    if (ValueLabel) ValueLabel->SetText(isOn ? FormatValue(currentValue) : OffString), ValueLabel->SetColor(Color(isOn ? "cyan" : "#7C8CB0"));
+    if (!Ticks) return;
+    const float radius = Ticks->Rectangle()->Size().x / 2, part = InverseLerp(minValue, maxValue, currentValue);
+    Ticks->Clear();
+    for (int i = 0; i < 11; ++i) {
+        const float at = float(i) / 10, angle = Radians(270 * (at - 0.5f));
+        const Vec2 way(std::sin(angle), std::cos(angle));
+        Ticks->Line({way * (radius - 11), way * (radius - 3)}, 6, Color(isOn && at <= part + 0.001f ? "cyan" : "#495C92"));
+    }
+}
+
+void Knob::Step(float way) {
+    if (Time::now - lastStepTime > kPause) stepAccelerationCurrentValue = 0, currentAccelerationStep = 0;
+    float value = currentValue + way * (stepValue + stepAccelerationCurrentValue);
+    if (loopValue && value > maxValue) value -= maxValue;
+    if (loopValue && value < minValue) value += maxValue;
+    currentValue = std::clamp(value, minValue, maxValue);
+    while (angleMoved * way > AngleSensibility) angleMoved -= way * AngleSensibility;
+    Show();
+    ValueChanged();
+    lastStepTime = Time::now;
+    if (float(currentAccelerationStep) * way < 0) { stepAccelerationCurrentValue = 0, currentAccelerationStep = 0; return; }
+    currentAccelerationStep += int(way);
+    if (float(std::abs(currentAccelerationStep)) <= stepForAcceleration) return;
+    stepAccelerationCurrentValue = (stepValue + stepAccelerationCurrentValue) * float(acceleratorForce);
+    currentAccelerationStep = 0;
+}
+void Knob::OnRotate(float angle) {
+    if (!isOn) return;
+    totalAngleMovedFromPress += std::abs(angle);
+    angleMoved += angle;
+    if (std::abs(angleMoved) > AngleSensibility) Step(angleMoved > 0 ? 1.f : -1.f);
+    turned = std::fmod(turned + angle, 360.f);
+    if (RotorGraphics) RotorGraphics->SetLocalEuler({0, 0, -turned});
+}
+
+void Knob::OnPress(bool isPressed) {
+    if (Led) Led->SetState(isPressed ? "pressed" : "");
+    if (isPressed) {
+        stepAccelerationCurrentValue = 0, currentAccelerationStep = 0;
+        pressStartTime = Time::real;
+        totalAngleMovedFromPress = 0;
+        if (isOn || !canBeOn() || !FlownAircraft()) return;
+        SetState(true);
+        totalAngleMovedFromPress = 2 * AngleSensibility;                 // this press doesn't switch it off again
+    } else if (isOn && totalAngleMovedFromPress < AngleSensibility && Time::real - pressStartTime < kPause) SetState(false);
+}
+void Knob::OnOff() {
+    if (!FlownAircraft()) return;
+    if (isOn || !canBeOn()) return SetState(false);
+    stepAccelerationCurrentValue = 0, currentAccelerationStep = 0;
+    SetState(true);
+}
+void Knob::KeyRotate(float angle) {
+    if (!isOn) OnOff();
+    OnRotate(angle);
+}
+void Knob::OnPointerDown(PointerEvent&) { OnPress(true); }
+// Round its middle; close to that, up and to the right is more.
+void Knob::OnDrag(PointerEvent& e) {
+    Vec2 now, before;
+    const RectTransform& dial = *(RotorGraphics ? RotorGraphics->Parent() : node)->Rectangle();
+    if (!dial.ScreenToLocal(e.position, now) || !dial.ScreenToLocal(e.position - e.delta, before)) return;
+    now -= dial.LocalRect().Center(), before -= dial.LocalRect().Center();
+    if (glm::length(now) > 30 && glm::length(before) > 30) OnRotate(-WrapAngle(Degrees(std::atan2(now.y, now.x) - std::atan2(before.y, before.x))));
+    else OnRotate((now.x - before.x + now.y - before.y) * 0.5f);
+}
+
+// ---- What each of them holds --------------------------------------------------------------------------------------------------------------------------------
+static float KnotsToSpeed(float knots) { return knots * StateManager::meterToKnotDivision; }
+
+void GUI_AutopilotRotor_SPD::OnStart() {
+    if (auto plane = FlownAircraft()) {
+        const int most = plane->AutopilotMaxSpeed;
+        const float least = Knots(plane->VSClean) + 10;
+        maxValue = float(most - most % 10);
+        minValue = least - std::fmod(least, 10.f);
+    }
+    GUI_AutopilotRotor::OnStart();
+}
+float GUI_AutopilotRotor_SPD::GetOnValue() const { return Knots(FlownState()->Speed()); }
+void GUI_AutopilotRotor_SPD::StateChanged() { Hands()->setAutoPilot_SPD_On(isOn); }
+void GUI_AutopilotRotor_SPD::ValueChanged() { Hands()->setAutoPilot_SPD_Value(KnotsToSpeed(currentValue)); }
+bool GUI_AutopilotRotor_SPD::canBeOn() const { return !SpeedFails(); }
+bool GUI_AutopilotRotor_SPD::Engaged() const { return Hands()->isAutoPilot_SPD_On(); }
+
+float GUI_AutopilotRotor_HDG::GetOnValue() const { return FlownState()->AircraftEulerAngles.y; }
+void GUI_AutopilotRotor_HDG::StateChanged() { Hands()->setAutoPilot_HDG_On(isOn); }
+void GUI_AutopilotRotor_HDG::ValueChanged() { Hands()->setAutoPilot_HDG_Value(currentValue); }
+bool GUI_AutopilotRotor_HDG::Engaged() const { return Hands()->isAutoPilot_HDG_On(); }
+
+float GUI_AutopilotRotor_ALT::GetOnValue() const { return Feet(FlownState()->Altitude); }
+void GUI_AutopilotRotor_ALT::StateChanged() {
+    Hands()->setAutoPilot_ALT_On(isOn);
+    if (isOn) Hands()->setAutoPilot_VS_On(false);
+}
+void GUI_AutopilotRotor_ALT::ValueChanged() { Hands()->setAutoPilot_ALT_Value(currentValue * StateManager::meterToFeetDivision); }
+bool GUI_AutopilotRotor_ALT::canBeOn() const { return !AltitudeFails(); }
+bool GUI_AutopilotRotor_ALT::Engaged() const { return Hands()->isAutoPilot_ALT_On(); }
+
+std::string GUI_AutopilotRotor_VS::FormatValue(float value) const { return Format(Master::SysCulture, value < 0 ? "- {0:000}" : "{0:000}", std::abs(value)); }
+float GUI_AutopilotRotor_VS::GetOnValue() const { return Feet(FlownState()->VerticalSpeed) * 60; }
+void GUI_AutopilotRotor_VS::StateChanged() {
+    Hands()->setAutoPilot_VS_On(isOn);
+    if (isOn) Hands()->setAutoPilot_ALT_On(false);
+}
+void GUI_AutopilotRotor_VS::ValueChanged() { Hands()->setAutoPilot_VS_Value(currentValue * StateManager::meterToFeetDivision / 60); }
+bool GUI_AutopilotRotor_VS::canBeOn() const { return !AltitudeFails(); }
+bool GUI_AutopilotRotor_VS::Engaged() const { return Hands()->isAutoPilot_VS_On(); }
+
+void GUI_Autopilot_Label::UpdateEvery() {
+    if (!label || !Hands()) return;
+    std::string text;
+    if (!Master::Paused() && !Master::Replay)
+        for (auto& [on, name] : {std::pair(Hands()->isAutoPilot_SPD_On(), " SPD"), std::pair(Hands()->isAutoPilot_HDG_On(), " HDG"),
+                                 std::pair(Hands()->isAutoPilot_ALT_On(), " ALT"), std::pair(Hands()->isAutoPilot_VS_On(), " V/S")}) if (on) text += name;
+    label->SetText(text);
+    const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->CurrentPanelIndex() == Level::MapPanel;
+    if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
+}
+
+// ---- Fast time ------------------------------------------------------------------------------------------------------------------------------------------------
+void GUI_Timer_Controller::OnEnable() {
+    lastCanAutoPilot = Level::ActiveLevel && Level::ActiveLevel->CanAutoPilot();
+    if (FastTimerButton) FastTimerButton->SetActive(lastCanAutoPilot);
+    Show();
+    UpdateEveryBase::OnEnable();
+}
+void GUI_Timer_Controller::OnDisable() {
+    UpdateEveryBase::OnDisable();
+    if (Time::scale > 1) Slow();
+}
+void GUI_Timer_Controller::Show() { if (label) label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))), label->SetColor(Color(Time::scale > 1 ? "cyan" : "text")); }
+void GUI_Timer_Controller::Slow() {
+    Time::scale = 1;
+    if (Hands()) Hands()->setAutoPilot_ALT_On(lastALT), Hands()->setAutoPilot_HDG_On(lastHDG);
+    Show();
+}
+void GUI_Timer_Controller::OnAutoPilotClick() {
+    if (!lastCanAutoPilot || !FlownAircraft() || Time::scale == 0) return;
+    if (Time::scale != 1) return Slow();
+    InputManager& hands = *Hands();
+    lastALT = hands.isAutoPilot_ALT_On(), lastHDG = hands.isAutoPilot_HDG_On();
+    if (!lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
+    if (!lastHDG) hands.setAutoPilot_HDG_Value(FlownState()->AircraftEulerAngles.y), hands.setAutoPilot_HDG_On(true);
+    Time::scale = QualityController::Current().timeScaleMultiplier + 1;
+    Show();
+}
+void GUI_Timer_Controller::UpdateEvery() {
+    if (Time::scale <= 1 || !Hands()) return;
+    const bool alt = Hands()->isAutoPilot_ALT_On(), hdg = Hands()->isAutoPilot_HDG_On();
+    if (alt && hdg) return;
+    Time::scale = 1;
+    if (alt) Hands()->setAutoPilot_ALT_On(lastALT);    // what was switched off stays off
+    if (hdg) Hands()->setAutoPilot_HDG_On(lastHDG);
+    Show();
+}
+
+}  // namespace game

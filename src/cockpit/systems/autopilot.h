@@ -1,0 +1,117 @@
+#pragma once
+#include "engine/motion/curve.h"
+#include "engine/ui/events.h"
+#include "flight/controls/gui_update_every.h"
+
+namespace engine {
+class Box;
+class Drawing;
+class Label;
+}
+
+namespace game {
+
+class SingleControlManager_Hider;
+
+// A knob of the autopilot. Pressed, it holds the value that the airplane has now; turned, it asks for another one; a short tap lets go.
+// It follows when somebody else switches its mode.
+class GUI_AutopilotRotor : public UpdateEveryBase, public IPointerDown, public IPointerUp, public IDrag {
+public:
+    bool IsOn() const { return isOn; }
+    float Value() const { return currentValue; }                         // as it is shown
+    void SetState(bool on);
+    void OnRotate(float angle);                                          // degrees, clockwise
+    void OnPress(bool isPressed);
+    void OnOff();
+    void KeyRotate(float angle);                                         // switches it on first
+    void OnPointerDown(PointerEvent& e) override;
+    void OnPointerUp(PointerEvent&) override { OnPress(false); }
+    void OnDrag(PointerEvent& e) override;
+
+protected:
+    void OnStart() override;
+    void OnDisable() override;
+    void UpdateEvery() override;
+    virtual std::string FormatValue(float value) const;
+    virtual float GetOnValue() const { return 1000; }                    // that the airplane has
+    virtual void StateChanged() {}
+    virtual void ValueChanged() {}
+    virtual bool canBeOn() const { return true; }
+    virtual bool Engaged() const { return isOn; }                        // its mode, whoever has set it
+    bool isOn = false;
+    float currentValue = 0, minValue = 0, maxValue = 30000, stepValue = 500;
+    FIELDS(RotorGraphics, ValueLabel, Ticks, Led, OffString, StringFormat, AngleSensibility, minValue, maxValue, loopValue, stepValue, stepForAcceleration,
+           acceleratorForce)
+    METHODS(OnOff, OnRotate, OnPress)
+
+private:
+    void Step(float way);
+    void Show();
+    Ref<Node> RotorGraphics;                                             // turns with the finger
+    Ref<engine::Label> ValueLabel;
+    Ref<engine::Drawing> Ticks;
+    Ref<engine::Box> Led;                                                // shows that it is on, and held
+    std::string OffString = "- - - -", StringFormat = "{0:00000}";
+    float AngleSensibility = 15, stepForAcceleration = 1000;             // degrees a step; steps in one direction before they grow
+    int acceleratorForce = 1;
+    bool loopValue = false;                                              // behind the highest value comes the lowest
+    float stepAccelerationCurrentValue = 0, totalAngleMovedFromPress = 0, angleMoved = 0, turned = 0;
+    int currentAccelerationStep = 0;                                     // below 0: against the clock
+    double lastStepTime = 0, pressStartTime = 0;
+};
+class GUI_AutopilotRotor_SPD : public GUI_AutopilotRotor {               // knots
+    void OnStart() override;
+    float GetOnValue() const override;
+    void StateChanged() override;
+    void ValueChanged() override;
+    bool canBeOn() const override;
+    bool Engaged() const override;
+};
+class GUI_AutopilotRotor_HDG : public GUI_AutopilotRotor {               // degrees
+    float GetOnValue() const override;
+    void StateChanged() override;
+    void ValueChanged() override;
+    bool Engaged() const override;
+};
+class GUI_AutopilotRotor_ALT : public GUI_AutopilotRotor {               // feet. It and the next one take turns
+    float GetOnValue() const override;
+    void StateChanged() override;
+    void ValueChanged() override;
+    bool canBeOn() const override;
+    bool Engaged() const override;
+};
+class GUI_AutopilotRotor_VS : public GUI_AutopilotRotor {                // feet a minute
+    std::string FormatValue(float value) const override;
+    float GetOnValue() const override;
+    void StateChanged() override;
+    void ValueChanged() override;
+    bool canBeOn() const override;
+    bool Engaged() const override;
+};
+
+// What the autopilot holds: "SPD HDG". Not over the map, whose knobs say so.
+class GUI_Autopilot_Label : public GUI_UpdateEvery_Label {
+    void UpdateEvery() override;
+    Ref<SingleControlManager_Hider> hider;
+    FIELDS(hider)
+};
+
+// Lets time run while the autopilot holds height and heading; it sees to that, and gives both back afterwards.
+class GUI_Timer_Controller : public UpdateEveryBase {
+public:
+    void OnAutoPilotClick();
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void UpdateEvery() override;
+private:
+    void Slow();
+    void Show();
+    Ref<Node> FastTimerButton;                                           // there only while the level lets the autopilot fly
+    Ref<engine::Label> label;                                            // "x 4"
+    bool lastCanAutoPilot = false, lastALT = false, lastHDG = false;
+    FIELDS(FastTimerButton, label)
+    METHODS(OnAutoPilotClick)
+};
+
+}  // namespace game

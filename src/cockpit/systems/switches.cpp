@@ -1,0 +1,93 @@
+#include "cockpit/systems/switches.h"
+
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/control_switches.h"
+
+namespace game {
+
+COMPONENT(GUI_SystemSwitch, UpdateEveryBase)
+COMPONENT(GUI_APU, GUI_SystemSwitch)
+COMPONENT(GUI_AntiIce, GUI_SystemSwitch)
+COMPONENT(GUI_ASM, GUI_SystemSwitch)
+COMPONENT(GUI_EngineSwitch, GUI_SystemSwitch)
+COMPONENT(GUI_RN123_Pedane, GUI_SystemSwitch)
+COMPONENT(GUI_AntiFire)
+COMPONENT(GUI_Defuel)
+COMPONENT(GUI_EngineStartButton)
+COMPONENT(GUI_EngineStart_Selector)
+
+void GUI_SystemSwitch::OnCreate() { if (auto label = node->FindBelow("label")) sound = label->Get<AudioSource>(); }
+void GUI_SystemSwitch::OnEnable() {
+    UpdateEveryBase::OnEnable();
+    GUI_SystemSwitch::UpdateEvery();
+}
+void GUI_SystemSwitch::UpdateEvery() {
+    auto control = node->Get<SingleControlManager_Switch>();
+    if (control && FlownAircraft() && control->Checked() != IsOn()) control->SetChecked(IsOn());
+}
+void GUI_SystemSwitch::OnSwitch(bool on) {
+    if (!FlownAircraft()) return;
+    Set(on);
+    const std::string clip = SoundOf(on);
+    if (!sound || clip.empty()) return;
+    sound->clip = Resources::Load<AudioClip>(clip);
+    sound->Play();
+}
+
+bool GUI_APU::IsOn() const { return Hands()->isApuOn(); }
+void GUI_APU::Set(bool on) { Hands()->setApu(on); }
+bool GUI_AntiIce::IsOn() const { return Hands()->isAntiIceOn(); }
+void GUI_AntiIce::Set(bool on) { Hands()->setAntiIce(on); }
+bool GUI_ASM::IsOn() const { return Hands()->isAsmOn(); }
+void GUI_ASM::Set(bool on) {
+    Hands()->setAsm(on);
+    Damage& damage = FlownAircraft()->damageManager.asm_;
+    if (on && damage.isCurrentyDamaged) damage.isCurrentyDamaged = !damage.RepairWillSuccess();
+    failed = on && damage.isCurrentyDamaged;
+}
+std::string GUI_ASM::SoundOf(bool on) { return failed ? soundFail : GUI_SystemSwitch::SoundOf(on); }
+
+void GUI_EngineSwitch::OnCreate() {
+    GUI_SystemSwitch::OnCreate();
+    const auto plane = FlownAircraft();
+    if (plane && engineIndex >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
+}
+bool GUI_EngineSwitch::IsOn() const { return (*FlownAircraft()->goEngineManager)[engineIndex].EngineSwitch(); }
+void GUI_EngineSwitch::Set(bool on) {
+    Hands()->setEngineSwitch(engineIndex, on);
+    if (on && withStarter && (*FlownAircraft()->goEngineManager)[engineIndex].CurrentEngineState() == Engine::EngineState::Off) Hands()->setEngineManualStarter(engineIndex, true);
+}
+
+bool GUI_RN123_Pedane::IsOn() const { return Anteriore ? Hands()->isAircraftOptionAOn() : Hands()->isAircraftOptionBOn(); }
+void GUI_RN123_Pedane::Set(bool on) {
+    if (Anteriore) Hands()->setAircraftOptionA(on); else Hands()->setAircraftOptionB(on);
+    asked = on;
+}
+void GUI_RN123_Pedane::UpdateEvery() {
+    if (!FlownAircraft()) return;
+    auto control = node->Get<SingleControlManager_Switch>();
+    if (control && control->Checked() != IsOn()) lastFail = 10, OnSwitch(IsOn());
+    GUI_SystemSwitch::UpdateEvery();
+    lampeggio = !lampeggio;
+    if (fail) fail->SetColor(lastFail > 0 && lampeggio ? failColorOn : colorOff);
+    if (lastFail > 0) --lastFail;
+}
+
+void GUI_AntiFire::OnSwitch(bool on) { if (on && FlownAircraft()) Hands()->setAntiFire(engineIndex, true); }
+void GUI_Defuel::OnEnable() {
+    if (auto button = node->Get<SingleControlManager_Button>()) button->SetChecked(false);
+    OnSwitch(false);
+}
+void GUI_Defuel::OnSwitch(bool on) {
+    if (!FlownAircraft()) return;
+    if (defuelTarget == FuelManager::TankPosition::Right) Hands()->setDefuelRight(on); else Hands()->setDefuelLeft(on);
+}
+void GUI_EngineStartButton::OnEnable() {
+    auto button = node->Get<SingleControlManager_Button>();
+    if (button && FlownAircraft()) button->SetChecked(Hands()->getEngineManualStarter(engineIndex));
+}
+void GUI_EngineStartButton::OnSwitch(bool on) { if (FlownAircraft()) Hands()->setEngineManualStarter(engineIndex, on); }
+void GUI_EngineStart_Selector::OnSwitch(int engine) { if (Hands()) Hands()->setCurrentSelectedStartEngine(engine); }
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "features/activities/flight_activity_utils.h"
+
+#include "career/player_data.h"
+#include "foundation/collections/list_extensions.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+RW_FlightActivityState FlightActivityUtils::GetActivityState(const RW_Flight& flight, RW_FlightActivityType type) {
+    const DateTime moment = flight.GetActivityDateFromType(type), &now = RW_Main::TimeUtc;
+    if (now >= moment) return RW_FlightActivityState::EXPIRED;
+    return now < moment.AddSeconds(-GetActivityTimePlayableSeconds()) ? RW_FlightActivityState::UNUSABLE : RW_FlightActivityState::PLAYABLE;
+}
+
+int FlightActivityUtils::GetPlayableOffset(const RW_Flight& flight, RW_FlightActivityType type) {
+    const DateTime moment = flight.GetActivityDateFromType(type), from = moment.AddSeconds(-GetActivityTimePlayableSeconds());
+    const DateTime& now = RW_Main::TimeUtc;
+    if (now >= from && now <= moment) return 0;
+    return -ToInt(std::ceil(double(from.ticks - now.ticks) / double(DateTime::PerSecond)));
+}
+
+// ---- Filters ----------------------------------------------------------------------------------------------------------------------------
+
+void FlightActivityFilterData::InitWithDefaults() {
+    *this = {};
+    GetDefaultAirplanesSelection();
+}
+const std::vector<int>& FlightActivityFilterData::GetDefaultAirplanesSelection() {
+    auto player = PlayerData::Current();
+    return filtersSelectedAirplanesIdxs = player ? player->GetAvailableAirplaneIndexes() : std::vector<int>();
+}
+
+// Each field with the key that it is stored under: its own name.
+template<class Data, class F> static void Stored(Data& data, F each) {
+    each("activityLanding", data.activityLanding), each("activityCompleteLanding", data.activityCompleteLanding);
+    each("activityTakeOff", data.activityTakeOff), each("activityCompleteTakeOff", data.activityCompleteTakeOff);
+    each("activityCustomLanding", data.activityCustomLanding), each("activityCustomTakeOff", data.activityCustomTakeOff);
+    each("activityCustomFlight", data.activityCustomFlight);
+    each("activityCustomLandingMaxDurationMins", data.activityCustomLandingMaxDurationMins);
+    each("activityCustomTakeOffMaxDurationMins", data.activityCustomTakeOffMaxDurationMins);
+    each("activityCustomFlightMaxDurationMins", data.activityCustomFlightMaxDurationMins);
+    each("filtersAvailableFlights", data.filtersAvailableFlights), each("filtersBookableFlights", data.filtersBookableFlights);
+    each("sorting", data.sorting);
+}
+static std::string AirplaneKey(size_t place) { return "filtersSelectedAirplanesIdxs" + std::to_string(place); }
+static size_t Airplanes() { return Datasets::current() ? Datasets::current()->airplanesData.size() : 0; }
+
+void FlightActivityFilterData::LoadStoredDataOrDefault() {
+    *this = {};
+    Stored(*this, [](const char* key, auto& field) {
+        const int stored = Preferences::GetInt(key, int(field));
+        if constexpr (std::is_same_v<decltype(field), int&>) field = stored;
+        else field = std::remove_reference_t<decltype(field)>(stored != 0);
+    });
+    for (size_t i = 0; i <= Airplanes(); ++i)
+        if (const int index = Preferences::GetInt(AirplaneKey(i), -1); index >= 0) filtersSelectedAirplanesIdxs.push_back(index);
+    if (filtersSelectedAirplanesIdxs.empty()) GetDefaultAirplanesSelection();
+}
+void FlightActivityFilterData::StoreData() const {
+    Stored(*this, [](const char* key, auto& field) { Preferences::SetInt(key, int(field)); });
+    for (size_t i = 0; i <= Airplanes(); ++i)
+        Preferences::SetInt(AirplaneKey(i), i < filtersSelectedAirplanesIdxs.size() ? filtersSelectedAirplanesIdxs[i] : -1);
+}
+
+bool FlightActivityFilterData::operator==(const FlightActivityFilterData& other) const {
+    std::vector<int> mine, others;
+    Stored(*this, [&](const char*, auto& field) { mine.push_back(int(field)); });
+    Stored(other, [&](const char*, auto& field) { others.push_back(int(field)); });
+    return mine == others && ContainsAll(filtersSelectedAirplanesIdxs, other.filtersSelectedAirplanesIdxs);
+}
+
+}  // namespace game

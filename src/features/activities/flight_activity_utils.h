@@ -1,0 +1,33 @@
+#pragma once
+#include "world/flights/rw_flight_activity.h"
+
+namespace game {
+
+// Whether a part of a flight can be played now: from some time before its moment (take-off, leaving the gate, landing) until then.
+struct FlightActivityUtils {
+    static int GetActivityTimePlayableSeconds() { return RW_FlightActivity::PlayableSeconds(); }         // 0 before the login
+    static int GetActivityTimePlayableMinute() { return GetActivityTimePlayableSeconds() / 60; }
+    static RW_FlightActivityState GetActivityState(const RW_Flight& flight, RW_FlightActivityType type); // UNUSABLE: not yet
+    static int GetPlayableOffset(const RW_Flight& flight, RW_FlightActivityType type);       // seconds; below 0: until then; 0: now
+};
+
+ENUM(FlightActivityFilterDataSorting, DATE, REWARD)
+
+// What a flight list shows, and in which order.
+struct FlightActivityFilterData {
+    bool activityLanding = true, activityCompleteLanding = true, activityTakeOff = true, activityCompleteTakeOff = true;
+    // Not longer than so many minutes.
+    bool activityCustomLanding = false, activityCustomTakeOff = false, activityCustomFlight = false;
+    int activityCustomLandingMaxDurationMins = 0, activityCustomTakeOffMaxDurationMins = 0, activityCustomFlightMaxDurationMins = 0;
+    std::vector<int> filtersSelectedAirplanesIdxs;     // among the airplanes of the title data
+    bool filtersAvailableFlights = true, filtersBookableFlights = true;
+    FlightActivityFilterDataSorting sorting = FlightActivityFilterDataSorting::DATE;
+
+    void InitWithDefaults();                           // everything, with the airplanes that the player may fly
+    const std::vector<int>& GetDefaultAirplanesSelection();
+    void LoadStoredDataOrDefault();
+    void StoreData() const;
+    bool operator==(const FlightActivityFilterData& other) const;        // in whichever order the airplanes stand
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "career/player_data.h"
+#include "world/map/pins.h"
+
+namespace game {
+
+// One of the player's hubs, as it is for the airplane that he has chosen.
+class MapAirportPin : public MapPin {
+public:
+    MapAirportPin(AirportForAircraftData data, float zoomFrom, float zoomTo, std::string resourceName, bool showAlways);
+    const AirportForAircraftData airportForAircraftData;
+    static std::vector<std::shared_ptr<MapAirportPin>> OfHubs();         // none before the login
+};
+
+// Its view: a dot, a name, and a chip that tells what waits there.
+class PinAirport : public PinBase, public IPointerDown {
+public:
+    static constexpr float ZOOM_SIZE_THRESHOLD = 80;   // the camera's size below which there is room for the whole name
+    void SetData(const MapPinRef& pin) override;
+    void RefreshLabel(float refSize) override;
+    void OnPointerDown(PointerEvent&) override;
+    void OnButtonClicked();
+    bool IsClickable() const { return m_isClickable; }
+
+private:
+    struct Chip { const char* look = nullptr; const char* icon = nullptr; std::string text; };           // without a look there is none
+    Chip Describe(const AirportForAircraftData& data, float& alpha);
+    Ref<CanvasGroup> m_canvasGroup;
+    Ref<Box> m_dot, m_chip;
+    Ref<Icon> m_chipIcon;
+    Ref<Label> m_chipText;
+    std::string m_titleSmall, m_titleBig;
+    bool m_isClickable = true;
+    FIELDS(m_canvasGroup, m_dot, m_chip, m_chipIcon, m_chipText)
+    METHODS(OnButtonClicked)
+};
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#include "flight/guidance/hud_pins.h"
+
+#include "aircraft/state_manager.h"
+#include "app/master.h"
+#include "flight/guidance/targets.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(HudPinBase)
+COMPONENT(HudPinFlightPoint, HudPinBase)
+COMPONENT(HudPinTaxiwayPoint, HudPinBase)
+COMPONENT(HudPinAirplane, HudPinBase)
+COMPONENT(HudPinSort)
+
+static constexpr float kFoot = 0.3048f, kKnot = 0.514444f, kMile = 1852;
+static constexpr float kMargin = 150;                  // units that a pin keeps from the edge
+static Vec3 Here() { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->AircraftPosition : Vec3(0); }
+
+// ---- What all have ---------------------------------------------------------------------------------------------------------------------------------
+void HudPinBase::OnCreate() {
+    pinned = &node->GetOrAdd<engine::Pinned>();
+    if (canvasGroup) canvasGroup->SetAlpha(0);
+}
+void HudPinBase::Place(Vec3 at, float margin) {
+    auto level = Level::ActiveLevel;
+    pinned->camera = level ? level->currentMainCamera : Ref<Camera>();
+    pinned->margin = margin;
+    pinned->To(at);
+}
+void HudPinBase::FadeTo(float alpha) { if (canvasGroup) canvasGroup->SetAlpha(Lerp(canvasGroup->Alpha(), alpha, Clamp01(2 * Time::dt))); }
+void HudPinBase::Look(const char* state) {
+    if (BoxImage && BoxImage->State() != state) for (auto& part : Main->GetAllBelow<Box>()) part->SetState(state, 0.5f);
+}
+
+// ---- Points of the path ---------------------------------------------------------------------------------------------------------------------------------
+void HudPinFlightPoint::Initialize(const Ref<RW_FlightPointTarget>& target) {
+    flightPointTarget = target;
+    const auto& point = target->flightPoint;
+    const bool runway = point && (point->Type == "Y" || point->Ident == "TARGET");
+    if (OutlineRunway) OutlineRunway->SetActive(runway);
+    const auto& state = StateManager::ActiveStateManager;
+    Ident->SetText(point ? point->Ident : state && state->CustomTarget ? state->CustomTarget->Ident : "");
+    Distance = target->Distance;
+    ShowLimits();
+}
+void HudPinFlightPoint::ShowLimits() {
+    const auto& point = flightPointTarget->flightPoint;
+    if (!point) return Limits->SetText("");
+    float height = point->Altitude - (point->Airport ? point->Airport->Elevation : 0);
+    const Vec3 at = flightPointTarget->node->Position();
+    if (auto ground = Physics::Raycast(at, {0, -1, 0}, 15'000, 1u << 15)) height = at.y - std::max(ground->point.y, 0.f);
+    Limits->SetText(Format(Master::AppCulture, "{0:0,000} ft", Round(height / kFoot / 100) * 100));
+}
+
+float HudPinFlightPoint::Appearance() {
+    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    const auto& state = StateManager::ActiveStateManager;
+    const auto& target = *flightPointTarget;
+    if (!live || !state || (live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive) || RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO) return 0;
+    if (!state->missionTargetSelected) {
+        if (!target.CustomTarget) return 0;
+        if (state->CustomTarget) Ident->SetText(state->CustomTarget->Ident);
+        Look("custom");
+        return 1;
+    }
+    if (target.CustomTarget) return 0;
+    const int next = Level_LiveBase::NextFlightPointIndex;
+    const bool isNext = target.PointIndex == next, last = target.PointIndex == int(RW_Main::Flight->FlightPath.size()) - 1;
+    Look(isNext ? "next" : "");
+    Limits->node->SetActive(isNext && (!last || target.flightPoint->Ident == "TARGET"));
+    if (isNext) return target.Distance > 400;
+    return target.PointIndex > next && target.Distance < 600'000 ? glm::clamp((30'000 - target.Distance) / 25'000, 0.3f, 1.f) : 0;
+}
+
+void HudPinFlightPoint::OnLateUpdate() {
+    if (!flightPointTarget || !RW_Main::Flight) return;
+    const auto& target = *flightPointTarget;
+    const float alpha = Appearance();
+    Distance = target.Distance;
+    FadeTo(alpha);
+    const bool last = !target.CustomTarget && target.PointIndex == int(RW_Main::Flight->FlightPath.size()) - 1;
+    const bool there = last && (Distance < 1000 || (Distance < 4000 && target.flightPoint->Ident != "TARGET"));
+    Main->SetActive(alpha >= 0.01f && !there);
+    if (Main->ActiveSelf()) Place(target.node->Position(), target.PointIndex == Level_LiveBase::NextFlightPointIndex ? kMargin : -1);
+}
+
+// ---- Points on the ground ------------------------------------------------------------------------------------------------------------------------------------
+void HudPinTaxiwayPoint::Initialize(const Ref<RW_TaxiwayPointTarget>& target, float offset) {
+    taxiwayPointTarget = target, verticalOffset = offset;
+    Ident->SetText("A" + std::to_string(target->PointIndex));
+    for (auto& arrow : {arrowLeft, arrowRight}) if (arrow) arrow->SetActive(false);
+    Main->SetActive(true);
+}
+void HudPinTaxiwayPoint::Turn(bool right) { if (auto& arrow = right ? arrowRight : arrowLeft) arrow->SetActive(true); }
+
+void HudPinTaxiwayPoint::OnLateUpdate() {
+    if (!taxiwayPointTarget) return;
+    auto& target = *taxiwayPointTarget;
+    const int ahead = target.PointIndex - Level_LiveBase::NextTaxiwayPointIndex;
+    const Vec3 at = target.position + Vec3(0, verticalOffset, 0);
+    const bool chosen = ahead == 0 || ahead == 1;
+    Place(at, chosen ? kMargin : -1);
+    Distance = target.Distance = glm::distance(at, Here());
+    const bool edge = AtEdge();
+    float alpha = 0;
+    if (ahead == 0) alpha = edge || Distance > 50;
+    else if (ahead == 1) alpha = glm::clamp((3000 - Distance) / 2500, 0.3f, 1.f);
+    Look(ahead == 0 ? "next" : "");
+    FadeTo(alpha);
+    if (arrows) arrows->SetAlpha(Lerp(arrows->Alpha(), ahead == 0 && Distance < 300 && !edge ? alpha : 0, Clamp01(2 * Time::dt)));
+    Main->SetActive(alpha >= 0.01f || ahead >= 0);
+}
+
+// ---- Others ---------------------------------------------------------------------------------------------------------------------------------------------------
+void HudPinAirplane::Initialize(const Ref<RW_OtherAirplane>& airplane) {
+    otherAirplane = airplane;
+    Ident->SetText(airplane->flight->AircraftID());
+    OnFixedUpdate();
+    UpdateText();
+}
+void HudPinAirplane::OnEnable() { Every(UpdateDisplayTime, UpdateDisplayTime, &HudPinAirplane::UpdateText); }
+void HudPinAirplane::OnFixedUpdate() {
+    if (!otherAirplane) return;
+    Distance = otherAirplane->Distance;
+    if (canvasGroup) canvasGroup->SetAlpha(glm::clamp((40'000 - Distance) / 30'000, 0.3f, 1.f));
+    Place(otherAirplane->node->Position());
+}
+void HudPinAirplane::UpdateText() {
+    if (!otherAirplane || !otherAirplane->flight) return;
+    const bool near = Distance <= 2000;                // there one sees it
+    Main->SetActive(!near);
+    if (!near) Airplane->SetText(Fact());
+    displayMode = (displayMode + 1) % 6;
+}
+std::string HudPinAirplane::Fact() const {
+    const RW_Flight& flight = *otherAirplane->flight;
+    auto number = [](const char* form, float value) { return Format(Master::AppCulture, form, value); };
+    switch (displayMode) {
+    case 0: return flight.CarrierAndNumber();
+    case 1: return number("{0:#,##0} ft", otherAirplane->node->Position().y / kFoot);
+    case 2: return number("{0:#,##0} kn", otherAirplane->currentSpeed / kKnot);
+    case 3: return flight.airlineData() ? flight.airlineData()->Name : "";
+    case 4: return flight.departureAirport()->IataCode + " - " + flight.arrivalAirport()->IataCode;
+    default: return number("{0:#,##0} nm", Distance / kMile);
+    }
+}
+
+void HudPinSort::Sort() {
+    auto pins = node->GetAllBelow<HudPinBase>(Node::ActiveOnly);
+    std::ranges::stable_sort(pins, {}, [](auto& pin) { return pin->Distance; });
+    for (size_t i = 0; i < pins.size(); ++i) pins[i]->node->SetSiblingIndex(int(i));
+}
+
+}  // namespace game

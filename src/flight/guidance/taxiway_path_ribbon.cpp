@@ -1,0 +1,89 @@
+#include "flight/guidance/taxiway_path_ribbon.h"
+
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "backend/titledata/datasets.h"
+#include "flight/levels/level.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(TaxiwayPathRibbon, GuidanceRibbon)
+
+static void Say(const char* key) { TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::CoPilot, .hideAtEnd = false})->Show(); }
+
+void TaxiwayPathRibbon::Take(float points) {
+    const bool whole = RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE && RW_Main::Activity->isOnTwoHub();
+    Level::ActiveLevel->SetStatsTaxiwayPath(Level::ActiveLevel->StatsTaxiwayPath() - (whole ? points / 2 : points));
+}
+
+void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
+    Hidden();
+    if (const auto titles = Datasets::current()) firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime), secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
+    Start(std::move(points), firstIndex);
+}
+
+void TaxiwayPathRibbon::Check() {
+    const Vec3 at = StateManager::ActiveStateManager->AircraftPosition;
+    const auto place = way.Nearest(at, limit);
+    const bool exam = RW_Main::Activity->isExam(), onWay = place.segment >= 0;
+    if (onWay) {
+        distanceFromPath = place.distance;
+        currentRun = place.run;
+        nextPoint = indexOffset + way.LastBefore(currentRun + advance) + 1;
+        if (way.InLastSegment(place) && glm::distance(at, way.curvedPoints.back()) < 80) accomplished = true;
+        CameBack();
+    } else {
+        distanceFromPath = limit;
+        if (StayedAway({4, 12, 20, 60})) {
+            constexpr float points[] = {0, 0.1f, 0.2f, 0.5f, 0};
+            Take(points[alertLevel]);
+            if (alertLevel == 4) return Level::ActiveLevel->GameOver(Localization::Get("mission_fail_lefttaxiway"));
+        }
+        if (!exam) ShowAlert("gen_taxiwaypath_alert");
+    }
+    GuidanceRibbon::Show(true, onWay);
+    if (!exam) CheckIdle();
+}
+
+void TaxiwayPathRibbon::CheckIdle() {
+    constexpr float idle = 2 * 0.514444f;              // m/s
+    if (Level::ActiveLevel->ActiveAircraft->Velocita >= idle) {
+        idleTime = 0;
+        if (firstIdleAlertEnabled || secondIdleAlertEnabled) TextMessageEntity::Hide();
+        firstIdleAlertEnabled = secondIdleAlertEnabled = false;
+        return;
+    }
+    if (!secondIdleAlertEnabled && idleTime >= secondIdleAlertTime) {
+        Take(0.25f);
+        Say("msg_idle_second_alert");
+        firstIdleAlertEnabled = false, secondIdleAlertEnabled = true;
+    } else if (!secondIdleAlertEnabled && !firstIdleAlertEnabled && idleTime >= firstIdleAlertTime) {
+        Take(0.5f);
+        Say("msg_idle_first_alert");
+        firstIdleAlertEnabled = true;
+    }
+    idleTime += 1;
+}
+
+float TaxiwayPathRibbon::GetPathLengthToNearestPoint(Vec3 endPoint) const {
+    if (way.curvedPoints.empty()) return LogError("curvedPoints is null, hide has been called"), 0;
+    const auto place = way.Nearest(endPoint);
+    if (place.segment < 0) LogError("min distance not found!");
+    return place.segment < 0 ? 0 : place.run;
+}
+Vec3 TaxiwayPathRibbon::GetPointOnPath(float lengthFromStart, Vec3& dir) const {
+    const auto& points = way.curvedPoints;
+    if (points.size() < 2) {
+        LogError("TaxiwayPathRibbon curvedLenghts or curvedPoints  is null");
+        dir = {0, 0, 1};
+        return Vec3(0);
+    }
+    size_t i = 1;
+    while (i + 1 < points.size() && way.curvedLenghts[i] < lengthFromStart) ++i;
+    dir = glm::normalize(points[i] - points[i - 1]);
+    return points[i] + dir * std::min(lengthFromStart - way.curvedLenghts[i], 0.f);
+}
+
+}  // namespace game

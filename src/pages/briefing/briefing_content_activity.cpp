@@ -1,0 +1,107 @@
+#include "pages/briefing/briefing_content_activity.h"
+
+#include "app/texts/localization.h"
+#include "foundation/date_time_extensions.h"
+#include "pages/flight_words.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(BriefingContentActivity, BriefingContentBase)
+
+void BriefingContentActivity::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
+    BriefingContentBase::Init(flightActivity);
+    InitInfo();
+    SetUpRewards();
+    SetExpirationTimer();
+}
+
+void BriefingContentActivity::ContentWillAppear() {
+    BriefingContentBase::ContentWillAppear();
+    auto arrival = m_flightActivity ? m_flightActivity->Flight->arrivalAirport() : nullptr;
+    if (arrival) TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("page_briefing_flight_to"), arrival->City));
+}
+void BriefingContentActivity::OnBackButtonPressed() {
+    BriefingContentBase::OnBackButtonPressed();
+    RW_Main::IsQuickFlightActivity = false;
+}
+
+void BriefingContentActivity::InitInfo() {
+    const RW_Flight& flight = *m_flightActivity->Flight;
+    using Type = RW_FlightActivityType;
+    const Type type = m_flightActivity->Type;
+    auto show = [](const End& end, const std::string& code, const std::shared_ptr<RW_Airport>& airport, const std::string& time) {
+        end.code->SetText(code);
+        end.city->SetText(airport ? airport->City : "");
+        end.time->SetText(time);
+    };
+    show(m_departure, flight.departureAirportFsCode, flight.departureAirport(), ToTimeZoneString(flight.departureTerminalDateLocal));
+    show(m_arrival, flight.arrivalAirportFsCode, flight.arrivalAirport(),
+         ToTimeZoneString(flight.arrivalTerminalDateLocal, flight.departureTerminalDateLocal));
+    m_duration->SetText(
+        FlightWords::Duration(int((flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond)));
+
+    if (auto& airport = m_flightActivity->ActivtyAirport()) {
+        auto weather = airport->CurrentWeather();
+        m_weatherCaption->SetText(Format(Localization::Get("page_briefing_weather_in"), airport->City));
+        m_weather->SetText(FlightWords::Weather(*weather));
+        m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+        m_wind->SetText(FlightWords::Wind(*weather));
+    }
+    m_airplane->SetText(FlightWords::Airplane(flight.AircraftID()));
+    m_runway->SetText(RW_FlightActivityEnum::IsTakeoff(type) ? flight.AssignedTakeoffRunway() : flight.AssignedLandingRunway());
+    m_difficulty->SetLit(FlightWords::Windows(m_flightActivity->NormalizedDifficulty));
+
+    const bool whole = type == Type::FLIGHT_COMPLETE;
+    auto part = [](const Ref<Box>& box, bool flown) { box->SetLook(flown ? "part.flown" : "part"); };
+    part(m_takeoffPart, RW_FlightActivityEnum::IsTakeoff(type));
+    part(m_flightPart, whole);
+    part(m_landingPart, RW_FlightActivityEnum::HasLanding(type));
+}
+
+void BriefingContentActivity::SetUpRewards() {
+    const RW_FlightActivity& a = *m_flightActivity;
+    auto player = PlayerData::Current();
+    const float malus = Datasets::current()->GetArcadeMalusByLevel(player->Level());
+    const int unlock = Datasets::current()->configData.SimulatorLevelUnlock;
+    const int most = a.IsRewardInSoft() ? a.SoftCurrencyMaxReward() + a.CurrFlightTimeSoftReward : a.SimulationPPMaxReward;
+    m_easyReward->SetText(FlightWords::Earnings(a, RoundToInt(float(most) - malus * float(most))));
+    const bool able = player->Level() >= unlock;
+    m_simReward->SetText(able ? FlightWords::Earnings(a, most) : Format(Localization::Get("hangar_level_required"), unlock));
+    m_startEasyButton->Init({this, [this] { OnStartEasyButtonPressed(); }});
+    m_startSimButton->Init({this, [this] { OnStartSimButtonPressed(); }});
+    m_startEasyButton->SetInteractable(true);
+    m_startSimButton->SetInteractable(able);
+}
+
+// ---- Until when it can be started -------------------------------------------------------------------------------------------------------
+
+void BriefingContentActivity::SetExpirationTimer() {
+    m_expireTimer.ClearEvents();
+    const bool limited = m_flightActivity->UserSlot && !m_flightActivity->isContractActivity();
+    const int left = limited ? m_flightActivity->UserSlot->ExpireDate - int(RW_Main::TimeUtc.Unix()) : 0;
+    m_expiration->SetActive(limited);
+    if (!limited) return;
+    m_expireTimer.OnTimerUpdate.Add(this, &BriefingContentActivity::ShowTimeLeft);
+    m_expireTimer.OnTimerEndOneShot.Add(this, &BriefingContentActivity::Expired);
+    if (left > 0) m_expireTimer.StartTimer(left);
+    else Expired();
+}
+void BriefingContentActivity::ShowTimeLeft(int seconds) {
+    m_timeLeft->SetText(TimerText::Write(seconds));
+    TimerText::Tint(*m_timeLeft, seconds);
+}
+void BriefingContentActivity::Expired() {
+    m_timeLeft->SetText(Localization::Get("flightlist_expired"));
+    m_startEasyButton->SetInteractable(false);
+    m_startSimButton->SetInteractable(false);
+    const Callback<> back{this, [this] { OnBackButtonPressed(); }};
+    uiManager()->ShowOverlayMessage({.message = Localization::Get("briefing_timerexp"), .layout = OverlayMessage::Layout::FULLSCREEN,
+                                     .autoCloseTime = -1, .selectCallback = back, .dismissCallback = back});
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+#include "pages/briefing/briefing_content_base.h"
+
+namespace game {
+
+// Before a flight of a contract, or for another airline: from where to where, in which weather, how hard it will be and what it pays.
+class BriefingContentActivity : public BriefingContentBase {
+protected:
+    void Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) override;
+    void ContentWillAppear() override;
+    void OnBackButtonPressed() override;
+    virtual void SetUpRewards();
+    virtual void SetExpirationTimer();
+
+private:
+    struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };
+    void InitInfo();
+    void ShowTimeLeft(int seconds);
+    void Expired();
+
+    End m_departure, m_arrival;
+    Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_easyReward, m_simReward;
+    Ref<Icon> m_weatherIcon;
+    Ref<CabinWindows> m_difficulty;
+    Ref<Node> m_expiration;                            // not for contracts: theirs is longer
+    Ref<Box> m_takeoffPart, m_flightPart, m_landingPart;                 // what the player flies of it is bright
+    Ref<UIBaseButton> m_startEasyButton, m_startSimButton;
+    FIELDS(m_departure, m_arrival, m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_easyReward,
+           m_simReward, m_weatherIcon, m_difficulty, m_expiration, m_takeoffPart, m_flightPart, m_landingPart, m_startEasyButton,
+           m_startSimButton)
+};
+
+}  // namespace game

@@ -1,0 +1,132 @@
+#include "pages/briefing/briefing_content_base.h"
+
+#include "app/master.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/session_menu_value.h"
+#include "foundation/logger.h"
+#include "pages/flight_words.h"
+#include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/flights/mission_helper.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(BriefingContentBase, UIContent)
+
+Ref<BriefingContentBase> BriefingContentBase::For(const RW_FlightActivity& activity, UIManager& ui) {
+    const char* page = activity.isChallenge() ? "BriefingContentChallenge"
+                       : activity.isExam()    ? "BriefingContentExam"
+                                              : "BriefingContentActivity";
+    return ui.GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>(page);
+}
+
+void BriefingContentBase::InitWith(const std::shared_ptr<LicenseData>& licenseData) {
+    m_licenseData = licenseData;
+    Init(MissionHelper::CreateLicenseActivity(licenseData));
+}
+void BriefingContentBase::SetPreviousPage(Ref<UIContent> previousPage) {
+    m_previousPage = std::move(previousPage);
+    if (m_previousPage) m_previousPage->Hide();
+}
+
+void BriefingContentBase::ContentDidLoad() {}
+void BriefingContentBase::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("briefing_briefing_title");
+    top.SetBackButton({this, [this] { OnBackButtonPressed(); }});
+    top.Show();
+}
+void BriefingContentBase::ContentWillDisappear() { m_expireTimer.StopTimer(false); }
+
+void BriefingContentBase::OnBackButtonPressed() {
+    if (m_previousPage) m_previousPage->Show();
+    Hide();
+}
+bool BriefingContentBase::ContentBackNavigation() {
+    if (!m_starting) OnBackButtonPressed();
+    return true;
+}
+
+// ---- The start --------------------------------------------------------------------------------------------------------------------------
+
+void BriefingContentBase::ReportEnter(const char* how) const {
+    if (m_flightActivity->isContractActivity())
+        RAnalytics::DesignEvents("MAPACTIVITIES", "ContractFlight" + std::string(how), GAEvents::HubCount(), GAEvents::PlayerLevel());
+    else RAnalytics::DesignEvents("MAPACTIVITIES", "OtherFlight" + std::string(how), GAEvents::HubCount(), GAEvents::PlayerLevel(),
+                                  GAEvents::ActivityId(*m_flightActivity));
+}
+
+void BriefingContentBase::OnStartEasyButtonPressed() {
+    ReportEnter("EasyEnter");
+    Master::SimulationMode = false;
+    RW_FlightActivity& a = *m_flightActivity;
+    const float malus = Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level());
+    auto less = [&](int amount) { return amount - RoundToInt(malus * float(amount)); };
+    a.CurrPPMaxReward = less(a.SimulationPPMaxReward);
+    a.CurrSoftMaxReward = less(a.SimulationSoftMaxReward);
+    if (a.CurrFlightTimeSoftReward > 0) a.CurrFlightTimeSoftReward = less(a.CurrFlightTimeSoftReward);
+    StartFlight();
+}
+void BriefingContentBase::OnStartSimButtonPressed() {
+    ReportEnter("SimEnter");
+    Master::SimulationMode = true;
+    m_flightActivity->CurrSoftMaxReward = m_flightActivity->SimulationSoftMaxReward;
+    m_flightActivity->CurrPPMaxReward = m_flightActivity->SimulationPPMaxReward;
+    StartFlight();
+}
+
+void BriefingContentBase::StartFlight() { if (!std::exchange(m_starting, true)) Start(); }
+
+Task<> BriefingContentBase::Start() {
+    const Ref<BriefingContentBase> self = this;
+    m_expireTimer.StopTimer(false);
+    uiManager()->ShowLoading();
+    RW_Main::Airport = m_flightActivity->ActivtyAirport();
+    RW_Main::Activity = m_flightActivity;
+    RW_Main::Flight = m_flightActivity->Flight;
+    if (!m_airplaneLoader) m_airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
+    const std::string airplane = m_flightActivity->Flight->AircraftID();
+    auto result = co_await m_airplaneLoader->LoadAirplane(airplane);
+    if (!self) co_return;
+    m_starting = false;
+    if (result) {
+        RW_Main::AirplaneAssetResult = result;
+        OnAirplaneLoaded(*result);
+    } else {
+        LogError(this, "Could not load airplane " + airplane);
+        uiManager()->HideLoading();
+        uiManager()->ShowPopupContentKey({.title = "popup_apierror_title",
+                                          .message = "popup_apierror_genericmessage",
+                                          .positive = "popup_apierror_button",
+                                          .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }},
+                                          .layout = PopupMessage::Layout::ERROR});
+    }
+}
+
+void BriefingContentBase::OnAirplaneLoaded(const AirplaneAssetResult&) {
+    RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailStart", GAEvents::ActivityId(*m_flightActivity), GAEvents::HubCount(),
+                             GAEvents::PlayerLevel());
+    SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
+    uiManager()->ShowFullScreenActivityIndicatorImmediately(false);
+    const Callback<> started{this, &BriefingContentBase::GoToGameScene};
+    ServerPlayFab::current()->flightActivityAPI->StartFlightActivity(*m_flightActivity, Master::SimulationMode, started,
+        {this, [this](const BackendError&) {
+            SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
+            uiManager()->HideFullScreenActivityIndicator();
+            uiManager()->HideLoading();
+        }});
+}
+
+void BriefingContentBase::GoToGameScene() {
+    uiManager()->HideFullScreenActivityIndicator();
+    currentTargetTransitionDuration() = 0;
+    uiManager()->UnloadAllContents();
+    Master::PlaySceneLevel("level1", true);
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include "assets/asset_loaders.h"
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "foundation/jobs/timer.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+// The last page before a flight: what it will be, and the keys that start it.
+//     auto briefing = BriefingContentBase::For(*activity, *ui);
+//     briefing->SetPreviousPage(this);
+//     briefing->InitWith(activity);
+//     briefing->Show();
+class BriefingContentBase : public UIContent {
+public:
+    // The page for this kind of flight, loaded and not yet shown. Null when there is none.
+    static Ref<BriefingContentBase> For(const RW_FlightActivity& activity, UIManager& ui);
+
+    void InitWith(const std::shared_ptr<RW_FlightActivity>& flightActivity) { Init(flightActivity); }
+    void InitWith(const std::shared_ptr<LicenseData>& licenseData);      // an exam
+    void SetPreviousPage(Ref<UIContent> previousPage); // it hides now, and comes back with the back key
+    void GoToGameScene();                              // leaves the menu
+
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    virtual void Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) { m_flightActivity = flightActivity; }
+    virtual void OnBackButtonPressed();
+    virtual void OnStartEasyButtonPressed();           // with help, for a little less
+    virtual void OnStartSimButtonPressed();            // by himself
+    virtual void OnAirplaneLoaded(const AirplaneAssetResult& result);    // all is there: tells the server, then the flight begins
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void StartFlight();
+
+    std::shared_ptr<RW_FlightActivity> m_flightActivity;
+    std::shared_ptr<LicenseData> m_licenseData;        // of an exam
+    Timer m_expireTimer;
+
+private:
+    Task<> Start();
+    void ReportEnter(const char* how) const;
+    Ref<UIContent> m_previousPage;
+    Ref<IAirplaneLoader> m_airplaneLoader;
+    bool m_starting = false;
+};
+
+}  // namespace game

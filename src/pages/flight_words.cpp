@@ -1,0 +1,86 @@
+#include "pages/flight_words.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+const char* FlightWords::TypeIcon(RW_FlightActivityType type) {
+    if (type == RW_FlightActivityType::FLIGHT_COMPLETE) return "airplane";
+    return RW_FlightActivityEnum::IsTakeoff(type) ? "airplane-takeoff" : "airplane-landing";
+}
+std::string FlightWords::TypeTitle(RW_FlightActivityType type) {
+    using enum RW_FlightActivityType;
+    return Localization::Get(type == TAKEOFF ? "flightlist_take_off" : type == TAKEOFF_COMPLETE ? "flightlist_take_off_complete"
+                             : type == FLIGHT_COMPLETE ? "flightlist_flight_custom" : type == LANDING ? "flightlist_landing"
+                             : "flightlist_landing_complete");
+}
+
+std::string FlightWords::Route(const std::string& from, const std::string& to) {
+    return from + " <color=amber><sprite name=arrow-right></color> " + to;
+}
+std::string FlightWords::Duration(int seconds) {
+    const int minutes = (seconds + 30) / 60;
+    return minutes < 60   ? Format("{0} min", minutes)
+           : minutes % 60 ? Format("{0} h {1:00}", minutes / 60, minutes % 60)
+                          : Format("{0} h", minutes / 60);
+}
+
+std::string FlightWords::Airplane(const std::string& airplaneID) {
+    auto tables = Datasets::current();
+    auto airplane = tables ? tables->GetAirplane(airplaneID) : nullptr;
+    if (airplane) return airplane->AirplaneName;
+    auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
+    return type ? type->title : airplaneID;
+}
+std::string FlightWords::AirplanePicture(const std::string& airplaneID) {
+    auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
+    const std::string family = type ? type->cockpitID : "";
+    return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
+                                               : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
+}
+int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }
+
+// ---- Weather ----------------------------------------------------------------------------------------------------------------------------
+
+const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
+    const bool night = weather.getMeteoIcon().starts_with("night");
+    switch (weather.WeatherType) {
+    case RW_WeatherType::Fog: return "weather-fog";
+    case RW_WeatherType::Rain: return "weather-pouring";
+    case RW_WeatherType::Storm: return "weather-lightning-rainy";
+    case RW_WeatherType::Snow: return "weather-snowy-heavy";
+    default: break;
+    }
+    if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
+    if (weather.CloudType != RW_CloudType::None) return night ? "weather-night-partly-cloudy" : "weather-partly-cloudy";
+    return night ? "weather-night" : "weather-sunny";
+}
+std::string FlightWords::Weather(const RW_Weather& weather) {
+    return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
+}
+std::string FlightWords::Wind(const RW_Weather& weather) {
+    const int knots = RoundToInt(weather.Wind() / 0.514444f);
+    return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";
+}
+
+// ---- Money ------------------------------------------------------------------------------------------------------------------------------
+
+std::string FlightWords::Money(int amount) { return Format(Master::AppCulture, "{0:N0}", amount); }
+std::string FlightWords::Earnings(const RW_FlightActivity& activity, int amount) {
+    return "+" + Money(amount) + (activity.IsRewardInSoft() ? " <sprite name=\"coin\">" : " <sprite name=\"star\">");
+}
+
+std::string GAEvents::PlayerLevel() {
+    auto player = PlayerData::Current();
+    return std::to_string(player ? player->Level() : 1);
+}
+std::string GAEvents::HubCount() {
+    auto player = PlayerData::Current();
+    return std::to_string(player ? player->userAirports.size() : 0);
+}
+
+}  // namespace game

@@ -1,0 +1,394 @@
+#include "pages/flights/flights_content.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/session_menu_value.h"
+#include "features/activities/grind_activities_manager.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/flight_words.h"
+#include "pages/hub/world_map_content.h"
+#include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(FlightsContent, UIContent)
+
+static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
+static std::string Iata(const std::string& ident) {
+    auto airport = RW_Main::GetAirport(ident);
+    return airport ? airport->IataCode : ident;
+}
+template<class T> static std::shared_ptr<T> As(const std::shared_ptr<RW_FlightlistData>& row) { return std::dynamic_pointer_cast<T>(row); }
+
+void FlightsContent::ContentDidLoad() {
+    PlayerData::SlotsUpdated.Add(this, &FlightsContent::RefreshView);
+    PlayerData::PremiumAccountUpdated.Add(this, &FlightsContent::RefreshView);
+    GrindActivitiesManager::Instance().InitActivities();
+    Every(1, 1, &FlightsContent::UpdateActivities, Clock::Real);
+}
+void FlightsContent::ContentWillBeUnloaded() {
+    PlayerData::SlotsUpdated.Remove(this, &FlightsContent::RefreshView);
+    PlayerData::PremiumAccountUpdated.Remove(this, &FlightsContent::RefreshView);
+}
+void FlightsContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    if (m_worldMap) m_worldMap->ShowOwnPanels(false);
+    RefreshView();
+}
+void FlightsContent::ContentWillDisappear() { if (m_worldMap) m_worldMap->ShowOwnPanels(true); }
+void FlightsContent::ContentDidDisappear() { ClearRoute(); }
+
+// ---- Which airport ----------------------------------------------------------------------------------------------------------------------
+
+void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) {
+    auto player = PlayerData::Current();
+    auto airplane = Chosen();
+    if (!airport || !player || !airplane) return;
+    auto contract = player->GetContractInProgress(airplane->AirplaneID);
+    if (contract && contract->AirportHubID != airport->Ident && !RW_Main::FlightlistOnlyShowGrinds) return; // its airplane is busy there
+    m_selectedAirport = RW_Main::Airport = SessionMenuValue::MenuExitAirportSelected = airport;
+    m_isSingleFlightSelected = false;
+    m_selected.reset();
+    RW_Main::Flight.reset();
+    Show();
+    RefreshView();
+    m_worldMap->Map().ZoomDx(RW_Coordinate(airport->Longitude, airport->Latitude - 5), 55);              // above the panel
+    AirportSelected(airport);
+}
+void FlightsContent::HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) {
+    RAnalytics::DesignEvents("MAP", "HubChoose", airport->Ident, GAEvents::PlayerLevel());
+    ShowAirportActivities(airport);
+}
+void FlightsContent::HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) {
+    m_worldMap->Map().ZoomDx(*flight);
+    auto activity = flight->FlightActivity.lock();
+    if (!activity || !activity->isSelectable()) return Close();
+    m_isSingleFlightSelected = true;
+    m_selected = activity;
+    m_selectedAirport = activity->ActivtyAirport();
+    Show();
+    RefreshView();
+}
+bool FlightsContent::ShowPreviousList() {
+    auto player = PlayerData::Current();
+    auto airplane = Chosen();
+    auto airport = SessionMenuValue::MenuExitAirportSelected;
+    if (player && airplane && !airport) {
+        if (auto contract = player->GetContractInProgress(airplane->AirplaneID)) airport = contract->AirportHub();
+        else if (auto worker = player->GetWorkerInProgress(airplane->AirplaneID)) airport = worker->AirportHub();
+    }
+    if (!airport) return false;
+    ShowAirportActivities(airport);
+    return currentTargetState() == TargetState::VISIBLE;
+}
+void FlightsContent::Close() {
+    SessionMenuValue::MenuExitAirportSelected.reset();
+    RW_Main::Airport.reset();
+    Hide();
+}
+
+// ---- The list ---------------------------------------------------------------------------------------------------------------------------
+
+void FlightsContent::GatherRows() {
+    m_flightlistElems.clear();
+    auto player = PlayerData::Current();
+    auto airplane = Chosen();
+    if (m_isSingleFlightSelected) return m_flightlistElems.push_back(m_selected);
+    if (!m_selectedAirport || !player || !airplane) return;
+    const std::string& id = airplane->AirplaneID;
+    const std::string& hub = m_selectedAirport->Ident;
+    if (RW_Main::FlightlistOnlyShowGrinds) {
+        auto flights = GrindActivitiesManager::SelectAirplaneAirportsActivities(id, hub);
+        RW_Main::SelectedActivitiesList = flights;
+        for (auto& flight : flights) flight->RefreshState(), m_flightlistElems.push_back(flight);
+        return;
+    }
+    if (auto contract = player->GetContractInProgress(id)) {
+        if (!contract->IsExpired())
+            for (auto& slot : contract->SlotActivities())
+                if (!slot->Completed && slot->Activity) m_flightlistElems.push_back(slot->Activity);
+        return;
+    }
+    if (player->GetWorkerInProgress(id)) return;
+    for (auto& offer : RW_Main::Contracts) if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
+    for (auto& offer : RW_Main::WorkerContracts)
+        if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
+}
+
+void FlightsContent::RefreshView() {
+    if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
+    auto weather = m_selectedAirport->CurrentWeather();
+    m_weather->SetText(Format("{0:0}° <color=soft>{1:HH:mm}</color>", weather->Temperature,
+                              RW_Main::TimeUtc.AddSeconds(m_selectedAirport->Longitude * 240)));
+    m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+
+    GatherRows();
+    m_rows->Clear();
+    for (auto& row : m_flightlistElems) FillRow(Instantiate(*m_row, m_rows.Get()), row);
+    if (std::ranges::find(m_flightlistElems, m_selected) == m_flightlistElems.end())
+        m_selected = m_flightlistElems.empty() ? nullptr : m_flightlistElems[0];
+    Select(m_selected);
+}
+
+void FlightsContent::FillRow(Node& view, const Row& row) {
+    auto put = [&](const char* part, const std::string& text) {
+        view.Find(part)->SetActive(!text.empty());
+        view.Find(part)->Get<Label>()->SetText(text);
+    };
+    auto picture = [&](const std::string& airplane) {
+        view.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
+    };
+    auto sign = [](const char* icon, const std::string& text) { return std::string("<sprite name=") + icon + "> " + text; };
+    if (auto offer = As<RW_Contract>(row)) {
+        picture(offer->AirplaneID);
+        put("Texts/Title",
+            FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
+        const std::string locked = WhyLocked(*offer);
+        put("Texts/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
+                                               sign("clock", FlightWords::Duration(offer->Duration))
+                                         : "<color=amber><sprite name=lock></color> " + locked);
+        put("Pay/Reward", FlightWords::Money(offer->TrueReward()) +
+                              (offer->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"));
+        put("Pay/Cost", "- " + FlightWords::Money(offer->ActivationCost()) + " <sprite name=\"star\">");
+    } else if (auto offer = As<RW_WorkerContract>(row)) {
+        picture(offer->AirplaneID);
+        put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
+        put("Texts/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
+                              sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
+        put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
+        put("Pay/Cost", "");
+    } else if (auto flight = As<RW_FlightActivity>(row)) {
+        const RW_Flight& f = *flight->Flight;
+        const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
+        const int left = (rests ? flight->UserSlot->RefreshFinishDate : int(flight->ExpireDate.Unix())) - int(RW_Main::TimeUtc.Unix());
+        picture(f.AircraftID());
+        put("Texts/Title", rests ? Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))
+                                 : FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
+        put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID())
+                                : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
+        put("Pay/Reward", rests || contract ? ""
+                                            : FlightWords::Earnings(*flight, flight->IsRewardInSoft() ? flight->SoftCurrencyMaxReward() +
+                                                                                                            flight->CurrFlightTimeSoftReward
+                                                                                                      : flight->PilotPointsMaxReward()));
+        put("Pay/Cost", rests || contract ? "" : sign("timer-sand", TimerText::Write(left)));
+    }
+    view.Get<Button>()->clicked.Add(this, [this, row] { Select(row); });
+}
+
+std::string FlightsContent::WhyLocked(const RW_Contract&) const {
+    auto player = PlayerData::Current();
+    if (!player->userContracts.empty())
+        return Format(Localization::Get("flightlist_contract_lockedbyothercontract"),
+                      FlightWords::Airplane(player->userContracts[0]->AirplaneID));
+    return player->CanOpenAirRoute() ? "" : Localization::Get("flightlist_contract_lockedbynoroutes");
+}
+
+void FlightsContent::Select(const Row& row) {
+    m_selected = row;
+    for (size_t i = 0; i < m_flightlistElems.size(); ++i)
+        m_rows->Children()[i]->Get<Box>()->SetLook(m_flightlistElems[i] == row ? "cell.chosen" : "cell");
+    ShowDetail();
+}
+
+// ---- The panel beside it ----------------------------------------------------------------------------------------------------------------
+
+void FlightsContent::ShowDetail() {
+    m_lines->Clear();
+    m_premium->SetActive(false);
+    m_note->SetText("");
+    m_empty->node->SetActive(!m_selected && m_flightlistElems.empty());
+    m_detail->SetActive(true);
+    SetKeys({});
+    if (auto offer = As<RW_Contract>(m_selected)) return ShowContract(offer);
+    if (auto offer = As<RW_WorkerContract>(m_selected)) return ShowWorker(offer);
+    if (auto flight = As<RW_FlightActivity>(m_selected)) return ShowActivity(flight);
+    ShowRunning();
+}
+
+void FlightsContent::ShowContract(const std::shared_ptr<RW_Contract>& contract) {
+    m_title->SetText(Format(Localization::Get("flightlist_contract_activities"), int(contract->Activities.size())));
+    m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->Duration));
+    const std::string hub = Iata(contract->AirportHubID),
+                      other = Iata(contract->AirportOthersID.empty() ? "" : contract->AirportOthersID[0]);
+    for (size_t i = 0; i < contract->Activities.size(); ++i) {
+        auto& flight = contract->Activities[i];
+        const bool fromHub = (flight.AirportID == contract->AirportHubID) == RW_FlightActivityEnum::IsTakeoff(flight.Type);
+        AddLine(std::to_string(i + 1), fromHub ? FlightWords::Route(hub, other) : FlightWords::Route(other, hub),
+                FlightWords::TypeTitle(flight.Type), FlightWords::TypeIcon(flight.Type));
+    }
+    const bool hasPremium = !PlayerData::Current()->HasPacc() && !contract->IsPremiumReward() &&
+                            contract->TruePaccReward() > contract->TrueNonPaccReward();
+    m_premium->SetActive(hasPremium);
+    if (hasPremium) m_premiumAmount->SetText(FlightWords::Money(contract->TruePaccReward()) + " <sprite name=\"coin\">");
+    const bool able = WhyLocked(*contract).empty();
+    SetKeys({Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(contract->ActivationCost()),
+             "",
+             {this, [=, this] { Accept(contract); }},
+             able});
+    DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID);
+}
+
+void FlightsContent::ShowWorker(const std::shared_ptr<RW_WorkerContract>& contract) {
+    m_title->SetText(Localization::Get("page_pilot_flies"));
+    m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->TotalFlightDuration()));
+    AddLine("", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOtherID)),
+            FlightWords::Airplane(contract->AirplaneID), "airplane");
+    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-arrow-right", {this, [=, this] { Send(contract); }}});
+    DrawRoute(contract->AirplaneID, contract->AirportHubID, {contract->AirportOtherID});
+}
+
+void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& activity) {
+    const RW_Flight& flight = *activity->Flight;
+    if (activity->State == RW_FlightActivityState::RECHARGING) {
+        m_title->SetText(Localization::Get("flightlist_wait_flight"));
+        return;
+    }
+    m_title->SetText(FlightWords::TypeTitle(activity->Type));
+    auto arrival = flight.arrivalAirport(), departure = flight.departureAirport();
+    AddLine("", (departure ? departure->City : "") + " – " + (arrival ? arrival->City : ""), flight.CarrierAndNumber(), "airplane");
+    if (auto& airport = activity->ActivtyAirport()) {
+        auto weather = airport->CurrentWeather();
+        AddLine("", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather));
+    }
+    if (auto player = PlayerData::Current(); activity->isContractActivity())
+        if (auto contract = player->GetContractInProgress(flight.AircraftID()))
+            m_note->SetText("<sprite name=clock> " + TimerText::Write(contract->EndTS() - player->Now()));
+    SetKeys({Localization::Get("briefing_briefing_title"), "arrow-right", {this, [=, this] {
+        auto briefing = BriefingContentBase::For(*activity, *uiManager());
+        briefing->SetPreviousPage(m_worldMap);
+        briefing->InitWith(activity);
+        briefing->Show();
+    }}, activity->State == RW_FlightActivityState::PLAYABLE});
+    RW_Main::Flight = activity->Flight;
+    activity->Flight->Initialize();
+    activity->Flight->RefreshFlightStatus();
+    MapListener::Broadcast(*m_worldMap->Map().node, &MapListener::AirplanesChanged);
+}
+
+void FlightsContent::ShowRunning() {
+    auto player = PlayerData::Current();
+    auto airplane = Chosen();
+    auto contract = airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
+    auto worker = airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
+    if (contract) {
+        m_empty->node->SetActive(false);
+        const bool done = contract->IsCompleted();
+        m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : "flightlist_contract_expired_title"));
+        AddLine("",
+                FlightWords::Money(contract->TrueReward()) +
+                    (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
+                Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
+        if (done)
+            SetKeys({Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = contract->ContractID] { Collect(id); }}});
+        else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
+    } else if (worker) {
+        m_empty->node->SetActive(false);
+        const bool there = worker->IsCollectable();
+        m_title->SetText(Localization::Get(there ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"));
+        if (!there) m_note->SetText("<sprite name=clock> " + TimerText::Write(worker->EndTS() - player->Now()));
+        AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
+                FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
+        SetKeys(
+            {Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = worker->WorkerID] { CollectWorker(id); }}, there});
+        DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
+    } else m_detail->SetActive(false);
+}
+
+void FlightsContent::SetKeys(const PanelKey& main, const PanelKey& second) {
+    auto set = [](const Ref<UIBaseButton>& button, const PanelKey& key) {
+        button->node->SetActive(!key.text.empty());
+        button->node->Get<Caption>()->SetText(key.text);
+        button->node->Get<Caption>()->SetIcon(key.icon);
+        button->SetInteractable(key.enabled);
+        button->Init(key.action);
+    };
+    set(m_main, main);
+    set(m_second, second);
+}
+void FlightsContent::AddLine(const std::string& number, const std::string& route, const std::string& what, const char* icon) {
+    Node& line = Instantiate(*m_line, m_lines.Get());
+    line.Find("Number")->SetActive(!number.empty());
+    line.Find("Number/Label")->Get<Label>()->SetText(number);
+    line.Find("Route")->Get<Label>()->SetText(route);
+    line.Find("What")->Get<Label>()->SetText(what);
+    line.Find("Icon")->Get<Icon>()->SetName(icon);
+}
+
+void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
+    RW_Main::SelectedAirRoutes.clear();
+    for (auto& other : others) {
+        AirRouteRecord route;
+        route.AirplaneID = airplane, route.AirportHubID = hub, route.AirportOtherID = other;
+        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
+    }
+    if (m_worldMap) MapListener::Broadcast(*m_worldMap->Map().node, &MapListener::MapChanged);
+}
+void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
+
+// ---- What the keys do -------------------------------------------------------------------------------------------------------------------
+
+void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> call) {
+    uiManager()->ShowFullScreenActivityIndicator();
+    call(*ServerPlayFab::current()->flightActivityAPI, {this, [this] {
+        uiManager()->HideFullScreenActivityIndicator();
+        m_selected.reset();
+        GrindActivitiesManager::Instance().RefreshActivities();
+        m_worldMap->RefreshAll();
+    }});
+}
+
+void FlightsContent::Accept(const std::shared_ptr<RW_Contract>& contract) {
+    auto player = PlayerData::Current();
+    if (contract->ActivationCost() > player->userCurrency->PilotPointCurrency())
+        return uiManager()->ShowToastMessage("star", Localization::Get("toast_more_pilot_points"));
+    RAnalytics::DesignEvents("MAPACTIVITIES", "ContractChoose", GAEvents::HubCount(), GAEvents::PlayerLevel(), contract->TemplateID);
+    Call([=](FlightActivityAPI& api, Callback<> done) { api.AcceptContract(contract, done); });
+}
+void FlightsContent::Collect(const std::string& contractID) {
+    ClearRoute();
+    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectContract(contractID, done); });
+}
+void FlightsContent::GiveUp(const UserContractData& contract) {
+    const Callback<> remove{this, [this, id = contract.ContractID] {
+        ClearRoute();
+        Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, done); });
+    }};
+    if (contract.IsExpired()) return remove();
+    uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removecontract_title",
+                                      .message = "flightlistpopup_removecontract_message",
+                                      .positive = "flightlistpopup_removecontract_confirm",
+                                      .negative = "flightlistpopup_removecontract_cancel",
+                                      .positiveCallback = remove,
+                                      .invitesTo = PopupMessage::Answer::NEGATIVE});
+}
+void FlightsContent::Send(const std::shared_ptr<RW_WorkerContract>& contract) {
+    Call([=](FlightActivityAPI& api, Callback<> done) {
+        api.ActivateWorkerContract(contract, {nullptr, [done] { done(), WorkerActivated(); }});
+    });
+}
+void FlightsContent::CollectWorker(int workerID) {
+    ClearRoute();
+    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(workerID, done); });
+}
+
+void FlightsContent::UpdateActivities() {
+    bool changed = false;
+    for (auto& activity : std::vector(RW_Main::ActivitiesList)) {
+        activity->RefreshState();
+        const bool late = activity->State == RW_FlightActivityState::EXPIRED;
+        if (!late && !activity->isRefreshable()) continue;
+        GrindActivitiesManager::Instance().AssignNewActivity(activity, true, late);
+        changed = true;
+    }
+    if (changed && RW_Main::FlightlistOnlyShowGrinds) m_worldMap->RefreshAll();
+}
+
+}  // namespace game

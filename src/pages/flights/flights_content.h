@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "features/world_map/rw_flight_manager.h"
+#include "career/player_data.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+class FlightActivityAPI;
+class WorldMapContent;
+
+// A key of a panel: what it says and does.
+struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true; };
+
+// What there is to fly at one airport, beside the map: contracts and routes for hired pilots, the flights of the contract that runs, or
+// flights for other airlines. The chosen row tells all in the panel at the right, whose key does it.
+class FlightsContent : public UIContent, public IMapFlightList {
+public:
+    static inline Event<const std::shared_ptr<RW_Airport>&> AirportSelected;         // its list is there
+    static inline Event<> WorkerActivated, WorkerSkipped;
+
+    void SetMap(WorldMapContent& map) { m_worldMap = &map; }
+    void ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) override;
+    void HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) override;
+    void HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) override;
+    void HandleNothingClick() override { Close(); }
+    bool ShowPreviousList();                           // of the airport that was open, or where something is under way; false: there is none
+    void Close();
+    void RefreshView();
+
+    void ContentDidLoad() override;
+    void ContentWillBeUnloaded() override;
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void ContentDidDisappear() override;
+
+private:
+    using Row = std::shared_ptr<RW_FlightlistData>;
+    void GatherRows();
+    void FillRow(Node& view, const Row& row);
+    void Select(const Row& row);
+    void ShowDetail();
+    void ShowContract(const std::shared_ptr<RW_Contract>& contract);
+    void ShowWorker(const std::shared_ptr<RW_WorkerContract>& contract);
+    void ShowActivity(const std::shared_ptr<RW_FlightActivity>& activity);
+    void ShowRunning();                                // the contract or the hired pilot that is under way here
+    void SetKeys(const PanelKey& main, const PanelKey& second = {});
+    void AddLine(const std::string& number, const std::string& route, const std::string& what, const char* icon);
+    void DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others);
+    void ClearRoute();
+    std::string WhyLocked(const RW_Contract& contract) const;            // empty: it can be accepted
+
+    void Accept(const std::shared_ptr<RW_Contract>& contract);
+    void Collect(const std::string& contractID);
+    void GiveUp(const UserContractData& contract);
+    void Send(const std::shared_ptr<RW_WorkerContract>& contract);       // a hired pilot
+    void CollectWorker(int workerID);
+    void Call(std::function<void(FlightActivityAPI&, Callback<>)> call); // shows that it takes a moment, and then what has changed
+    void UpdateActivities();                           // each second: what came too late, or has recharged
+
+    Ref<WorldMapContent> m_worldMap;
+    std::shared_ptr<RW_Airport> m_selectedAirport;
+    std::vector<Row> m_flightlistElems;
+    Row m_selected;
+    bool m_isSingleFlightSelected = false;             // tapped on the map
+
+    Ref<Node> m_rows, m_row, m_detail, m_lines, m_line, m_premium;       // m_row, m_line: templates
+    Ref<Label> m_weather, m_title, m_note, m_empty, m_premiumAmount;
+    Ref<Icon> m_weatherIcon;
+    Ref<UIBaseButton> m_main, m_second;
+    FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
+           m_second)
+    METHODS(Close)
+};
+
+}  // namespace game

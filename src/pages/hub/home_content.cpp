@@ -1,0 +1,127 @@
+#include "pages/hub/home_content.h"
+
+#include "app/background_music_manager.h"
+#include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
+#include "career/session_menu_value.h"
+#include "features/activities/contracts_generator.h"
+#include "features/activities/grind_activities_manager.h"
+#include "foundation/boot_timer.h"
+#include "pages/flight_words.h"
+#include "pages/hub/quick_flight_manager.h"
+#include "pages/hub/world_map_content.h"
+#include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/application_context.h"
+#include "ui/try_quit.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(HomeContent, UIContent)
+
+// ---- Where the player finds himself -----------------------------------------------------------------------------------------------------
+
+void HomeContent::ContentDidLoad() {
+    ContractsGenerator::Instance().LoadContracts();
+    GrindActivitiesManager::Instance().InitActivities();
+    QuickFlightManager::Instance().QuickFlightActionCompleted.Add(this, [this](bool) { m_fly->SetInteractable(true); });
+    uiManager()->ContentHideCompleted.Add(this, [this](UIContent& hidden) {
+        if (&hidden != this && currentTargetState() == TargetState::VISIBLE) ShowNextFlight();
+    });
+    switch (std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU)) {
+    case ComingFromScene::FLIGHT:
+        if (!std::exchange(RW_Main::IsQuickFlightActivity, false)) GoToWorldMap();
+        else if (Show(); QuickFlightManager::IsContractInProgress()) QuickFlightManager::Instance().TryStartQuickFlight();
+        break;
+    case ComingFromScene::EXAM: GoToAirplanes(); break;
+    default: Show();
+    }
+    HintAtNextObjective();
+}
+
+void HomeContent::GoToWorldMap(Flights flights) {
+    Hide();
+    RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = flights == Flights::OfOthers;
+    WorldMapContent::Of(*uiManager()).Show();
+}
+void HomeContent::GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport) {
+    GoToWorldMap();
+    WorldMapContent::Of(*uiManager()).ShowAirportActivities(showAirport);
+}
+
+void HomeContent::GoToAirplanes() {
+    auto airplanes = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirplanesContent");
+    if (!airplanes) return;
+    Hide();
+    airplanes->Show();
+}
+
+bool HomeContent::ContentBackNavigation() {
+    if (m_comeBack->ActiveSelf()) ComeBack(); else TryQuit();
+    return true;
+}
+
+// Who comes back after a day and a half hears what he is up to.
+void HomeContent::HintAtNextObjective() {
+    constexpr const char* ended = "end_session_ts";
+    auto player = PlayerData::Current();
+    if (!player || !Preferences::Has(ended) || Preferences::GetInt(ended) + NextObjectiveHintDelaySec >= player->Now()) return;
+    Preferences::Delete(ended);
+    const auto objective = player->GetNextObjective();
+    const int missing = objective.routes - player->Routes();
+    if (missing <= 0 || objective.label.empty()) return;
+    uiManager()->ShowDialogues({.lines = {Format(Localization::Get("hint_home_next_objective"), missing, objective.label)},
+                                .side = Dialogue::CharacterSide::RIGHT});
+}
+
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
+
+void HomeContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    BootTimer::ReportMainMenuReady();
+    RAnalytics::DesignEvents("MAINMENU", "View", GAEvents::PlayerLevel());
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetBackButton({});
+    top.SetPageInfoKey("");
+    top.SetButtonsInteractable(true);
+    top.Show();
+    for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
+    ShowNextFlight();
+}
+void HomeContent::ContentDidAppear() { AnnoyingPopupsManager::Instance().DequeuePopup(); }
+
+void HomeContent::ShowNextFlight() {
+    auto next = QuickFlightManager::Preview();
+    m_next->SetActive(next.has_value());
+    m_fly->node->SetActive(QuickFlightManager::IsEnabled());
+    if (!next) return;
+    m_nextFlight->SetText(FlightWords::Route(next->from, next->to));
+    m_nextFlightNote->node->SetActive(next->endsAt != 0);
+    const int left = next->endsAt - PlayerData::Current()->Now();
+    m_nextFlightTime->SetText(next->endsAt ? TimerText::Write(left) : "+" + FlightWords::Money(next->reward) + " <sprite name=\"coin\">");
+    CancelCall(&HomeContent::ShowNextFlight);
+    if (next->endsAt) After(1, &HomeContent::ShowNextFlight, Clock::Real);
+}
+
+void HomeContent::OnFly() {
+    m_fly->SetInteractable(false);
+    QuickFlightManager::Instance().TryStartQuickFlight();
+}
+
+void HomeContent::LookAround() {
+    Tweens::Fade(m_all, 0, 0.16f);
+    m_all->SetBlocksRaycasts(false);
+    m_comeBack->SetActive(true);
+    TopMenuContent::Of(*uiManager()).Hide();
+}
+void HomeContent::ComeBack() {
+    Tweens::Fade(m_all, 1, 0.24f);
+    m_all->SetBlocksRaycasts(true);
+    m_comeBack->SetActive(false);
+    TopMenuContent::Of(*uiManager()).Show();
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "pages/hub/home_tiles.h"
+
+namespace game {
+
+// The first page of the menu, over the hangar: ways to all that the airline does, and one key that leads to its best next flight. After a
+// flight it decides where the player finds himself.
+class HomeContent : public UIContent {
+public:
+    static constexpr int NextObjectiveHintDelaySec = 129600;             // who was away so long is told what comes next
+    enum class Flights { Own, OfOthers };
+
+    void GoToWorldMap(Flights flights = Flights::Own);
+    void GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport);
+    void GoToAirplanes();
+
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentWillAppear() override;
+    void ContentDidAppear() override;
+
+private:
+    void HintAtNextObjective();
+    void ShowNextFlight();
+    void OnFly();
+    void LookAround();                                 // at the hangar, without the keys
+    void ComeBack();
+
+    Ref<Label> m_nextFlight, m_nextFlightNote;         // what the yellow key leads to
+    Ref<Label> m_nextFlightTime;
+    Ref<Node> m_next, m_comeBack;
+    Ref<CanvasGroup> m_all;
+    Ref<Button> m_fly;
+    FIELDS(m_next, m_nextFlight, m_nextFlightNote, m_nextFlightTime, m_comeBack, m_all, m_fly)
+    METHODS(OnFly, LookAround, ComeBack)
+};
+
+}  // namespace game

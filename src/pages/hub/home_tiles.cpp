@@ -1,0 +1,87 @@
+#include "pages/hub/home_tiles.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/license_api.h"
+#include "features/activities/contracts_generator.h"
+#include "pages/hub/home_content.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(BaseHomeTile)
+COMPONENT(ContractsTile, BaseHomeTile)
+COMPONENT(OtherAirlinesTile, BaseHomeTile)
+COMPONENT(HangarTile, BaseHomeTile)
+COMPONENT(LicensesTile, BaseHomeTile)
+COMPONENT(ShopTile, BaseHomeTile)
+
+void BaseHomeTile::OnStart() {
+    node->Get<Button>()->clicked.Add(this, [this] { Open(); });
+    UpdateButtonValues();
+}
+void BaseHomeTile::Leave() { if (m_parentContent) m_parentContent->Hide(); }
+void BaseHomeTile::SetNews(const std::string& text) { if (auto news = node->Find("News")) news->Get<Label>()->SetText(text); }
+void BaseHomeTile::SetBadge(int count) { if (auto badge = node->Find("Badge")) badge->Get<CountBadge>()->SetCount(count); }
+
+static void Report(const char* what) {
+    auto player = PlayerData::Current();
+    RAnalytics::DesignEvents("MAINMENU", what, std::to_string(player ? player->Level() : 1));
+}
+
+// ---- The map ----------------------------------------------------------------------------------------------------------------------------
+
+void ContractsTile::OnCreate() { ContractsGenerator::Instance().OnContractsUpdated.Add(this, &ContractsTile::UpdateButtonValues); }
+void ContractsTile::UpdateButtonValues() {
+    auto player = PlayerData::Current();
+    if (!player) return;
+    auto& running = player->userContracts;
+    SetNews(running.empty() ? Format(Localization::Get("flightlist_route_opened"), int(player->userAirRoutes.size()))
+                            : Format(Localization::Get("flightlist_contract_activities_progress"), running[0]->GetActivitiesCompletedCount(),
+                                     int(running[0]->SlotActivities().size())));
+    SetBadge(int(RW_Main::Contracts.size()));
+}
+void ContractsTile::Open() {
+    Report("Map");
+    if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr) home->GoToWorldMap(HomeContent::Flights::Own);
+}
+
+void OtherAirlinesTile::UpdateButtonValues() {
+    SetBadge(int(
+        std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->State == RW_FlightActivityState::PLAYABLE; })));
+}
+void OtherAirlinesTile::Open() {
+    Report("Map");
+    if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr)
+        home->GoToWorldMap(HomeContent::Flights::OfOthers);
+}
+
+// ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------
+
+void HangarTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &HangarTile::UpdateButtonValues); }
+void HangarTile::UpdateButtonValues() { if (auto player = PlayerData::Current()) SetBadge(player->GetAvailableLicenseNumber()); }
+void HangarTile::Open() {
+    Report("Hangar");
+    if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr) home->GoToAirplanes();
+}
+
+void LicensesTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &LicensesTile::UpdateButtonValues); }
+void LicensesTile::UpdateButtonValues() {
+    auto player = PlayerData::Current();
+    auto license = player ? player->GetInProgressLicense("") : nullptr;
+    SetBadge(license && license->GetLicenseStatus() == LicenseStatus::EXAM);             // the exam can be taken now
+}
+void LicensesTile::Open() {
+    Report("Licenses");
+    if (auto licenses = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("LicensesContent"))
+        Leave(), licenses->Show();
+}
+
+void ShopTile::Open() {
+    Report("Shop");
+    if (auto shop = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
+}
+
+}  // namespace game

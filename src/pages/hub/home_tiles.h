@@ -1,0 +1,58 @@
+#pragma once
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "ui/ui_content.h"
+
+namespace game {
+
+// A key of the home page that leads to a feature, and tells what is new there. On the block "Tile" or "WideTile".
+class BaseHomeTile : public Component {
+public:
+    virtual void UpdateButtonValues() {}               // each time the home page appears
+protected:
+    void OnStart() override;                           // binds the key
+    virtual void Open() = 0;
+    void Leave();                                      // the home page hides, for the other one
+    void SetNews(const std::string& text);
+    void SetBadge(int count);
+    Ref<UIContent> m_parentContent;
+    FIELDS(m_parentContent)
+};
+
+class ContractsTile : public BaseHomeTile {            // the map, with the player's own contracts
+public:
+    void UpdateButtonValues() override;
+protected:
+    void OnCreate() override;
+    void Open() override;
+};
+
+class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others
+public:
+    void UpdateButtonValues() override;
+protected:
+    void Open() override;
+};
+
+class HangarTile : public BaseHomeTile {               // all airplanes
+public:
+    void UpdateButtonValues() override;
+protected:
+    void OnCreate() override;
+    void Open() override;
+};
+
+class LicensesTile : public BaseHomeTile {             // the exams of the chosen airplane
+public:
+    void UpdateButtonValues() override;
+protected:
+    void OnCreate() override;
+    void Open() override;
+};
+
+class ShopTile : public BaseHomeTile {
+protected:
+    void Open() override;
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "features/world_map/rw_flight_manager.h"
+#include "ui/ui_content.h"
+
+namespace game {
+
+class FlightsContent;
+
+// The world with the day's flights on it: the player chooses an airplane, then a hub, and sees in the panel beside it what there is to fly.
+class WorldMapContent : public UIContent {
+public:
+    static WorldMapContent& Of(UIManager& ui);         // loaded when it is missing
+
+    void RefreshAll();                                 // contracts, routes, airplanes or money have changed
+    void ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport);
+    void SelectAircraft(const std::string& aircraftID);
+    void ShowOwnPanels(bool show);                     // the flight list takes their place
+    MapManager& Map() const { return *m_flightManager->mapManager; }
+
+    void ContentDidLoad() override;
+    void ContentWillBeUnloaded() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void ContentWillUnload() override;
+
+private:
+    void RefreshHeader();
+    void RefreshRoutes();
+    void RefreshAirplanes();
+    void ToggleAirplanes();                            // the row of them slides in
+    void OnToggleOtherAirlines();
+    void LookAtOffers();                               // the camera flies to the hub with most of them
+    std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
+
+    Ref<RW_FlightManager> m_flightManager;
+    Ref<FlightsContent> m_flights;
+    Ref<CanvasGroup> m_panels;
+    Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others
+    Ref<Label> m_airplaneName, m_airplaneNote, m_routes, m_nextGoal;
+    Ref<Image> m_airplanePicture;
+    Ref<ProgressBar> m_routeProgress;
+    Ref<Caption> m_toggle;
+    Ref<CountBadge> m_toggleBadge;
+    Ref<Node> m_airplanes, m_airplaneRows, m_airplaneRow;                // the row of airplanes; its list; one of them, a template
+    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_nextGoal, m_airplanePicture, m_routeProgress, m_toggle,
+           m_toggleBadge, m_airplanes, m_airplaneRows, m_airplaneRow)
+    METHODS(ToggleAirplanes, OnToggleOtherAirlines)
+
+    static inline std::optional<std::pair<Vec3, float>> MenuExit;        // where the camera was when the menu was left
+};
+
+}  // namespace game

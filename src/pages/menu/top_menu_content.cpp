@@ -1,0 +1,157 @@
+#include "pages/menu/top_menu_content.h"
+
+#include "app/audio_manager.h"
+#include "app/texts/localization.h"
+#include "foundation/app_utils.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(TopMenuContent, UIContent)
+
+TopMenuContent& TopMenuContent::Of(UIManager& ui) { return *ui.GetOrLoadContentForCurrentPageFromTemplate<TopMenuContent>(); }
+
+static std::string RankTitle(int rank) { return Localization::Get("rank_" + std::to_string(rank) + "_title"); }
+
+void TopMenuContent::ContentDidLoad() {
+    for (auto* counter : {&m_soft, &m_points, &m_hard})
+        counter->number->SetFormattingFunc([](int value) { return AppUtils::FormatPrettyCurrencies(value); });
+    Currencies::OnCurrencyUpdate.Add(this, &TopMenuContent::CurrencyUpdated);
+    PlayerData::LevelUpdated.Add(this, &TopMenuContent::LevelUpdated);
+    PlayerData::RankUpdated.Add(this, &TopMenuContent::RankUpdated);
+    PlayerData::RouteUpdated.Add(this, &TopMenuContent::ShowPlayer);
+    Every(1, 1, &TopMenuContent::ShowQuality, Clock::Real);
+    m_settings->node->SetActive(bool(FindTemplate("UI/SettingsContent")));
+    SetBackButton({});
+    if (auto player = PlayerData::Current()) SetData(player);
+}
+void TopMenuContent::ContentWillBeUnloaded() {
+    Currencies::OnCurrencyUpdate.Remove(this, &TopMenuContent::CurrencyUpdated);
+    PlayerData::LevelUpdated.Remove(this, &TopMenuContent::LevelUpdated);
+    PlayerData::RankUpdated.Remove(this, &TopMenuContent::RankUpdated);
+    PlayerData::RouteUpdated.Remove(this, &TopMenuContent::ShowPlayer);
+}
+void TopMenuContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    ShowPlayer();
+}
+
+// ---- Title and way back -----------------------------------------------------------------------------------------------------------------
+
+void TopMenuContent::SetPageInfoKey(const std::string& key) { SetPageInfoText(key.empty() ? "" : Localization::Get(key)); }
+void TopMenuContent::SetPageInfoText(const std::string& text) {
+    m_page->SetActive(!text.empty());
+    m_pilot->SetActive(text.empty());
+    m_title->SetText(text);
+}
+void TopMenuContent::SetBackButton(Callback<> action) {
+    m_backAction = std::move(action);
+    m_back->node->SetActive(bool(m_backAction));
+    m_back->SetInteractable(true);
+}
+void TopMenuContent::SetBackButtonInteractable(bool isInteractable) { m_back->SetInteractable(isInteractable); }
+void TopMenuContent::SetButtonsInteractable(bool interactable) {
+    for (auto& button : node->GetAllBelow<Button>()) if (button != m_back) button->SetInteractable(interactable);
+}
+bool TopMenuContent::ContentBackNavigation() {
+    if (m_celebrating) return EndCelebration(), true;
+    if (!m_back->node->Active() || !m_back->Interactable()) return false;
+    OnBack();
+    return true;
+}
+
+void TopMenuContent::Counter::Show(int value) {
+    number->Set(value, value);                         // it plays once more whenever the bar comes back
+    number->textComponent()->SetText(AppUtils::FormatPrettyCurrencies(value));
+}
+
+// ---- What the player has ----------------------------------------------------------------------------------------------------------------
+
+void TopMenuContent::SetData(const Ref<PlayerData>& playerData) {
+    if (!playerData) return LogError("TopMenuContent.SetData error: there is no player data yet");
+    auto& money = *playerData->userCurrency;
+    m_soft.Show(money.SoftCurrency());
+    m_points.Show(money.PilotPointCurrency());
+    m_hard.Show(money.PremiumCurrency());
+    ShowPlayer();
+    ShowQuality();
+}
+
+void TopMenuContent::ShowPlayer() {
+    auto player = PlayerData::Current();
+    if (!player) return;
+    if (!m_celebrating) ShowLevel(player->Level());
+    m_rank->SetText(RankTitle(player->Rank()));
+    const auto [first, next] = player->GetRouteCountLimits(player->Level());
+    m_progress->SetValue(next > first ? float(player->Routes() - first) / float(next - first) : 1);
+}
+void TopMenuContent::ShowLevel(int level) { m_level->SetText(std::to_string(level)); }
+
+void TopMenuContent::ShowQuality() {
+    auto player = PlayerData::Current();
+    if (!player) return;
+    auto& money = *player->userCurrency;
+    const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
+    m_quality->SetText(Format("{0:0}%", money.GrindQualityNormalized() * 100));
+    m_qualityTime->node->SetActive(!full);
+    if (!full) m_qualityTime->SetText(TimerText::Write(money.SecondsToRechargeGrindQuality()));
+}
+
+void TopMenuContent::CurrencyUpdated(const CurrencyUpdateData& update) {
+    if (update.Type == CurrencyType::GQ) return ShowQuality();
+    auto& counter = update.Type == CurrencyType::SC ? m_soft : update.Type == CurrencyType::PP ? m_points : m_hard;
+    if (update.PreviousValue == update.TargetValue) return;
+    if (!update.Animated || !node->Active()) return counter.Show(update.TargetValue);
+    counter.number->Set(update.PreviousValue, update.TargetValue);
+    counter.number->StartAnimation();
+    const bool more = update.TargetValue > update.PreviousValue, hard = update.Type == CurrencyType::HC;
+    if (more && counter.burst) counter.burst->Play();
+    if (auto audio = appContext()->audioManager(); audio && (more || hard)) {
+        auto& sounds = audio->audioReferences();
+        audio->PlayFXOneShot(!more ? sounds.m_swoosh : hard ? sounds.m_premiumCollect : sounds.m_money);
+    }
+}
+
+// ---- New levels and ranks ---------------------------------------------------------------------------------------------------------------
+
+void TopMenuContent::LevelUpdated(int before, int now) {
+    if (now < 2 || now <= before) return ShowPlayer();
+    Celebrate("chevron-double-up", std::to_string(now), Format(Localization::Get("toast_levelup"), now));
+}
+void TopMenuContent::RankUpdated(int before, int now) {
+    if (now < 2 || now <= before) return ShowPlayer();
+    Celebrate("medal", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
+}
+
+// A rank comes with a level: the later one takes the place of the first.
+void TopMenuContent::Celebrate(const std::string& icon, const std::string& text, const std::string& toast) {
+    m_celebrating = true;
+    if (auto audio = appContext()->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_levelup);
+    m_celebration->SetActive(true);
+    m_celebrated->SetIcon(icon);
+    m_celebrated->SetText(text);
+    for (auto& animator : m_celebration->GetAllBelow<UISceneAnimator>()) animator->StartAnimation();
+    for (auto& stars : m_celebration->GetAllBelow<UIParticleSystem>()) stars->Play();
+    CancelCall(&TopMenuContent::EndCelebration);
+    After(2.4, &TopMenuContent::EndCelebration, Clock::Real);
+    uiManager()->ShowToastMessage("", toast);
+}
+void TopMenuContent::EndCelebration() {
+    if (!std::exchange(m_celebrating, false)) return;
+    CancelCall(&TopMenuContent::EndCelebration);
+    m_celebration->SetActive(false);
+    ShowPlayer();
+    AllAnimationsCompleted();
+}
+
+// ---- Ways to other pages ----------------------------------------------------------------------------------------------------------------
+
+void TopMenuContent::OnSettings() {
+    if (auto settings = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("SettingsContent")) settings->Show();
+}
+void TopMenuContent::OnStore() {
+    if (auto shop = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
+}
+
+}  // namespace game

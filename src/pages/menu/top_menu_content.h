@@ -1,0 +1,75 @@
+#pragma once
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "ui/animators/number_animators.h"
+#include "ui/effects/graphic_effects.h"
+#include "ui/ui_content.h"
+
+namespace game {
+
+// The bar above the menu's pages: a way back and a title, or who the player is; what he has; the settings. One for all pages of the menu:
+// each sets it as it needs it while it appears.
+//     auto& top = TopMenuContent::Of(*uiManager());
+//     top.SetPageInfoKey("flightlist_flightstitle");
+//     top.SetBackButton({this, &FlightsContent::Close});
+class TopMenuContent : public UIContent {
+public:
+    static TopMenuContent& Of(UIManager& ui);          // loaded when it is missing
+
+    void SetPageInfoKey(const std::string& key);       // empty: level and rank in its place
+    void SetPageInfoText(const std::string& text);
+    void SetBackButton(Callback<> action);             // none: no such key, and the back key asks the next content
+    void SetBackButtonInteractable(bool isInteractable);
+    void SetButtonsInteractable(bool interactable);    // those that lead to other pages
+    void SetData(const Ref<PlayerData>& playerData);   // at once, without counting
+
+    // A new level or rank is celebrated for a moment.
+    bool isAnimationInProgress() const { return m_celebrating; }
+    Event<> AllAnimationsCompleted;                    // for `Once`
+
+    void ContentDidLoad() override;
+    void ContentWillBeUnloaded() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentWillAppear() override;
+
+private:
+    struct Counter {                                   // of one currency
+        Ref<IntTextAnimator> number;
+        Ref<UIParticleSystem> burst;
+        void Show(int value);
+        FIELDS(number, burst)
+    };
+    void ShowPlayer();
+    void ShowLevel(int level);
+    void ShowQuality();
+    void CurrencyUpdated(const CurrencyUpdateData& update);
+    void LevelUpdated(int before, int now);
+    void RankUpdated(int before, int now);
+    void Celebrate(const std::string& icon, const std::string& text, const std::string& toast);
+    void EndCelebration();
+    void OnBack() { m_backAction(); }
+    void OnSettings();
+    void OnStore();
+
+    Ref<Node> m_pilot, m_page;                         // level and rank; title
+    Ref<Label> m_title;
+    Ref<Button> m_back, m_settings;
+    Ref<Caption> m_level;
+    Ref<Label> m_rank;
+    Ref<ProgressBar> m_progress;                       // to the next level
+    Counter m_soft, m_points, m_hard;
+    Ref<Caption> m_quality;                            // of the offers of other airlines
+    Ref<Label> m_qualityTime;                          // until it is full
+    Ref<Node> m_celebration;                           // covers the page: a tap ends it
+    Ref<Caption> m_celebrated;
+    FIELDS(m_pilot, m_page, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_soft, m_points, m_hard, m_quality, m_qualityTime,
+           m_celebration, m_celebrated)
+    METHODS(OnBack, OnSettings, OnStore, EndCelebration)
+
+    Callback<> m_backAction;
+    bool m_celebrating = false;
+};
+
+}  // namespace game
