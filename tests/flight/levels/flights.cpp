@@ -9,7 +9,12 @@ namespace game {
 
 // Whole flights, in a scene of their own.
 struct WholeFlights : WorldTest {
-    ~WholeFlights() override { Time::scale = 1; Master::SetPaused(false); Master::GameState = eGameState::MENU; }
+    ~WholeFlights() override {
+        Time::scale = 1;
+        Master::SetPaused(false);
+        Master::GameState = eGameState::MENU;
+        while (Logged("/Terrain01")) {}                                  // ways over the airport that nobody reads yet
+    }
 
     Level_Live* Start(const std::string& words) {
         TestFlight flight;
@@ -44,5 +49,12 @@ struct WholeFlights : WorldTest {
 
 TEST_F(WholeFlights, ATakeOffIsWon) { Fly("EGLL LFPG A320 takeoff"); }
 TEST_F(WholeFlights, ALandingIsWon) { Fly("EGLL LFPG A320 landing"); }
+
+// tools/fly-everywhere sends him to all places, in all weathers.
+TEST_F(WholeFlights, DISABLED_AsTold) {
+    const char* words = std::getenv("FLIGHT");
+    ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
+    Fly(words, 40);
+}
 
 }  // namespace game
