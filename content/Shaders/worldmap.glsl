@@ -5,6 +5,7 @@ uniform vec4 _Sea = vec4(0.07, 0.13, 0.27, 1);
 uniform vec4 _Land = vec4(0.19, 0.35, 0.61, 1);
 uniform vec4 _Shore = vec4(0.40, 0.54, 0.80, 1);
 uniform vec4 _Night = vec4(0.30, 0.20, 0.45, 1);
+uniform vec4 _Area = vec4(0, 0, 1, 1);          // of the world that the surface shows: its corner, its size
 uniform float _DayOfYear = 172;
 uniform float _HourOfDay = 12;                  // UTC
 
@@ -12,7 +13,7 @@ LINK vec2 uv;                                   // x: 1 for each turn around the
 
 #ifdef VERTEX
 void main() {
-    uv = vertexUv;
+    uv = _Area.xy + vertexUv * _Area.zw;
     gl_Position = toClip * toWorld * vec4(vertexAt, 1.0);
 }
 #else

@@ -3,7 +3,7 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/static_conf.h"
-#include "ui/safe_area_conf.h"
+#include "ui/screen/safe_area_conf.h"
 #include "foundation/jobs/thread_runner.h"
 #include "model/server.h"
 #include "../engine/draw/picture.h"

@@ -1,7 +1,7 @@
 #include "ui_test.h"
 
 #include "app/texts/localization.h"
-#include "ui/rect_transform_extensions.h"
+#include "ui/screen/rect_transform_extensions.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #include "ui_test.h"
-#include "ui/rect_transform_extensions.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/tooltips/tooltip_content.h"
 #include "ui/tooltips/tooltip_manager.h"
 #include "ui/tooltips/tooltip_trigger_view.h"

@@ -2,7 +2,7 @@
 #include "../engine/world_test.h"
 #include "ui/animators/ui_scene_animator.h"
 #include "ui/application_context.h"
-#include "ui/persistent_canvas_registry.h"
+#include "ui/screen/persistent_canvas_registry.h"
 #include "ui/ui_manager.h"
 
 namespace game {

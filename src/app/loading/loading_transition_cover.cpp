@@ -1,6 +1,6 @@
 #include "app/loading/loading_transition_cover.h"
 
-#include "ui/persistent_canvas_registry.h"
+#include "ui/screen/persistent_canvas_registry.h"
 
 namespace game {
 

@@ -18,6 +18,7 @@ COMPONENT(GUI_TutorialDirection, UpdateEveryBase)
 COMPONENT(GUI_Wind_Heading, UpdateEveryBase)
 COMPONENT(GUI_Target_Kind_Label, GUI_Readout)
 COMPONENT(GUI_OnPath, UpdateEveryBase)
+COMPONENT(GUI_NavigationManager_Switch, UpdateEveryBase)
 
 static float Yaw() { return FlownState()->AircraftEulerAngles.y; }
 static float North() { auto world = RW_WorldManager::instance; return world ? world->PoleHeading : 0; }
@@ -144,6 +145,33 @@ void GUI_OnPath::UpdateEvery() {
     const Color color(now == 1 ? "green" : "red");
     if (label) label->SetText(now ? Localization::Get(now == 1 ? "cockpit_onpath" : "cockpit_offpath") : ""), label->SetColor(color);
     if (icon) icon->SetAlpha(now > 0), icon->SetName(now == 1 ? "check-circle" : "alert-circle"), icon->SetColor(color);
+}
+
+// ---- Two targets ---------------------------------------------------------------------------------------------------------------------------------------
+void GUI_NavigationManager_Switch::OnEnable() {
+    UpdateEveryBase::OnEnable();
+    UpdateEvery();
+}
+void GUI_NavigationManager_Switch::OnSwitch(int custom) {
+    const auto state = FlownState();
+    if (state && (custom ? state->CustomTarget : state->MissionTarget) && state->missionTargetSelected == bool(custom)) state->SwitchMissionCustom();
+    UpdateEvery();
+}
+void GUI_NavigationManager_Switch::UpdateEvery() {
+    const auto state = FlownState();
+    if (!state) return;
+    const bool own = state->CustomTarget && state->CustomTarget != state->MissionTarget;
+    Show(missionKey, missionTargetLabel, state->MissionTarget, state->missionTargetSelected);
+    Show(customKey, customTargetLabel, own ? state->CustomTarget : nullptr, !state->missionTargetSelected);
+}
+void GUI_NavigationManager_Switch::Show(const Ref<Box>& key, const Ref<Label>& label, const std::shared_ptr<RW_FlightPoint>& target, bool chosen) {
+    const auto world = RW_WorldManager::instance;
+    if (!key || !label) return;
+    key->node->SetActive(bool(target));
+    if (!target || !world || !world->CurrentCoord) return;
+    key->SetLook(chosen ? "tab.chosen" : "tab");
+    const float miles = Miles(*target - *world->CurrentCoord);
+    label->SetText(target->Ident + Format(miles < 10 ? "  <size=82%>{0:0.0} nm" : "  <size=82%>{0:0} nm", miles));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "cockpit/instruments/readouts.h"
 
 namespace engine {
+class Box;
 class Drawing;
 class Icon;
 }
@@ -60,6 +61,20 @@ class GUI_OnPath : public UpdateEveryBase {
     Ref<engine::Icon> icon;
     int shown = -1;
     FIELDS(label, icon)
+};
+
+// Which of the two targets the navigation follows: that of the flight, or the one chosen on the map. A tap on the other one changes it.
+class GUI_NavigationManager_Switch : public UpdateEveryBase {
+protected:
+    void OnEnable() override;
+    void UpdateEvery() override;
+private:
+    void OnSwitch(int custom);
+    void Show(const Ref<engine::Box>& key, const Ref<engine::Label>& label, const std::shared_ptr<class RW_FlightPoint>& target, bool chosen);
+    Ref<engine::Box> missionKey, customKey;
+    Ref<engine::Label> missionTargetLabel, customTargetLabel;
+    FIELDS(missionKey, customKey, missionTargetLabel, customTargetLabel)
+    METHODS(OnSwitch)
 };
 
 }  // namespace game

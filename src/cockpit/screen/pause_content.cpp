@@ -26,6 +26,7 @@ void PauseContent::ContentDidLoad() {
     m_exitButton->Init({this, &PauseContent::GiveUp});
     m_calibrateButton->Init({this, &PauseContent::Calibrate});
     m_restartButton->Init({this, &PauseContent::Restart});
+    m_controlsButton->Init({this, &PauseContent::ShowControls});
 }
 void PauseContent::InitForPause(Callback<> resume) {
     m_resume = std::move(resume);
@@ -35,6 +36,7 @@ void PauseContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     m_restartButton->node->SetActive(RW_Main::Activity && RW_Main::Activity->isExam());
     m_calibrateButton->node->SetActive(!Master::InputKeyboard && RPlayerSettings::ActiveControlSetting == ControlSetting::ACCELEROMETER);
+    m_controlsButton->node->SetActive(Master::InputKeyboard || !Input::Controllers().empty());
     if (RW_Main::Flight) ShowFlight();
 }
 
@@ -87,6 +89,7 @@ void PauseContent::Calibrate() {
     if (Hands()) Hands()->SetCalibration();
     Resume();
 }
+void PauseContent::ShowControls() { if (auto page = uiManager()->LoadContentExtraFromTemplate("ControlRemapping")) page->Show(); }
 void PauseContent::GiveUp() {
     Note("Quit");
     Master::SetPaused(false);

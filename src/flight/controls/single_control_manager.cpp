@@ -2,7 +2,7 @@
 
 #include "app/master.h"
 #include "engine/ui_kit.h"
-#include "ui/safe_area_conf.h"
+#include "ui/screen/safe_area_conf.h"
 
 namespace game {
 

@@ -253,7 +253,7 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
     }
     m_title->SetText(FlightWords::TypeTitle(activity->Type));
     auto arrival = flight.arrivalAirport(), departure = flight.departureAirport();
-    AddLine("", (departure ? departure->City : "") + " – " + (arrival ? arrival->City : ""), flight.CarrierAndNumber(), "airplane");
+    AddLine("", (departure ? departure->City : "") + " – " + (arrival ? arrival->City : ""), flight.flightNumber, "airplane");
     if (auto& airport = activity->ActivtyAirport()) {
         auto weather = airport->CurrentWeather();
         AddLine("", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather));

@@ -1,6 +1,6 @@
 #include "ui/tooltips/tooltip_trigger_view.h"
 
-#include "ui/rect_transform_extensions.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/tooltips/tooltip_manager.h"
 
 namespace game {

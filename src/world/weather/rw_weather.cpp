@@ -18,7 +18,8 @@ RW_Weather::RW_Weather(float _TimeUTC, Type _WeatherType, Cloud _CloudType, floa
     TimeUTC = _TimeUTC;
 }
 RW_Weather::RW_Weather(const DateTime& _TimeUTC, Type _WeatherType, Cloud _CloudType, float _CloudsBase, float _Wind, float _WindDirection)
-    : RW_Coordinate(0, 45), WeatherType(_WeatherType), CloudType(_CloudType), CloudsBase(_CloudsBase), WindDirection(_WindDirection), Date(_TimeUTC) {
+    : RW_Coordinate(0, 45), WeatherType(_WeatherType), CloudType(_CloudType), CloudsBase(_CloudsBase), WindDirection(_WindDirection),
+      Date(_TimeUTC) {
     TimeUTC = float(Date.Split().hour);
     SetWind(_Wind);
     SetGusts();
@@ -45,7 +46,8 @@ static bool HasAny(std::string_view group, std::initializer_list<const char*> ma
 }
 
 // "EGLL 251220Z 27015G25KT 9999 -RA BKN014 12/09 Q1012". Every group is offered to everybody who may understand it.
-RW_Weather::RW_Weather(const std::string& ident, float latitude, float longitude, const std::string& metar) : RW_Coordinate(longitude, latitude), Ident(ident) {
+RW_Weather::RW_Weather(const std::string& ident, float latitude, float longitude, const std::string& metar)
+    : RW_Coordinate(longitude, latitude), Ident(ident) {
     const size_t blank = metar.find(' ');
     Metar = blank == metar.npos ? metar : metar.substr(blank);
     Date = DateTime::UtcNow();
@@ -112,16 +114,18 @@ void RW_Weather::ParseStorm(std::string_view group) {
     if (HasAny(group, {"SH", "TS", "FC", "SQ"})) WeatherType = Type::Storm, CloudType = Cloud::Overcast;
 }
 
-// ---- Others ------------------------------------------------------------------------------------------------------------------------------
+// ---- Others -----------------------------------------------------------------------------------------------------------------------------
 std::shared_ptr<RW_Weather> RW_Weather::GetFromSettings() {
     const float time = Preferences::GetFloat("weathertime", 0.5f) * 24, wind = Preferences::GetFloat("weatherwind", 0.2f) * MAX_WIND;
     const float direction = Random::Shared().Range(0.0f, 360.0f);
-    const int clouds = RoundToInt(Preferences::GetFloat("weatherclouds", 0.2f) * 4), type = RoundToInt(Preferences::GetFloat("weathertype") * 4);
+    const int clouds = RoundToInt(Preferences::GetFloat("weatherclouds", 0.2f) * 4),
+              type = RoundToInt(Preferences::GetFloat("weathertype") * 4);
     return std::make_shared<RW_Weather>(time, Type(std::clamp(type, 0, 4)), Cloud(std::clamp(clouds, 0, 4)), 4000.0f, wind, direction);
 }
 std::shared_ptr<RW_Weather> RW_Weather::GetRandom() {
     auto next = [] { return Randomizer::value(); };
-    const float r1 = next(), r2 = next(), r3 = next(), direction = Randomizer::Range(0.0f, 360.0f), a = next(), b = next(), c = next(), d = next();
+    const float r1 = next(), r2 = next(), r3 = next(), direction = Randomizer::Range(0.0f, 360.0f), a = next(), b = next(), c = next(),
+                d = next();
     const Type type = Type(int(4 * a * b));
     const Cloud clouds = type == Type::Clear || type == Type::Fog ? Cloud(int(4 * c * d)) : Cloud::Overcast;
     return std::make_shared<RW_Weather>(RW_Main::TimeUtc, type, clouds, 4000.0f, MAX_WIND * r1 * r2 * r3, direction);
@@ -134,7 +138,7 @@ std::shared_ptr<RW_Weather> RW_Weather::Clone() const {
     return copy;
 }
 
-// ---- How it is shown -----------------------------------------------------------------------------------------------------------------------
+// ---- How it is shown --------------------------------------------------------------------------------------------------------------------
 RW_Weather::DayTime RW_Weather::GetDayTimeFromSunZenit(float SunZenith) {
     return SunZenith < 84 ? DayTime::DAY : SunZenith <= 90 ? DayTime::DAWN : DayTime::NIGHT;
 }
@@ -153,7 +157,9 @@ static float SkyZenith(float otherwise) {
     return sky ? 90 - sky->SunHeight() : otherwise;
 }
 std::string RW_Weather::getMeteoIcon() const { return Icon(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, Date)); }
-std::string RW_Weather::getCurrentMeteoIcon() const { return Icon(SkyZenith(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, Date))); }
+std::string RW_Weather::getCurrentMeteoIcon() const {
+    return Icon(SkyZenith(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, Date)));
+}
 std::string RW_Weather::GetWeatherBGTexture(const DateTime& date) const {
     static constexpr const char* pictures[] = {"bg_day", "bg_dawn", "bg_night"};
     const float zenith = SkyZenith(RW_SolarZenith::ComputeSolarZenith(Latitude, Longitude, date));
@@ -161,8 +167,11 @@ std::string RW_Weather::GetWeatherBGTexture(const DateTime& date) const {
 }
 std::string RW_Weather::GetWindIcon() const { return Format("wind-{0}", int((_wind + 2.5f) / 5)); }
 std::string RW_Weather::GetWeatherDescription() const {
-    const char* kind = WeatherType == Type::Rain || WeatherType == Type::Storm ? "RAIN" : WeatherType == Type::Fog ? "FOG" : WeatherType == Type::Snow ? "SNOW"
-                     : CloudType >= Cloud::Scattered ? "CLOUDS" : "NORMAL";
+    const char* kind = WeatherType == Type::Rain || WeatherType == Type::Storm ? "rain"
+                       : WeatherType == Type::Fog                              ? "fog"
+                       : WeatherType == Type::Snow                             ? "snow"
+                       : CloudType >= Cloud::Scattered                         ? "clouds"
+                                                                               : "normal";
     return Localization::Get(std::string("meteo_") + kind);
 }
 std::string RW_Weather::getMeteoDescriptionWithTime() const { return Format("{0:HH:mm} UTC\n{1}", Date, GetWeatherDescription()); }

@@ -1,4 +1,4 @@
-#include "ui/rect_transform_extensions.h"
+#include "ui/screen/rect_transform_extensions.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "ui/render_area.h"
+#include "ui/screen/render_area.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
-#include "ui/menu_camera_utils.h"
+#include "ui/screen/menu_camera_utils.h"
 
-#include "ui/persistent_canvas_registry.h"
+#include "ui/screen/persistent_canvas_registry.h"
 
 namespace game {
 

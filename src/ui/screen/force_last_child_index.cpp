@@ -1,4 +1,4 @@
-#include "ui/force_last_child_index.h"
+#include "ui/screen/force_last_child_index.h"
 
 namespace game {
 

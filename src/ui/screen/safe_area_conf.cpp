@@ -1,4 +1,4 @@
-#include "ui/safe_area_conf.h"
+#include "ui/screen/safe_area_conf.h"
 
 namespace game::StaticConf {
 

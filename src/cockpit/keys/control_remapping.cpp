@@ -1,0 +1,269 @@
+#include "cockpit/keys/control_remapping.h"
+
+#include "app/texts/localization.h"
+#include "cockpit/keys/stored_maps.h"
+#include "flight/controls/joypad_bridge.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
+#include "ui/widgets/ui_base_toggle.h"
+
+namespace game {
+
+COMPONENT(ControlRemapping, UIContent)
+COMPONENT(AxisCalibrationRow)
+
+using Device = Actions::Device;
+using Part = Actions::Part;
+
+static constexpr double kModifierAlone = 1;            // seconds: then it is meant itself
+
+void ControlRemapping::ContentDidLoad() {
+    m_save->Init({this, &ControlRemapping::Save});
+    m_undo->Init({this, &ControlRemapping::Undo});
+    m_default->Init({this, &ControlRemapping::Reset});
+    m_close->Init({this, &ControlRemapping::Close});
+}
+void ControlRemapping::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    Actions::connected.Add(this, &ControlRemapping::ControllersChanged);
+    Actions::disconnected.Add(this, &ControlRemapping::ControllersChanged);
+    ShowDevices();
+}
+void ControlRemapping::ContentWillDisappear() {
+    Actions::connected.Remove(this, &ControlRemapping::ControllersChanged);
+    Actions::disconnected.Remove(this, &ControlRemapping::ControllersChanged);
+    StopListening();
+}
+bool ControlRemapping::ContentBackNavigation() {
+    if (m_listening) StopListening(); else Close();
+    return true;
+}
+void ControlRemapping::Close() { HideAndUnload(); }
+void ControlRemapping::Save() {
+    StoredControllerMaps::SaveAllMaps();
+    Close();
+}
+void ControlRemapping::Undo() {
+    StoredControllerMaps::UndoChange();
+    ShowActions();
+}
+void ControlRemapping::Reset() {
+    StoredControllerMaps::LoadDefault();
+    ShowActions();
+}
+
+// ---- Devices ---------------------------------------------------------------------------------------------------------------------------------------------
+void ControlRemapping::ControllersChanged(int) {
+    StopListening();
+    ShowDevices();
+}
+void ControlRemapping::ShowDevices() {
+    if (!Map()) m_device = Device::Keyboard, m_controller = -1;          // it has gone
+    m_tabs->Clear();
+    auto tab = [&](const std::string& name, const char* icon, Device device, int controller) {
+        Node& key = Instantiate("UI/Blocks/Tab", m_tabs.Get());
+        auto caption = key.Get<Caption>();
+        caption->SetText(name), caption->SetIcon(icon);
+        key.Get<UIBaseToggle>()->Init({this, [this, device, controller](bool on) { if (on) Choose(device, controller); }}, device == m_device && controller == m_controller, m_tabs->Get<ToggleGroup>());
+    };
+    tab(Localization::Get("remap_keyboard"), "keyboard", Device::Keyboard, -1);
+    for (auto& controller : Input::Controllers()) tab(controller.name, "gamepad-variant", Device::Joystick, controller.id);
+    ShowActions();
+}
+void ControlRemapping::Choose(Device device, int controller) {
+    m_device = device, m_controller = controller;
+    m_list->SetNormalizedPosition({0, 1});
+    ShowActions();
+}
+
+// ---- Actions ---------------------------------------------------------------------------------------------------------------------------------------------
+void ControlRemapping::ShowActions() {
+    const Vec2 place = m_list->NormalizedPosition();
+    std::vector<Group> groups;
+    Resources::Read("Cockpit/ControlGroups", groups);
+    m_rows->Clear();
+    for (const Group& group : groups) {
+        Instantiate("UI/Cockpit/RemapTitle", m_rows.Get()).GetBelow<Label>()->SetText(Localization::Get(group.Title));
+        for (const std::string& category : group.Categories)
+            for (const Actions::Action& action : Actions::All()) {
+                if (Actions::Categories()[size_t(action.category)].name != category) continue;
+                if (m_device == Device::Keyboard && action.name.starts_with("Axis")) continue;        // for those there are keys in pairs
+                const std::string name = Localization::GetOrDefault(action.name, action.name);
+                if (action.kind == Actions::Kind::Button || m_device != Device::Keyboard) AddRow(action, Part::Whole, name);
+                if (action.kind != Actions::Kind::Axis) continue;
+                AddRow(action, Part::Positive, Localization::GetOrDefault(action.name + " +", name + " +"));
+                AddRow(action, Part::Negative, Localization::GetOrDefault(action.name + " -", name + " -"));
+            }
+    }
+    if (m_device == Device::Joystick) ShowCalibration();
+    Canvas::UpdateAll();
+    m_list->SetNormalizedPosition(place);
+}
+
+// Does this element belong into the row of that half of its action, or into that of all of it?
+static bool Fits(const Actions::Action& action, Part row, const Actions::Element& e, bool isAxis) {
+    if (action.kind != Actions::Kind::Axis) return row == Part::Whole;
+    if (row == Part::Whole) return isAxis && e.part == Part::Whole;
+    return !(isAxis && e.part == Part::Whole) && e.negative == (row == Part::Negative);
+}
+void ControlRemapping::AddRow(const Actions::Action& action, Part part, const std::string& name) {
+    auto* map = Map();
+    if (!map) return;
+    Node& row = Instantiate("UI/Cockpit/RemapRow", m_rows.Get());
+    row.Find("Name")->Get<Label>()->SetText(name);
+    Node& keys = *row.Find("Keys");
+    const auto* controller = [&]() -> const Input::Controller* {
+        for (auto& c : Input::Controllers()) if (c.id == m_controller) return &c;
+        return nullptr;
+    }();
+    auto isAxis = [&](const Actions::Element& e) {
+        for (size_t i = 0; controller && i < controller->axes.size(); ++i) if (Actions::AxisName(*controller, i) == e.element) return true;
+        return false;
+    };
+    for (const Actions::Element& e : map->elements) {
+        if (e.action != action.name || !Fits(action, part, e, isAxis(e))) continue;
+        AddKey(keys, JoypadBridge::NameOf(e), [this, change = Change{action.name, part, e.id}] { AskWhatToDo(change); }, "key.quiet");
+        if (isAxis(e) && e.part == Part::Whole)
+            AddKey(keys, Localization::Get("remap_invert"), [this, id = e.id] {
+                if (auto* there = Map() ? Map()->Find(id) : nullptr) there->invert = !there->invert;
+                ShowActions();
+            }, e.invert ? "key.chosen" : "key.quiet");
+    }
+    AddKey(keys, "+", [this, change = Change{action.name, part}] { Listen(change); }, "key.blue");
+}
+void ControlRemapping::AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look) {
+    Node& key = Instantiate("UI/Cockpit/RemapKey", &keys);
+    key.Get<Box>()->SetLook(look);
+    key.Get<Caption>()->SetText(name);
+    key.Get<UIBaseButton>()->Init({this, std::move(tapped)});
+}
+void ControlRemapping::ShowCalibration() {
+    for (auto& controller : Input::Controllers()) {
+        if (controller.id != m_controller || controller.axes.empty()) continue;
+        Instantiate("UI/Cockpit/RemapTitle", m_rows.Get()).GetBelow<Label>()->SetText(Format(Localization::Get("remap_calibrate"), controller.name));
+        for (size_t axis = 0; axis < controller.axes.size(); ++axis) Instantiate<AxisCalibrationRow>("UI/Cockpit/CalibrationRow", m_rows.Get()).Show(controller.id, int(axis));
+    }
+}
+
+// ---- Questions -------------------------------------------------------------------------------------------------------------------------------------------
+void ControlRemapping::Ask(const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers) {
+    m_popup = std::make_shared<GenericPopupContext>();
+    m_popup->Title.SetValue(Localization::Get(title));
+    m_popup->TopText.SetValue(message);
+    for (auto& [key, style, answer] : answers) {
+        auto button = std::make_shared<ButtonFullModel>();
+        button->ButtonTitle.SetValue(Localization::Get(key));
+        button->ButtonStyle.SetValue(style);
+        if (answer) button->OnClick.Add(this, answer);
+        m_popup->PopupButtons.push_back(button);
+    }
+    uiManager()->ShowGenericPopup(m_popup);
+}
+void ControlRemapping::AskWhatToDo(Change change) {
+    Ask("remap_reassign_title", Localization::Get("remap_reassign_message"),
+        {{"remap_remove", "red", [this, change] {
+              if (auto* map = Map()) map->Remove(change.replaces);
+              ShowActions();
+          }}, {"remap_change", "yellow", [this, change] { Listen(change); }}});
+}
+
+void ControlRemapping::Listen(Change change) {
+    m_listening = std::move(change);
+    m_until = Time::real + assignmentTimeout;
+    m_modifier.clear(), m_released = false;
+    Ask("remap_assign_title", Localization::Get(m_device == Device::Keyboard ? "remap_assign_keyboard" : "remap_assign_joystick"), {{"remap_cancel", "", [this] { StopListening(); }}});
+    EventSystem::GiveKeysTo(this);                    // no key answers the question
+}
+void ControlRemapping::StopListening() {
+    if (!m_listening) return;
+    m_listening.reset();
+    EventSystem::GiveKeysTo({});
+    if (m_popup) m_popup->OnRemoteHidePopup();
+}
+void ControlRemapping::OnUpdate() {
+    if (!m_listening) return;
+    const double left = m_until - Time::real;
+    if (left <= 0 || Input::KeyDown("Escape")) return StopListening();
+    m_popup->BottomText.SetValue(Format(Localization::Get("remap_assign_countdown"), int(std::ceil(left))));
+    auto element = Actions::Polled(m_device, m_controller);
+    if (!element && m_device == Device::Keyboard && Input::KeysHeld().size() == 1 && !Actions::Modifier(Input::KeysHeld()[0]).empty()) {
+        const std::string& key = Input::KeysHeld()[0];
+        if (std::exchange(m_modifier, key) != key) m_modifierSince = Time::real;
+        m_until = Time::real + assignmentTimeout;
+        if (Time::real - m_modifierSince > kModifierAlone) element = Actions::Element{.element = key};
+    } else m_modifier.clear();
+    if (!element && Input::KeysHeld().empty()) m_released = true;
+    if (element && m_released) Heard(std::move(*element));
+}
+
+void ControlRemapping::Heard(Actions::Element element) {
+    const Change change = *m_listening;
+    StopListening();
+    auto* map = Map();
+    const auto* action = Actions::Find(change.action);
+    if (!map || !action) return;
+    element.action = change.action;
+    element.id = change.replaces;
+    if (change.part == Part::Whole && action->kind != Actions::Kind::Button) element.part = Part::Whole;         // all of the stick that was moved
+    element.negative = change.part == Part::Negative;
+    const auto conflicts = map->Conflicts(element);
+    if (conflicts.empty()) return Assign(std::move(element));
+    const bool fixed = std::ranges::any_of(conflicts, [&](int id) {
+        const auto* other = Actions::Find(map->Find(id)->action);
+        return other && !Actions::Categories()[size_t(other->category)].assignable;
+    });
+    std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers{{"remap_cancel", "", {}}, {"remap_both", "", [this, element] { Assign(element); }}};
+    if (!fixed) answers.emplace_back("remap_replace", "yellow", [this, element, conflicts] {
+        if (auto* now = Map()) for (int id : conflicts) now->Remove(id);
+        Assign(element);
+    });
+    Ask("remap_conflict_title", Format(Localization::Get(fixed ? "remap_conflict_protected" : "remap_conflict_message"), JoypadBridge::NameOf(element)), std::move(answers));
+}
+void ControlRemapping::Assign(Actions::Element element) {
+    auto* map = Map();
+    if (!map) return;
+    if (auto* old = element.id ? map->Find(element.id) : nullptr) *old = std::move(element); else map->Add(std::move(element));
+    ShowActions();
+}
+
+// ---- Calibration -----------------------------------------------------------------------------------------------------------------------------------------
+using Row = AxisCalibrationRow;
+
+void Row::Show(int controller, int axis) {
+    m_controller = controller, m_axis = axis;
+    for (auto& c : Input::Controllers()) if (c.id == controller) m_name->SetText(JoypadBridge::NameOf({.element = Actions::AxisName(c, size_t(axis))}));
+}
+Actions::Calibration* Row::How() const {
+    auto& all = Actions::CalibrationOf(m_controller);
+    return size_t(m_axis) < all.size() ? &all[size_t(m_axis)] : nullptr;
+}
+float Row::Raw() const {
+    for (auto& c : Input::Controllers()) if (c.id == m_controller && size_t(m_axis) < c.axes.size()) return c.axes[size_t(m_axis)];
+    return 0;
+}
+void Row::OnUpdate() {
+    auto* how = How();
+    if (!how) return;
+    const float raw = Raw();
+    if (m_recording) how->min = std::min(how->min, raw), how->max = std::max(how->max, raw);
+    const float value = how->Of(raw);
+    m_raw->SetText(Format("{0:0.00}", raw));
+    m_value->SetText(Format("{0:0.00}", value));
+    m_bar->SetAnchors({std::min(0.5f, 0.5f + value / 2), 0}, {std::max(0.5f, 0.5f + value / 2), 1});
+}
+void Row::SetZero() { if (auto* how = How()) how->zero = Raw(); }
+void Row::SetDeadZone() { if (auto* how = How()) how->deadZone = std::min(std::abs(Raw() - how->zero), 0.9f); }
+void Row::Invert() { if (auto* how = How()) how->invert = !how->invert; }
+void Row::Record() {
+    m_recording = !m_recording;
+    if (m_recordMark) m_recordMark->SetActive(m_recording);
+    if (auto* how = How(); how && m_recording) how->min = how->max = how->zero;
+}
+void Row::ResetAxis() {
+    m_recording = false;
+    if (m_recordMark) m_recordMark->SetActive(false);
+    if (auto* how = How()) *how = {};
+}
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#pragma once
+#include "ui/ui_content.h"
+
+namespace engine {
+class Label;
+class ScrollRect;
+}
+
+namespace game {
+
+class UIBaseButton;
+class UIBaseToggle;
+struct GenericPopupContext;
+
+// The page on which the player puts actions on other keys, sticks and buttons: a tab for the keyboard and one for each controller. Changes hold
+// at once; "Save" keeps them for the next time.
+class ControlRemapping : public UIContent {
+public:
+    static constexpr double assignmentTimeout = 5;                       // seconds to press something
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentDidLoad() override;
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void OnUpdate() override;
+
+private:
+    // One thing that is to lie somewhere else.
+    struct Change {
+        std::string action;
+        Actions::Part part = Actions::Part::Whole;                       // of an axis: its half, or all of it
+        int replaces = 0;                                                // the id of what it takes the place of; 0: one more
+    };
+    struct Group { std::string Title; std::vector<std::string> Categories; FIELDS(Title, Categories) };
+
+    Actions::Map* Map() const { return Actions::MapOf(m_device, m_controller); }
+    void ShowDevices();
+    void Choose(Actions::Device device, int controller);
+    void ShowActions();
+    void ShowCalibration();
+    void AddRow(const Actions::Action& action, Actions::Part part, const std::string& name);
+    void AddKey(Node& keys, const std::string& name, std::function<void()> tapped, const char* look);
+    void ControllersChanged(int);
+
+    void AskWhatToDo(Change change);                                     // another key, or none?
+    void Listen(Change change);                                          // waits for a key
+    void Heard(Actions::Element element);
+    void Assign(Actions::Element element);
+    void StopListening();
+    void Ask(const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers);
+
+    void Save();
+    void Undo();
+    void Reset();
+    void Close();
+
+    Actions::Device m_device = Actions::Device::Keyboard;
+    int m_controller = -1;
+    std::optional<Change> m_listening;
+    double m_until = 0;                                                  // real time
+    std::string m_modifier;                                              // that is held alone,
+    double m_modifierSince = 0;                                          // since then
+    bool m_released = false;                                             // nothing was held for a moment: what is pressed now is meant
+    std::shared_ptr<GenericPopupContext> m_popup;
+    Ref<Node> m_tabs, m_rows;
+    Ref<ScrollRect> m_list;
+    Ref<UIBaseButton> m_save, m_undo, m_default, m_close;
+    FIELDS(m_tabs, m_rows, m_list, m_save, m_undo, m_default, m_close)
+};
+
+// How one stick or trigger is read: what it measures, and what becomes of it.
+class AxisCalibrationRow : public Component {
+public:
+    void Show(int controller, int axis);
+protected:
+    void OnUpdate() override;
+private:
+    void SetZero();
+    void SetDeadZone();
+    void Invert();
+    void Record();
+    void ResetAxis();
+    Actions::Calibration* How() const;
+    float Raw() const;
+    int m_controller = -1, m_axis = 0;
+    bool m_recording = false;                                            // lowest and highest follow what is measured
+    Ref<engine::Label> m_name, m_raw, m_value;
+    Ref<RectTransform> m_bar;
+    Ref<Node> m_recordMark;
+    FIELDS(m_name, m_raw, m_value, m_bar, m_recordMark)
+    METHODS(SetZero, SetDeadZone, Invert, Record, ResetAxis)
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "cockpit/keys/joy_binder.h"
+
+#include "cockpit/flown.h"
+#include "engine/ui_kit.h"
+#include "flight/controls/joypad_bridge.h"
+
+namespace game {
+
+COMPONENT(JoyBinder)
+COMPONENT(JoyVibration)
+COMPONENT(JoyAction)
+COMPONENT(JoyMainAction)
+COMPONENT(JoyActionPressLink)
+COMPONENT(JoyActionTriggerPressLink)
+COMPONENT(JoyLeftAction)
+COMPONENT(JoyRightAction, JoyLeftAction)
+
+static bool Flying() { return FlownAircraft() && Hands() && !Master::Paused() && !Master::Replay && Master::GameState == eGameState::PLAYING; }
+
+// ---- Levers ---------------------------------------------------------------------------------------------------------------------------------------------
+void JoyBinder::OnUpdate() {
+    if (!Flying()) return;
+    for (JoyMapping& m : JoyMappings) {
+        const float value = JoypadBridge::GetAxis(m.AxisName);
+        const bool moved = value != m.lastValue;
+        m.started |= moved;
+        if (m.started) Apply(m, value, moved);
+        m.lastValue = value;
+    }
+}
+void JoyBinder::Apply(JoyMapping& m, float value, bool moved) {
+    InputManager& hands = *Hands();
+    const auto slider = m.target ? m.target->GetBelow<Slider>() : Ref<Slider>();
+    auto move = [&](float to) { if (slider) slider->SetValue(to), m.target->Send("KeyCommand"); };
+    switch (m.MapType) {
+        case JoyMappingType::Brake: return move(1 - value), hands.SetAirbrake(value);
+        case JoyMappingType::Rudder: return move((value + 1) / 2), hands.setRudder(value);
+        case JoyMappingType::Flap: if (moved) hands.SetFlaps(40 * value); return;
+        case JoyMappingType::Throotle: case JoyMappingType::MultiThrootle: break;
+    }
+    if (!moved && value >= m.secondZonePosition) return;
+    if (m.MapType == JoyMappingType::MultiThrootle && m.target) {
+        for (auto& lever : m.target->GetAllBelow<Slider>()) lever->SetValue(value);
+        return;
+    }
+    if (slider) return slider->SetValue(value);
+    const float z = m.secondZonePosition, reverse = Clamp01((z - value) / z);
+    hands.SetPotenza(Clamp01((value - z) / (1 - z)));
+    hands.SetInversori(reverse > 0 && FlownAircraft()->canUseInversor() ? reverse : 0);
+}
+
+// ---- Shaking ---------------------------------------------------------------------------------------------------------------------------------------------
+void JoyVibration::OnUpdate() {
+    if (!Flying()) return JoypadBridge::Vibrate(0, 0);
+    const Aircraft& a = *FlownAircraft();
+    const float speed = FlownState() ? FlownState()->Speed() : 0;
+    if (a.Stato != eAereoState::INVOLO) {
+        const float rolls = speed / a.StallSpeed;
+        return JoypadBridge::Vibrate(Clamp01(rolls - 1), Clamp01(rolls - 0.75f));
+    }
+    float fine = (glm::length(a.RigidBody->angularVelocity) - 2) / 2.5f * 0.6f + float(a.Stallo);
+    float coarse = Clamp01(1 - (speed - a.StallSpeed) / 20);
+    if (a.LandingGearState == eGearState::TODOWN || a.LandingGearState == eGearState::TOUP) fine += 0.5f, coarse += 0.2f;
+    const float wave = 0.25f * std::cos(float(Time::real)) + 0.75f;
+    JoypadBridge::Vibrate(wave * Clamp01(coarse), wave * Clamp01(fine));
+}
+void JoyVibration::OnDisable() { JoypadBridge::Vibrate(0, 0); }
+
+// ---- Buttons ---------------------------------------------------------------------------------------------------------------------------------------------
+static constexpr int kConfirm = 2, kStick = 6, kTriggers = 11;
+
+void JoyAction::OnUpdate() { if ((workInPaused || !Master::Paused()) && Actions::Down(Actions::NameOf(ActionMapped))) node->Send(action); }
+void JoyMainAction::OnUpdate() { if (Actions::Down(Actions::NameOf(kConfirm))) node->Send("OnClick"); }
+void JoyActionPressLink::OnUpdate() {
+    if (Master::Paused()) return;
+    const std::string& name = Actions::NameOf(ActionMapped);
+    if (Actions::Down(name)) node->Send("OnPress", {1.0, {}});
+    if (Actions::Up(name)) node->Send("OnPress", {0.0, {}});
+}
+void JoyActionTriggerPressLink::OnUpdate() {
+    if (Master::Paused()) return;
+    const float value = Actions::Axis(Actions::NameOf(kTriggers)) * (Trigger == LeftRight::Left ? -1 : 1);
+    const bool pressed = value > 0.1f && value >= lastValue;
+    if (pressed == lastPressed) return;
+    lastPressed = pressed, lastValue = value;
+    node->Send("OnPress", {double(pressed), {}});
+}
+void JoyLeftAction::OnUpdate() {
+    const float value = Actions::Axis(Actions::NameOf(kStick)) * Side();
+    if (value <= 0.125f) { if (value < 0.125f) last = -1; return; }
+    if (last >= 0 && Time::real - last <= 0.75) return;
+    last = Time::real;
+    node->Send(Event);
+}
+
+}  // namespace game

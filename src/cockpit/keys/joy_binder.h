@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace engine { class Slider; }
+
+namespace game {
+
+// What a lever or pedal of a controller moves.
+ENUM(JoyMappingType, Brake, Throotle, MultiThrootle, Flap, Rudder)
+
+struct JoyMapping {
+    std::string AxisName;                                                // the action: "AxisThrottle"
+    JoyMappingType MapType = JoyMappingType::Brake;
+    Ref<Node> target;                                                    // the slider on the screen that goes along; none: it follows by itself
+    float secondZonePosition = 0.3f;                                     // of the thrust: below it lie the reversers
+    FIELDS(AxisName, MapType, target, secondZonePosition)
+    float lastValue = 0;
+    bool started = false;                                                // it has been moved
+};
+
+// Levers of controllers. One that nobody has moved yet leaves its control to the others.
+class JoyBinder : public Component {
+protected:
+    void OnUpdate() override;
+private:
+    void Apply(JoyMapping& m, float value, bool moved);
+    std::vector<JoyMapping> JoyMappings;
+    FIELDS(JoyMappings)
+};
+
+// The controller shakes with the airplane: on the ground, when it turns hard, stalls, or moves its gear.
+class JoyVibration : public Component {
+    void OnUpdate() override;
+    void OnDisable() override;
+};
+
+// ---- Buttons of a controller for what is on the screen. Actions go by their numbers. -------------------------------------------------------------------
+class JoyAction : public Component {
+    void OnUpdate() override;
+    int ActionMapped = 2;
+    std::string action = "OnClick";                                      // what its object hears
+    bool workInPaused = false;
+    FIELDS(ActionMapped, action, workInPaused)
+};
+class JoyMainAction : public Component {                                 // the button that confirms
+    void OnUpdate() override;
+};
+class JoyActionPressLink : public Component {                            // hears "OnPress" for as long as it is held
+    void OnUpdate() override;
+    int ActionMapped = 2;
+    FIELDS(ActionMapped)
+};
+class JoyActionTriggerPressLink : public Component {                     // the same for one of the triggers
+public:
+    INNER_ENUM(LeftRight, Left, Right)
+private:
+    void OnUpdate() override;
+    LeftRight Trigger = LeftRight::Left;
+    float lastValue = 0;
+    bool lastPressed = false;
+    FIELDS(Trigger)
+};
+// The stick held to one side: at once, and again every 0.75 s.
+class JoyLeftAction : public Component {
+protected:
+    void OnUpdate() override;
+    virtual float Side() const { return -1; }
+    std::string Event = "OnClick";
+    FIELDS(Event)
+private:
+    double last = -1;
+};
+class JoyRightAction : public JoyLeftAction { float Side() const override { return 1; } };
+
+}  // namespace game

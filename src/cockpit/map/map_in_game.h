@@ -1,0 +1,97 @@
+#pragma once
+#include "cockpit/map/pin_fixed_group.h"
+#include "ui/update_every_base.h"
+#include "world/map/map_manager.h"
+
+namespace engine {
+class Label;
+class MeshRenderer;
+}
+
+namespace game {
+
+class IAirportLoader;
+class RQuadsRender;
+class RW_FlightPoint;
+class RW_WaypointRender;
+
+// The map of the cockpit: the squares of the world that the airplane flies over, the way it takes, airports and the points of the air's ways.
+// A tap chooses the nearest one as the player's own target; another tap there the next one. It follows the airplane until it is moved. After a
+// landing it shows the airport with the way to the gate.
+class MapInGame : public UpdateEveryBase, public MapListener {
+public:
+    static constexpr float DefaultZoomChart = 2, DefaultZoomMap = 30;    // of the camera, when it opens
+    static inline Ref<MapInGame> instance;
+
+    Ref<MapManager> mapManager;
+    Ref<MapMove> mapMove;
+    void initializeMap(bool firstZoom);
+    void MapSelect(Vec2 place) override;
+    void MapSelectionChanged(const MapPinRef& pin);                      // it is the player's target now
+    RW_Coordinate CurrentCoordFixedForMap() const;                       // of the airplane
+
+protected:
+    void OnCreate() override;
+    void UpdateEvery() override;
+
+private:
+    void ShowSurface();
+    void LoadMapPins();
+    void AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoints, int& icons);
+    MapPinRef AddPin(const std::string& id, const RW_Coordinate& at, const char* view, float zoomFrom, const std::string& description = {});
+    MapPinRef Find(const std::string& uid, const std::string& ident) const;
+    static std::string HeightLabel(const RW_FlightPoint& point);
+    void evidencePinAsCustomPinSelection(const MapPinRef& pin);
+    void evidencePinAsMissionPinSelection(const MapPinRef& pin);
+    void ShowWidely(const MapPinRef& pin, const MapPinRef& marker);
+    bool checkChart();
+    Task<> LoadChart();
+    void checkChartTaxiway();
+    void UnloadChart();
+    Vec3 OnSurface(const RW_Coordinate& at) const;                       // in parts of it
+
+    Ref<engine::MeshRenderer> surface;
+    std::shared_ptr<Material> MapMercatorMaterial, MapPolarMaterial;
+    Ref<RQuadsRender> AirportRender;
+    Ref<RW_WaypointRender> WaypointRender;
+    Ref<engine::Label> currentCoordinate;
+    Ref<Node> chart, chartGo;
+    bool chartLoaded = false, chartLoading = false, chartTaxiwayLoaded = false;
+    int lastQuadroX = -1, lastQuadroY = -1;
+    bool lastPolar = true;
+    MapPinRef CustomPinSelection, MissionPinSelection, lastCustomPinSelection, lastMissionPinSelection;
+    std::unique_ptr<PinFixedGroupManager> pinFixedGroupManager;
+    IAirportLoader* _airplaneLoader = nullptr;
+    FIELDS(mapManager, mapMove, surface, MapMercatorMaterial, MapPolarMaterial, AirportRender, WaypointRender, currentCoordinate, chart)
+};
+
+// Shows the map, and in a frame what the cameras see, while its panel is open.
+class MapPanel : public Component {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+private:
+    Ref<Node> m_map;
+};
+
+// The frame on the map in which the flight goes on: its rectangle becomes that of the cameras, and they draw over the map.
+class GUI_ExternalCamera : public Component {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+private:
+    void Fit();
+};
+
+// No drag moves the map while a finger lies on this.
+class GUI_LockMapInput : public Component, public IPointerDown, public IPointerUp {
+public:
+    void OnPointerDown(PointerEvent&) override { Freeze(true); }
+    void OnPointerUp(PointerEvent&) override { Freeze(false); }
+protected:
+    void OnDisable() override { Freeze(false); }
+private:
+    void Freeze(bool on) { if (MapInGame::instance && MapInGame::instance->mapMove) MapInGame::instance->mapMove->Frozen = on; }
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#pragma once
+#include "layouts/dynamic_layout_anchor.h"
+#include "layouts/adapters/list_adapters.h"
+
+// Lists of numbers for the boards of the workshop: they show how a page uses a list.
+namespace game::examples {
+
+struct NumberModel {
+    int value = 0;
+    friend bool operator==(const NumberModel&, const NumberModel&) = default;
+    FIELDS(value)
+};
+class NumberElement : public Component, public ISetupable<NumberModel> {
+public:
+    void Setup(const NumberModel& model) override { text->SetText(std::to_string(model.value)); }
+    void SetSize(Vec2 size);
+private:
+    Ref<Label> text;
+    FIELDS(text)
+};
+
+// Who has the adapter of each list.
+struct AdapterSource {
+    virtual ~AdapterSource() = default;
+    virtual AdapterRef GetAdapter(const DynamicLayout& layout) const = 0;
+};
+
+// One button for each set of numbers; it goes to all lists below this node. With sizes, each number keeps its own.
+class NumberSource : public Component, public AdapterSource {
+public:
+    struct ModelDefinition {
+        std::string name;
+        int count = 0;                                                   // the numbers from 1
+        std::vector<Vec2> sizes;                                         // in turn
+        FIELDS(name, count, sizes)
+    };
+    void Choose(int index);
+    AdapterRef GetAdapter(const DynamicLayout& layout) const override;
+
+protected:
+    void OnStart() override;
+
+private:
+    AdapterRef CreateAdapter(const ModelDefinition& definition) const;
+    std::vector<ModelDefinition> models;
+    Ref<NumberElement> elementTemplate;
+    Ref<Node> buttonTemplate, buttonParent;
+    FIELDS(models, elementTemplate, buttonTemplate, buttonParent)
+    METHODS(Choose)
+    std::map<Ref<const DynamicLayout>, AdapterRef> m_adapters;
+};
+
+// A uniform list whose elements have sizes of their own, which go with them.
+class ResizableNumbers : public UniformListAdapter<NumberModel> {
+public:
+    ResizableNumbers(const Component& row, std::vector<NumberModel> models, std::vector<Vec2> sizes);
+    int GetType(int position) const override { return position; }
+    void Setup(RectTransform& element, int position) override;
+private:
+    void Follow(const ReorderList& order);
+    std::vector<Vec2> m_turn, m_sizes;                                   // of new ones, in turn; of those that are there
+};
+
+// Buttons that change the lists below this node through their adapters.
+class Reorder : public Component {
+public:
+    void Reverse();
+    void MoveFirstElementOnEnd();
+    void AddLastElement();
+    void AddOneBeforeLastElement();
+    void RemoveLastElement();
+    void RemoveOneBeforeLast();
+    void AddAndRemove();
+private:
+    template<class Ability, class F> void Each(F f);
+    NumberModel New() { return {500 + m_additionalCreatedCount++}; }
+    int m_additionalCreatedCount = 0;
+    METHODS(Reverse, MoveFirstElementOnEnd, AddLastElement, AddOneBeforeLastElement, RemoveLastElement, RemoveOneBeforeLast, AddAndRemove)
+};
+
+// Scrolls the lists below this node to the number that was typed.
+class Anchor : public Component {
+public:
+    void Move() { Go(&DynamicLayoutAnchor::MoveToElement); }
+    void MoveImmediately() { Go(&DynamicLayoutAnchor::MoveToElementImmediately); }
+private:
+    void Go(void (DynamicLayoutAnchor::*how)(int));
+    Ref<InputField> positionInput;
+    FIELDS(positionInput)
+    METHODS(Move, MoveImmediately)
+};
+
+}  // namespace game::examples

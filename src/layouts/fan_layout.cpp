@@ -1,0 +1,116 @@
+#include "layouts/fan_layout.h"
+
+namespace game {
+
+COMPONENT(FanLayoutParameters)
+COMPONENT(DefaultFanLayoutParameters, FanLayoutParameters)
+COMPONENT(FanLayoutAnimation)
+COMPONENT(FanLayout, DynamicLayout)
+
+// ---- Places -------------------------------------------------------------------------------------------------------------
+ElementRect FanLayout::GetRectForElement(int) const {
+    const Rect& own = UiRect().LocalRect();
+    return {own.min.x, own.min.y, own.Width(), own.Height()};
+}
+FanLayoutAnimationElementData FanLayout::Target(int position) const {
+    const int inner = Wrap(position - m_selectedNumber);
+    FanLayoutAnimationElementData data{m_created[size_t(position)].uiRect};
+    if (auto p = node->Get<FanLayoutParameters>()) {
+        data.targetPosition = p->GetAnchoredPosition(inner);
+        data.targetRotation = p->GetLocalEulerAngles(inner);
+        data.targetScale = p->GetLocalScale(inner);
+    }
+    return data;
+}
+void FanLayout::UpdateElementsPositionsImmediately() {
+    for (int inner = ElementsCount(); inner--;) {     // the front one last: it is drawn on top
+        const auto to = Target(Wrap(inner + m_selectedNumber));
+        if (!to.uiRect) continue;
+        to.uiRect->SetAnchoredPosition(to.targetPosition);
+        to.uiRect->node->SetLocalEuler(to.targetRotation);
+        to.uiRect->node->SetLocalScale(to.targetScale);
+        to.uiRect->node->SetLast();
+    }
+}
+void FanLayout::BeforeAdapterChanged() {
+    if (auto moving = std::exchange(m_moving, {})) moving->Cancel();
+    for (auto i = m_created.rbegin(); i != m_created.rend(); ++i) if (i->uiRect) m_cache->Push(*i->uiRect);
+    m_created.clear();
+}
+void FanLayout::OnAdapterChanged() {
+    for (int p = 0; p < ElementsCount(); ++p) m_created.push_back({p, &m_cache->Pop(p)});
+    UpdateElementsPositionsImmediately();
+}
+
+// ---- Turning over -------------------------------------------------------------------------------------------------------
+void FanLayout::MoveToNextImmediately(Tell tell) {
+    if (!CanMove()) return;
+    m_selectedNumber = Wrap(std::min(m_selectedNumber + 1, ElementsCount()));
+    UpdateElementsPositionsImmediately();
+    if (tell == Tell::Yes) selectedChanged(m_selectedNumber);
+}
+void FanLayout::MoveToPreviousImmediately() {
+    if (!CanMove()) return;
+    m_selectedNumber = Wrap(m_selectedNumber - 1);
+    UpdateElementsPositionsImmediately();
+    selectedChanged(m_selectedNumber);
+}
+void FanLayout::MoveToNext() { if (!node->Get<FanLayoutAnimation>()) MoveToNextImmediately(); else if (CanMove()) Animate(Step::Next); }
+void FanLayout::MoveToPrevious() { if (!node->Get<FanLayoutAnimation>()) MoveToPreviousImmediately(); else if (CanMove()) Animate(Step::Previous); }
+Task<> FanLayout::Animate(Step step) {
+    const int front = Wrap(m_selectedNumber), other = step == Step::Next ? front : Wrap(front - 1);      // the card that goes all the way
+    m_selectedNumber = Wrap(step == Step::Next ? front + 1 : front - 1);
+    FanLayoutAnimationData data;
+    for (auto& card : m_created) if (card.position != other) data.toMove.push_back(Target(card.position));
+    (step == Step::Next ? data.toHide : data.toShow) = Target(other);
+    const Token token = m_moving.emplace();
+    selectedChanged(m_selectedNumber);
+    co_await node->Get<FanLayoutAnimation>()->Animate(std::move(data), token);
+    if (!token.Result().Finished()) m_moving = {};    // else another adapter has put all of them in their places
+}
+
+// ---- Motion -------------------------------------------------------------------------------------------------------------
+namespace {
+struct Motion { float time; Curve dynamic; Token token; };
+
+Task<> Slide(Ref<RectTransform> card, Vec2 to, Motion m) {
+    return LayoutMotion::Run(m.time, m.dynamic, m.token, [card, from = card->AnchoredPosition(), to](float t) { if (card) card->SetAnchoredPosition(Lerp(from, to, t)); });
+}
+Task<> Turn(Ref<RectTransform> card, Vec3 to, Motion m) {
+    const Vec3 from = card->node->LocalEuler();
+    to += 360.0f * glm::round((from - to) / 360.0f);  // angles are read as 0 to 360: the shorter way
+    return LayoutMotion::Run(m.time, m.dynamic, m.token, [card, from, to](float t) { if (card) card->node->SetLocalEuler(Lerp(from, to, t)); });
+}
+Task<> Scale(Ref<RectTransform> card, Vec3 to, Motion m) {
+    return LayoutMotion::Run(m.time, m.dynamic, m.token, [card, from = card->node->LocalScale(), to](float t) { if (card) card->node->SetLocalScale(Lerp(from, to, t)); });
+}
+std::vector<Task<>> GoTo(const FanLayoutAnimationElementData& e, const Motion& m) {
+    return {Slide(e.uiRect, e.targetPosition, m), Turn(e.uiRect, e.targetRotation, m), Scale(e.uiRect, e.targetScale, m)};
+}
+}  // namespace
+
+Task<> FanLayoutAnimation::Animate(FanLayoutAnimationData data, Token token) {
+    std::vector<Task<>> tasks;
+    if (data.toHide) tasks.push_back(AnimateHideOrShow(*data.toHide, hideAnimation, Way::ToBack, token));
+    if (data.toShow) tasks.push_back(AnimateHideOrShow(*data.toShow, showAnimation, Way::ToFront, token));
+    for (auto& element : data.toMove) tasks.push_back(AnimateMove(element, token));
+    try { co_await LayoutMotion::All(std::move(tasks)); } catch (const Cancelled&) {}
+}
+Task<> FanLayoutAnimation::AnimateMove(Element element, Token token) {
+    co_await LayoutMotion::Wait(moveAnimation.delay, token);
+    co_await LayoutMotion::All(GoTo(element, {moveAnimation.time, moveAnimation.dynamic, token}));
+}
+// Both cards wait and come in as `hideAnimation` says; only the way out differs.
+Task<> FanLayoutAnimation::AnimateHideOrShow(Element element, HideOrShowAnimationOptions options, Way way, Token token) {
+    co_await LayoutMotion::Wait(hideAnimation.moveOutDelay, token);
+    const Ref<RectTransform> card = element.uiRect;
+    const Motion turning{options.moveInTime, options.moveInDynamic, token};
+    co_await LayoutMotion::All({Slide(card, card->AnchoredPosition() + options.moveOutShift, {options.moveOutTime, options.moveOutDynamic, token}),
+                                Turn(card, card->node->LocalEuler() + Vec3(0, 0, options.moveOutRotation), turning),
+                                Scale(card, card->node->LocalScale() * options.moveOutScale, turning)});
+    co_await LayoutMotion::Wait(hideAnimation.moveInDelay, token);
+    if (way == Way::ToFront) card->node->SetLast(); else card->node->SetFirst();
+    co_await LayoutMotion::All(GoTo(element, {hideAnimation.moveOutTime, hideAnimation.moveOutDynamic, token}));
+}
+
+}  // namespace game

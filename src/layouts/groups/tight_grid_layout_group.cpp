@@ -1,0 +1,12 @@
+#include "layouts/groups/tight_grid_layout_group.h"
+
+namespace game {
+
+COMPONENT(TightGridLayoutGroup, PlacingLayoutGroup)
+
+void TightGridLayoutGroup::CopyParameters() const {
+    Generator().SetFillDirection(fillDirection);
+    Generator().SetCellSize(cellSize);
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#pragma once
+#include "layouts/layout_animation.h"
+
+namespace game {
+
+// All of the list fades at once.
+class DynamicLayoutFadeAnimation : public DynamicLayoutAnimation {
+public:
+    Task<> Play(Ref<DynamicLayout> layout, AdapterRef adapter, DynamicLayoutAnimationMode mode, Token token) override;
+private:
+    float time = 0.2f;
+    Curve easing = LayoutMotion::Straight();
+    FIELDS(time, easing)
+};
+
+// The elements slide to their new places; new ones grow, those that go shrink.
+class ConstantTimeReorderAnimation : public DynamicLayoutReorderAnimation {
+public:
+    Task<> Play(Ref<DynamicLayout> layout, DynamicLayoutReorder elements, Token token) override;
+private:
+    void UpdateData(const DynamicLayoutReorder& elements, float t) const;
+    float time = 0;
+    Curve easing = LayoutMotion::Straight();
+    FIELDS(time, easing)
+};
+
+// ---- One element after the other ----------------------------------------------------------------------------------------
+// DynamicLayoutPerElementAnimation asks the components beside it: which elements, in which order, when, and how.
+using DynamicLayoutElements = std::vector<DynamicLayoutCreatedElement>;
+
+struct IElementFilter {
+    virtual ~IElementFilter() = default;
+    virtual bool ShouldElementBeAnimated(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element) = 0;
+};
+struct IElementOrder {
+    virtual ~IElementOrder() = default;
+    virtual void Sort(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, DynamicLayoutElements& elements) = 0;
+};
+struct IElementSequencer {
+    virtual ~IElementSequencer() = default;
+    virtual void Init(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, const DynamicLayoutElements& elements) {}
+    virtual float GetTimeShift(const DynamicLayoutCreatedElement& element, int index) = 0;               // seconds until it begins
+};
+struct IElementAnimation {
+    virtual ~IElementAnimation() = default;
+    virtual void Init(DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element, int index) {}         // before anything moves
+    virtual Task<> Play(DynamicLayoutAnimationMode mode, DynamicLayoutCreatedElement element, int index, Token token) = 0;
+};
+
+class DynamicLayoutPerElementAnimation : public DynamicLayoutAnimation {
+public:
+    Task<> Play(Ref<DynamicLayout> layout, AdapterRef adapter, DynamicLayoutAnimationMode mode, Token token) override;
+private:
+    static Task<> DoPlay(Ref<IElementAnimation> animation, float shift, DynamicLayoutAnimationMode mode, DynamicLayoutCreatedElement element, int index, Token token);
+};
+
+class LinearSequencer : public Component, public IElementSequencer {
+public:
+    float GetTimeShift(const DynamicLayoutCreatedElement&, int index) override { return initialDelay + delayBetweenElements * float(index); }
+private:
+    float initialDelay = 0, delayBetweenElements = 0.1f;
+    FIELDS(initialDelay, delayBetweenElements)
+};
+class PerItemFadeAnimation : public Component, public IElementAnimation {
+public:
+    void Init(DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element, int index) override;
+    Task<> Play(DynamicLayoutAnimationMode mode, DynamicLayoutCreatedElement element, int index, Token token) override;
+private:
+    float time = 0.2f;
+    Curve easing = LayoutMotion::Straight();
+    FIELDS(time, easing)
+};
+class WorldPositionOrder : public Component, public IElementOrder {                      // from the left, or from above
+public:
+    INNER_ENUM(Axis, X, Y)
+    void Sort(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, DynamicLayoutElements& elements) override;
+private:
+    Axis axis = Axis::X;
+    bool reverse = false;
+    FIELDS(axis, reverse)
+};
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include "pages/debrief/mission_end_content_activity.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "flight/levels/level_live.h"
+#include "flight/scoring/score_manager.h"
+#include "pages/flight_words.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+#include <numeric>
+
+namespace game {
+
+COMPONENT(MissionEndContentActivity, MissionEndContentBase)
+
+// The flight opens its last page by this.
+ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW_FlightActivity&) -> Ref<UIContent> {
+    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentActivity");
+}, true))
+
+void MissionEndContentActivity::ShowDebrief() {
+    if (!m_flightActivity || !Level::ActiveLevel) return;
+    const RW_Flight& flight = *m_flightActivity->Flight;
+    auto airport = m_flightActivity->ActivtyAirport();
+    const bool arrived = RW_FlightActivityEnum::HasLanding(m_flightActivity->Type);
+    m_title->SetText(!m_missionSuccess    ? Localization::Get("mission_end_ko_title")
+                     : arrived && airport ? Format(Localization::Get("page_debrief_welcome"), airport->City)
+                                          : Localization::Get("mission_end_ok_title"));
+    m_subtitle->SetText(FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode) + ", " +
+                        FlightWords::Airplane(flight.AircraftID()));
+    m_result->SetActive(m_missionSuccess);
+    m_failure->node->SetActive(!m_missionSuccess);
+    m_failure->SetText(m_endMessage);
+    m_restartButton->node->SetActive(!m_missionSuccess);
+    m_levelStats.Init(*Level::ActiveLevel, *m_flightActivity, !m_missionSuccess);
+    ShowEarned(0);
+    if (m_missionSuccess) Calculate();
+    SendEndFlightRequest();
+    if (m_missionSuccess) StartRoutine(CountUp());
+    else m_skip->SetActive(false);
+}
+
+void MissionEndContentActivity::Calculate() {
+    auto player = PlayerData::Current();
+    const RW_FlightActivity& a = *m_flightActivity;
+    const int most = a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
+    auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
+    const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->DamageEmergency;
+    m_parts = Judge(a, *Level::ActiveLevel, Datasets::current()->GetActivityMultiplierByLevel(player ? player->Level() : 1), most, managed);
+    m_rewards = ToWholeRewards(m_parts);
+    m_achieved = std::accumulate(m_rewards.begin(), m_rewards.end(), 0);
+}
+
+// ---- The server hears of it at once; the purse only as the marks are counted ------------------------------------------------------------
+
+void MissionEndContentActivity::SendEndFlightRequest() {
+    auto player = PlayerData::Current();
+    auto server = ServerPlayFab::current();
+    if (!player || !server || !m_flightActivity->UserSlot) return;
+    const RW_FlightActivity& a = *m_flightActivity;
+    int achieved = m_achieved;
+    if (a.IsRewardInSoft()) achieved = ToInt(std::ceil(a.ActivityScaledBonus() * float(achieved) + float(a.ActivityFlatBonus())));
+    if (m_missionSuccess && m_achieved > 0) player->HideFromCurrencyBar(this, Currency(), m_achieved);
+    const FlightResult result{.pilotPoints = a.IsRewardInSoft() ? 0 : achieved,
+                              .soft = a.IsRewardInSoft() ? achieved : 0,
+                              .crashed = !m_missionSuccess,
+                              .statistics = m_levelStats.Serialize(),
+                              .scores = Json(*ScoreManager::Instance().PlayerScore)};
+    server->flightActivityAPI->EndFlightActivity(a, result);
+}
+
+// ---- Mark by mark -----------------------------------------------------------------------------------------------------------------------
+
+Routine MissionEndContentActivity::CountUp() {
+    float sum = 0;
+    for (auto& part : m_parts) sum += part.score;
+    const float mean = m_parts.empty() ? 0 : sum / float(m_parts.size());
+    m_total->SetText(std::to_string(RoundToInt(mean * 100)));
+    m_rating->SetText(Localization::Get(RatingKey(mean)));
+    m_windows->SetLit(0);
+    co_await RealSeconds(0.8f);
+    for (size_t i = 0; i < m_parts.size(); ++i) {
+        Node& mark = Instantiate(*m_mark, m_marks.Get());
+        const std::string text = Localization::Get("mission_end_reward_" + m_parts[i].key);
+        mark.Get<Caption>()->SetText(text.substr(0, text.find(':')));
+        mark.Get<ProgressBar>()->SetValue(m_parts[i].score * 100, 0.5f);
+        m_windows->SetLit(std::max(m_windows->Lit(), ToInt(mean * 5 * float(i + 1) / float(m_parts.size()) + 0.5f)));
+        ShowEarned(m_shown + m_rewards[i]);
+        Reveal(m_rewards[i]);
+        co_await RealSeconds(0.55f);
+    }
+    EndAnimation();
+}
+
+void MissionEndContentActivity::ShowEarned(int amount) {
+    m_shown = amount;
+    m_earned->SetText("+" + FlightWords::Money(amount));
+    m_earned->SetIcon(m_flightActivity && !m_flightActivity->IsRewardInSoft() ? "star" : "coin");
+}
+void MissionEndContentActivity::Reveal(int amount) {
+    if (auto player = PlayerData::Current(); player && amount > 0) player->RevealOnCurrencyBar(this, Currency(), amount);
+}
+
+// By itself, or by a tap: then the marks that are left appear at once.
+void MissionEndContentActivity::EndAnimation() {
+    if (std::exchange(m_ended, true)) return;
+    StopRoutines();
+    for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) {
+        Node& mark = Instantiate(*m_mark, m_marks.Get());
+        const std::string text = Localization::Get("mission_end_reward_" + m_parts[i].key);
+        mark.Get<Caption>()->SetText(text.substr(0, text.find(':')));
+        mark.Get<ProgressBar>()->SetValue(m_parts[i].score * 100);
+    }
+    ShowEarned(m_achieved);
+    m_skip->SetActive(false);
+    if (auto player = PlayerData::Current()) {
+        player->RevealAllOnCurrencyBar(this);
+        player->RefreshCurrencies(true);
+    }
+    ActivitySuccessAnimationEnded();
+}
+void MissionEndContentActivity::ContentWillBeUnloaded() { if (auto player = PlayerData::Current()) player->RevealAllOnCurrencyBar(this); }
+
+}  // namespace game

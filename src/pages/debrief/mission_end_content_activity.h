@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "pages/debrief/mission_end_content_base.h"
+
+namespace game {
+
+// After a flight of a contract or for another airline: each mark is counted up in turn, and what it earns flies into the purse.
+class MissionEndContentActivity : public MissionEndContentBase {
+public:
+    void ContentWillBeUnloaded() override;
+
+protected:
+    void ShowDebrief() override;
+
+private:
+    void Calculate();
+    Routine CountUp();
+    void EndAnimation();
+    void SendEndFlightRequest();
+    void Reveal(int amount);
+    void ShowEarned(int amount);
+    CurrencyType Currency() const { return m_flightActivity->IsRewardInSoft() ? CurrencyType::SC : CurrencyType::PP; }
+
+    Ref<Label> m_title, m_subtitle, m_total, m_rating, m_failure;
+    Ref<CabinWindows> m_windows;
+    Ref<Node> m_marks, m_mark, m_result, m_skip;       // m_mark: a template
+    Ref<Caption> m_earned;
+    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_windows, m_marks, m_mark, m_result, m_skip, m_earned)
+    METHODS(EndAnimation)
+
+    std::vector<Part> m_parts;
+    std::vector<int> m_rewards;
+    int m_achieved = 0, m_shown = 0;
+    bool m_ended = false;
+    LevelStats m_levelStats;
+};
+
+}  // namespace game

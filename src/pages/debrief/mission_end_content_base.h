@@ -1,0 +1,50 @@
+#pragma once
+#include "career/player_data.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/scoring/level_stats.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+// After a flight, over its last picture: how it was flown, part by part, and what that earned. The recorded flight plays behind the page.
+class MissionEndContentBase : public UIContent, public IMissionEndContent {
+public:
+    void InitAsCompleted() override;
+    void InitAsFailed(const std::string& endMessage) override;
+    Event<> ActivitySuccessAnimationEnded;             // all that was earned has been counted
+
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override { return true; }               // the way on is a key of the page
+
+    // What is judged of a flight of that kind, what it is worth of the highest reward, and how well it went, 0 to 1.
+    struct Part { std::string key; float score = 0, reward = 0; bool skipped = false; };
+    static std::vector<Part> Judge(const RW_FlightActivity& activity, const Level& level, const ActivityMultiplierData& weights,
+                                   int maxReward, bool managed);
+    // Whole numbers that add up to the rounded sum: what is left over goes to the last parts.
+    static std::vector<int> ToWholeRewards(const std::vector<Part>& parts);
+    static std::string RatingKey(float score);         // "mission_end_rating0" to 8
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void OnUpdate() override;
+    virtual void ShowDebrief() = 0;                    // once
+    virtual void OnContinueClick();                    // back to the menu
+    virtual void OnRestartClick();                     // the same flight again
+
+    std::shared_ptr<RW_FlightActivity> m_flightActivity;
+    bool m_missionSuccess = false;
+    std::string m_endMessage;
+    Ref<UIBaseButton> m_replayButton, m_continueButton, m_restartButton;
+    FIELDS(m_replayButton, m_continueButton, m_restartButton)
+
+private:
+    void ReportFailure() const;
+    void OnReplayClick();
+    void PlayReplay();
+    void ReturnToMenu();
+    bool m_shown = false, m_leaving = false;
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#include "../flight/controls/cockpit_test.h"
+
+#include "cockpit/instruments/navigation_display.h"
+#include "cockpit/instruments/readouts.h"
+#include "cockpit/map/pin_fixed_group.h"
+
+namespace game {
+namespace {
+struct Instruments : CockpitTest {
+    // What an instrument writes once it has looked again.
+    std::string Reads(const std::string& component) {
+        LoadTemplate("Readout", R"({"name": "Readout", "components": [{"type": "RectTransform"}, {"type": "Label"}, )" + component + "]}");
+        Node& node = Instantiate("Readout", canvas.Get());
+        Frames(14);
+        const std::string text = node.Get<Label>()->Text();
+        node.DestroyNow();
+        return text;
+    }
+};
+}
+
+TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
+    Sit("A320");
+    state->SetEnabled(false);                         // it holds still
+    auto feet = [](float value) { return value * 0.3048f + 0.001f; };
+    struct Case { const char* component; float altitude, climb, yaw; const char* text; };
+    for (const Case& c : {
+             Case{R"({"type": "GUI_CurrentAltidute_Label"})", feet(12345), 0, 0, "12345"},
+             {R"({"type": "GUI_CurrentAltidute_Label", "Mode": "Kilo"})", feet(12345), 0, 0, "12"},
+             {R"({"type": "GUI_CurrentAltidute_Label", "Mode": "Kilo_Part"})", feet(1005), 0, 0, "005"},
+             {R"({"type": "GUI_CurrentAltidute_Label", "grouped": true, "pattern": "{0} ft"})", feet(36000), 0, 0, "36\u00a0000 ft"},
+             {R"({"type": "GUI_CurrentVerticalSpeed_Label"})", 0, feet(1000) / 60, 0, " 1000"},
+             {R"({"type": "GUI_CurrentVerticalSpeed_Label"})", 0, -feet(9000) / 60, 0, "-  6000"},
+             {R"({"type": "GUI_CurrentHeading_Label"})", 0, 0, 359.7f, "000"},
+             {R"({"type": "GUI_CurrentHeading_Label"})", 0, 0, 7.2f, "007"}}) {
+        state->Altitude = c.altitude, state->VerticalSpeed = c.climb, state->AircraftEulerAngles.y = c.yaw;
+        EXPECT_EQ(Reads(c.component), c.text) << c.component;
+    }
+    state->SetSpeed(72.1f);
+    EXPECT_EQ(Reads(R"({"type": "GUI_CurrentSpeed_Label"})"), "140");
+    level->ActiveAircraft->damageManager.speedSensor.isCurrentyDamaged = true;
+    const std::string failed = Reads(R"({"type": "GUI_CurrentSpeed_Label"})");
+    EXPECT_TRUE(failed == "ERR" || failed.empty()) << failed;
+}
+
+TEST_F(Instruments, TheNavigationDisplaySeesAsFarAsItsTarget) {
+    for (auto& [miles, range] : {std::pair(1.9f, 3), std::pair(2.f, 6), std::pair(4.9f, 6), std::pair(5.f, 9), std::pair(80.f, 84)})
+        EXPECT_EQ(GUI_ND_Airport::RangeFor(miles * 1852 + 0.1f), range) << miles;
+}
+
+TEST_F(Instruments, TapsOnOneSpotGoThroughThePinsThere) {
+    PinFixedGroup pins;
+    for (float longitude : {9.02f, 9.01f, 9.03f, 9.3f}) {
+        auto pin = std::make_shared<MapPin>();
+        pin->SetCoordinate({longitude, 45});
+        pin->Title = Format("{0:0.00}", longitude);
+        pins.lists.push_back(pin);
+    }
+    auto tap = [&](float longitude) { auto pin = pins.nearAt({longitude, 45}, 5000); return pin ? pin->Title : "none"; };
+    EXPECT_EQ(tap(9), "9.01");
+    EXPECT_EQ(tap(9), "9.02");
+    EXPECT_EQ(tap(9), "9.03");
+    EXPECT_EQ(tap(9), "9.01");
+    EXPECT_EQ(tap(9.35f), "9.30") << "another spot: nothing close, but one within reach";
+    EXPECT_EQ(tap(9), "9.01") << "back again, it begins anew";
+    EXPECT_EQ(tap(8), "none");
+}
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "../flight/controls/cockpit_test.h"
+
+#include "cockpit/keys/key_binder.h"
+#include "cockpit/systems/autopilot.h"
+
+namespace game {
+namespace {
+struct Keys : CockpitTest {
+    Keys() { Master::GameState = eGameState::PLAYING; }
+    ~Keys() override { Master::GameState = eGameState::MENU; }
+    KeyBinder& Bind(std::vector<KeyMapping> mappings) {
+        auto& binder = Node::Make("Keys", canvas.Get()).Add<KeyBinder>();
+        binder.keyMapping = std::move(mappings);
+        return binder;
+    }
+    void Hold(const std::string& key, int frames) {
+        Key(key, true);
+        for (int i = 0; i < frames; ++i) Input::Events::NewFrame(), world.Step(Time::step);
+        Key(key, false);
+    }
+    using Type = KeyMappingType;
+};
+}
+
+TEST_F(Keys, FlyTheAirplane) {
+    Aircraft& plane = Sit("A320");
+    Bind({{"KeyThrottleUp", Type::Throotle, {}, 0.5f}, {"KeyThrottleDown", Type::Throotle, {}, -0.5f}, {"KeyFlapsUp", Type::Flap, {}, 1}, {"KeyFlapsDown", Type::Flap, {}, -1},
+          {"KeyBrake", Type::Brake}, {"KeyRudderLeft", Type::Rudder, {}, -1}, {"KeyRudderRight", Type::Rudder, {}, 1}});
+    Hold("Q", 50);
+    EXPECT_NEAR(plane.Potenza(), 0.5f, 0.06f);
+    for (float flaps : {10.f, 15.f, 25.f, 40.f, 40.f}) { Hold("+", 1); EXPECT_EQ(input->Flaps(), flaps); }
+    input->SetFlaps(12);
+    Hold("-", 1);
+    EXPECT_EQ(input->Flaps(), 12) << "between two places it is on its way";
+
+    plane.RigidBody->velocity = plane.node->Forward() * 70.f;            // just landed
+    Key("A", true);
+    for (int i = 0; i < 100; ++i) Input::Events::NewFrame(), world.Step(Time::step);
+    EXPECT_EQ(plane.Potenza(), 0);
+    EXPECT_GT(input->Inversori(), 0.2f) << "held on at idle, on the ground, it reverses";
+    Key("A", false);
+    Frames(150);
+    EXPECT_EQ(input->Inversori(), 0);
+
+    Key("B", true);
+    Frames(50);
+    EXPECT_GT(plane.GearBrake, 0.95f);
+    Key("B", false);
+    Frames(100);
+    EXPECT_EQ(plane.GearBrake, 0);
+
+    Key("V", true);
+    Frames(25);
+    EXPECT_NEAR(input->RudderValue(), -0.5f, 0.1f);
+    Key("V", false);
+    Frames(200);
+    EXPECT_EQ(input->RudderValue(), 0);
+}
+
+TEST_F(Keys, TurnTheAutopilotsKnobsAndFollowThem) {
+    SitInTheAir("A320", {0, 3762, 0}, 130);            // 12,345 feet
+    Frames(5);
+    Node& panel = Instantiate("AircraftPanels/Shared/Controls_Panel3", canvas.Get());
+    Frames(5);
+    auto knob = [&](const char* name) { return panel.Find(name)->Get<GUI_AutopilotRotor>(); };
+    input->setAutoPilot_VS_On(true);
+    Frames(20);
+    EXPECT_TRUE(knob("VS")->IsOn()) << "whoever switched it on";
+
+    knob("ALT")->OnPress(true);
+    EXPECT_TRUE(input->isAutoPilot_ALT_On());
+    EXPECT_FALSE(input->isAutoPilot_VS_On()) << "they take turns";
+    EXPECT_EQ(int(knob("ALT")->Value()) % 100, 0);
+    knob("ALT")->OnPress(false);
+    EXPECT_TRUE(input->isAutoPilot_ALT_On()) << "the press that switched it on doesn't switch it off";
+
+    const float before = knob("ALT")->Value();
+    knob("ALT")->OnRotate(9);
+    EXPECT_EQ(knob("ALT")->Value(), before + 100);
+    EXPECT_NEAR(input->autoPilot_ALT_Value(), (before + 100) * 0.3048f, 0.01f);
+    knob("ALT")->OnPress(true);
+    knob("ALT")->OnPress(false);
+    EXPECT_FALSE(input->isAutoPilot_ALT_On()) << "a tap lets go";
+
+    input->setAutoPilot_HDG_On(true);
+    Frames(20);
+    knob("HDG")->OnRotate(-7);
+    for (int i = 0; i < 400; ++i) knob("HDG")->OnRotate(-7);
+    EXPECT_GE(knob("HDG")->Value(), 0);
+    EXPECT_LE(knob("HDG")->Value(), 359);
+}
+
+}  // namespace game

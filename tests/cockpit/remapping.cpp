@@ -1,0 +1,106 @@
+#include "../ui/ui_test.h"
+
+#include "cockpit/keys/control_remapping.h"
+#include "cockpit/keys/stored_maps.h"
+#include "engine/input/actions.h"
+
+namespace game {
+namespace {
+struct Remapping : UITest {
+    Remapping() {
+        page = ui->LoadContentForCurrentPageFromTemplate<ControlRemapping>("ControlRemapping");
+        page->Show();
+        Run(1);
+    }
+    void Press(const std::string& key, float seconds = 0.1f) {
+        Input::Events::Key(key, true);
+        Run(seconds);
+        Input::Events::Key(key, false);
+        Run(1);
+    }
+    // The last key of the first row with this name that has one with these words; "+" puts something there.
+    void Tap(const std::string& row, const std::string& key) {
+        for (Node* there : page->node->Find("Panel/List/Rows")->Children()) {
+            auto name = there->Find("Name");
+            if (!name || name->Get<Label>()->Text() != row) continue;
+            for (Node* button : there->Find("Keys")->Children()) if (button->Get<Caption>()->Text() == key) { button->Get<Button>()->Click(); Run(1); return; }
+        }
+        ADD_FAILURE() << "no key \"" << key << "\" at \"" << row << '"';
+    }
+    void Answer(const std::string& words) {
+        for (auto& button : Node::FindAll<Button>())
+            for (auto& label : button->node->GetAllBelow<Label>()) if (label->Text() == words) { button->Click(); Run(1); return; }
+        ADD_FAILURE() << "nobody asks \"" << words << '"';
+    }
+    static std::string KeysOf(const std::string& action) {
+        std::string all;
+        for (auto& e : Actions::MapOf(Actions::Device::Keyboard)->elements) if (e.action == action) all += (all.empty() ? "" : " ") + e.element;
+        return all;
+    }
+    Ref<ControlRemapping> page;
+};
+}
+
+TEST_F(Remapping, AddsChangesAndRemovesKeys) {
+    Tap("KeyGear", "+");
+    Press("M");
+    EXPECT_EQ(KeysOf("KeyGear"), "G M");
+    Tap("KeyGear", "M");
+    Answer("remap_change");
+    Press("F9");
+    EXPECT_EQ(KeysOf("KeyGear"), "G F9");
+    Tap("KeyGear", "F9");
+    Answer("remap_remove");
+    EXPECT_EQ(KeysOf("KeyGear"), "G");
+
+    Tap("KeyGear", "+");
+    Press("B");                                       // the brakes have it
+    Answer("remap_replace");
+    EXPECT_EQ(KeysOf("KeyGear"), "G B");
+    EXPECT_EQ(KeysOf("KeyBrake"), "");
+
+    Tap("KeyGear", "+");
+    Run(5.5f);
+    Press("N");
+    EXPECT_EQ(KeysOf("KeyGear"), "G B") << "nobody pressed anything for five seconds";
+}
+
+TEST_F(Remapping, KeepsWhatWasSavedAndForgetsDamagedMaps) {
+    const auto& map = *Actions::MapOf(Actions::Device::Keyboard);
+    Tap("KeyGear", "+");
+    Press("M");
+    StoredControllerMaps::UndoChange();
+    EXPECT_EQ(KeysOf("KeyGear"), "G") << "it was not saved";
+    Tap("KeyGear", "+");
+    Press("M");
+    StoredControllerMaps::SaveAllMaps();
+    StoredControllerMaps::UndoChange();
+    EXPECT_EQ(KeysOf("KeyGear"), "G M");
+    EXPECT_NE(StoredControllerMaps::KeyOf(map).find("UserJoypadRemapping|playerName="), std::string::npos);
+
+    Preferences::SetString(StoredControllerMaps::KeyOf(map), "{\"device\": \"Key");
+    StoredControllerMaps::UndoChange();
+    EXPECT_EQ(KeysOf("KeyGear"), "G");
+    StoredControllerMaps::LoadDefault();
+    EXPECT_FALSE(Preferences::Has(StoredControllerMaps::KeyOf(map)));
+}
+
+TEST_F(Remapping, EachControllerHasItsOwn) {
+    Input::Events::Plug({.id = 7, .name = "Yoke", .guid = "aa", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = std::vector<bool>(8)});
+    Run(0.5f);
+    auto* yoke = Actions::MapOf(Actions::Device::Joystick, 7);
+    ASSERT_TRUE(yoke);
+    yoke->Add({.action = "KeyHelp", .element = "Button8"});
+    const std::string key = StoredControllerMaps::KeyOf(*yoke);
+    EXPECT_TRUE(key.ends_with("hardwareIdentifier=Yoke|hardwareGuid=aa"));
+    StoredControllerMaps::SaveAllMaps();
+    Input::Events::Unplug(7);
+    Run(0.5f);
+    Input::Events::Plug({.id = 9, .name = "Yoke", .guid = "aa", .axes = std::vector<float>(4), .buttons = std::vector<bool>(8), .pressed = std::vector<bool>(8)});
+    Run(0.5f);
+    yoke = Actions::MapOf(Actions::Device::Joystick, 9);
+    ASSERT_TRUE(yoke);
+    EXPECT_TRUE(std::ranges::any_of(yoke->elements, [](auto& e) { return e.action == "KeyHelp" && e.element == "Button8"; })) << "it is the same one again";
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "../engine/world_test.h"
+#include "pages/debrief/mission_end_content_base.h"
+#include "flight/levels/level.h"
+
+using namespace game;
+using Debrief = MissionEndContentBase;
+
+static std::vector<int> Whole(std::initializer_list<float> rewards) {
+    std::vector<Debrief::Part> parts;
+    for (float reward : rewards) parts.push_back({"", 0, reward});
+    return Debrief::ToWholeRewards(parts);
+}
+
+TEST(Rewards, WholeNumbersAddUpToTheRoundedSum) {
+    using Ints = std::vector<int>;
+    EXPECT_EQ(Whole({3.6f, 2.3f, 1.05f}), (Ints{3, 3, 1}));
+    EXPECT_EQ(Whole({2.05f, 3.05f}), (Ints{2, 3}));
+    EXPECT_EQ(Whole({1.9f, 1.9f}), (Ints{2, 2}));
+    EXPECT_EQ(Whole({0.5f}), Ints{0});
+    EXPECT_EQ(Whole({}), Ints{});
+}
+
+struct Judged : WorldTest {
+    Node& node = Node::Make("Level");
+    Level& level = (node.SetActive(false), node.Add<Level>());           // only its marks are wanted
+    const ActivityMultiplierData weights{1, 3, 2, 4, 1, 1, 1};
+    float Sum(RW_FlightActivityType type, bool managed, GrindRewardType pays = GrindRewardType::SOFT, int byTime = 0) {
+        auto activity = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::PLAYABLE);
+        activity->Type = type;
+        activity->m_grindRewardType = pays;
+        activity->CurrFlightTimeSoftReward = byTime;
+        float sum = 0;
+        for (auto& part : Debrief::Judge(*activity, level, weights, 1000, managed)) sum += part.reward;
+        return sum;
+    }
+};
+
+TEST_F(Judged, APerfectFlightEarnsAllThereIsAndNothingElseDoes) {
+    using enum RW_FlightActivityType;
+    for (auto set : {&Level::SetStatsFlightPath, &Level::SetStatsComfort, &Level::SetStatsLanding, &Level::SetStatsTaxiwayPath, &Level::SetStatsGate,
+                     &Level::SetStatsEngines}) (level.*set)(1);
+    for (auto type : {TAKEOFF, TAKEOFF_COMPLETE, FLIGHT_COMPLETE, LANDING, LANDING_COMPLETE}) for (bool managed : {true, false}) {
+        EXPECT_NEAR(Sum(type, managed), 1000, 0.01f) << Name(type);
+        EXPECT_NEAR(Sum(type, managed, GrindRewardType::FP), 1000, 0.01f) << Name(type);
+    }
+    EXPECT_NEAR(Sum(FLIGHT_COMPLETE, true, GrindRewardType::SOFT, 400), 1000, 0.01f);
+    level.SetStatsLanding(0);
+    EXPECT_NEAR(Sum(LANDING, false), 1000 - 1000 * 4 / 9.f, 0.01f);
+    EXPECT_NEAR(Sum(TAKEOFF, false), 1000, 0.01f);
+}
