@@ -195,7 +195,7 @@ static std::string Rating(const char* what, float value) { return Format(Localiz
 void Level::OpenMissionEnd(bool completed) {
     if (!RW_Main::Activity) return;
     const auto& create = MissionEndContentFactory::CreateMissionEndContent;
-    if (auto page = create ? create(*RW_Main::Activity) : Ref<UIContent>()) {
+    if (auto page = create && IServer::current ? create(*RW_Main::Activity) : Ref<UIContent>()) {        // a debrief pays, so it needs a player
         if (auto* end = dynamic_cast<IMissionEndContent*>(page.Get())) { if (completed) end->InitAsCompleted(); else end->InitAsFailed(EndMessage); }
         return page->Show();
     }

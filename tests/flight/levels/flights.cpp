@@ -47,6 +47,7 @@ struct WholeFlights : WorldTest {
     }
 };
 
+// From the gate to the gate: everything that a flight has.
 TEST_F(WholeFlights, ATakeOffIsWon) { Fly("EGLL LFPG A320 takeoff"); }
 TEST_F(WholeFlights, ALandingIsWon) { Fly("EGLL LFPG A320 landing"); }
 

@@ -1,11 +1,15 @@
 #include "player.h"
 
 #include "aircraft/state_manager.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/autopilot_steps.h"
 #include "world/navigation/rw_ils.h"
+#include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -51,6 +55,8 @@ void Player::Speed(float wanted) { power = Clamp01(power + glm::clamp((wanted - 
 void Player::Look() {
     mostBank = std::max(mostBank, std::abs(Bank()));
     if (plane.ControlsDisabled) return;
+    Listen();
+    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
         case Status::TAXI_START: if (std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; })) Taxi(); else StartEngines(); break;
         case Status::TAXI_END: Taxi(); break;
@@ -58,10 +64,12 @@ void Player::Look() {
         case Status::INFLIGHT: {
             const eAereoState now = plane.Stato;
             if (now == eAereoState::INVOLO) {
+                Mend();
+                if (ObeyTower()) break;
                 const auto runway = Runway();
                 const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
                 const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
-                if (runway && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - runway->node->LocalEuler().y)) < 90) Land(*runway);
+                if (runway && !goesAround && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - runway->node->LocalEuler().y)) < 90) Land(*runway);
                 else FollowWay();
             } else if (!plane.AtterratoIn.empty() && level.FlightTime > 5) RollOut();
             else TakeOff();
@@ -70,6 +78,57 @@ void Player::Look() {
         default: return;
     }
     hands.SetPotenza(power);
+}
+
+void Player::Listen() {
+    const auto& message = Manager::instance->GUIMessage->CurrentMessage();
+    if (!message || message->key == heard) return;
+    heard = message->key;
+    if (heard == "com_runwaylocked") landsLong = true;
+    if (heard == "com_warninglocked") goesAround = true, flared = false;
+    if (heard == "com_changerunway") goesAround = false;
+}
+void Player::Mend() {
+    auto& engines = plane.goEngineManager->engines;
+    for (int i = 0; i < int(engines.size()); ++i) {
+        const auto state = engines[size_t(i)]->CurrentEngineState();
+        if (state == Engine::EngineState::Fired) hands.setAntiFire(i, true);
+        if (state != Engine::EngineState::Off) continue;
+        hands.setApu(true);
+        hands.setEngineSwitch(i, true);
+        hands.setEngineManualStarter(i, true);
+    }
+    if (plane.LandingGearState == eGearState::DOWN) plane.TryRepairGear(plane.damageManager.gearInvolved);
+    if (plane.damageManager.IceCondition && !hands.isAntiIceOn()) hands.setAntiIce(true);
+}
+bool Player::ObeyTower() {
+    if (auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.CurrentStep.get())) {
+        doing = "sets the autopilot";
+        if (dials->TargetAltitude() >= 0) hands.setAutoPilot_ALT_Value(dials->TargetAltitude()), hands.setAutoPilot_ALT_On(true);
+        if (dials->TargetHeading() >= 0) hands.setAutoPilot_HDG_Value(dials->TargetHeading()), hands.setAutoPilot_HDG_On(true);
+        if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * StateManager::meterToKnotDivision), hands.setAutoPilot_SPD_On(true);
+        Stick(0, 0);
+        return true;
+    }
+    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return true;
+    if (plane.AutoPilot.hasControl()) hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_SPD_On(false), hands.setAutoPilot_VS_On(false);
+    auto navigation = RW_NavigationManager::instance;
+    if (navigation && navigation->customAltitudeTarget) {
+        doing = Format("holds {0:0} m", navigation->NavigationState.targetAltitude);
+        Heading(navigation->NavigationState.Heading);
+        Speed(1.7f * plane.VR);
+        Climb(glm::clamp((navigation->NavigationState.targetAltitude - plane.Altitude) * 0.1f, -9.f, 0.12f * plane.Velocita));
+        return true;
+    }
+    if (!goesAround || heard != "com_warninglocked") return false;
+    doing = "goes around";                             // over the runway, until he hears where to
+    const auto runway = Runway();
+    const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
+    Heading(ToEuler(runway->node->Rotation()).y + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
+    Speed(1.5f * plane.VRef);
+    Brakes(0);
+    Climb(glm::clamp((200 - plane.Altitude) * 0.1f, -3.f, 6.f));
+    return true;
 }
 
 void Player::TakeOff() {
@@ -90,7 +149,8 @@ void Player::Climb(float wanted) {
     Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * 0.12f, -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
 }
 void Player::Heading(float wanted) {
-    const float bank = glm::clamp(WrapAngle(wanted - Nose()) * 1.5f, -25.f, 25.f), off = bank - Bank();
+    const float track = Degrees(std::atan2(plane.Velocity.x, plane.Velocity.z));     // the wind pushes
+    const float bank = glm::clamp(WrapAngle(wanted - track) * 1.5f, -25.f, 25.f), off = bank - Bank();
     Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
 }
 
@@ -101,7 +161,8 @@ void Player::FollowWay() {
     const Vec3 at = plane.node->Position(), to = PointOf(next), from = next > 0 ? PointOf(next - 1) : at, way = to - from;
     const float length = glm::length(Vec2(way.x, way.z));
     float wanted = Degrees(std::atan2(to.x - at.x, to.z - at.z)), height = to.y;
-    if (length > 100) {
+    const bool shown = level.flightPathRibbon && level.flightPathRibbon->IsActive;
+    if (length > 100 && shown) {
         const Vec2 along = Vec2(way.x, way.z) / length, off(at.x - from.x, at.z - from.z);
         const float done = glm::clamp(glm::dot(off, along) / length, 0.f, 1.f), aside = off.x * along.y - off.y * along.x;
         const float left = length - glm::dot(off, along);
@@ -121,7 +182,7 @@ void Player::FollowWay() {
 void Player::Land(const RW_ILS& runway) {
     doing = "lands";
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
-    const float above = seen.y - plane.HeightFromTerrainAtStart, path = std::max(300 - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
+    const float above = seen.y - plane.HeightFromTerrainAtStart, path = std::max((landsLong ? 1000 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
     const float course = ToEuler(runway.node->Rotation()).y;
     if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
@@ -141,6 +202,7 @@ void Player::RollOut() {
     doing = "rolls out";
     power = 0;
     Brakes(1);
+    if (plane.Velocita > 30) hands.SetInversori(1); else if (hands.Inversori() > 0) hands.SetInversori(0);
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
         aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;

@@ -26,7 +26,9 @@ private:
     void Park();
     void StartEngines();
     void StopEngines();
-    void ObeyTower();
+    void Listen();                                     // to what he is told
+    void Mend();                                       // what has failed and can be mended from his seat
+    bool ObeyTower();                                  // true: it wants something else than the way
 
     void Speed(float wanted);
     void Climb(float wanted);                          // m/s
@@ -46,7 +48,8 @@ private:
     std::string doing;
     float power = 0;
     int frames = 0;
-    bool flared = false;
+    bool flared = false, landsLong = false, goesAround = false;
+    std::string heard;
 };
 
 }  // namespace game
