@@ -226,8 +226,12 @@ class Template:
         a, id = self.a, self.a.id
         near = {"template": f"Models/{id}", "name": "Model", "active": False, "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}]}
         doors = [door | {"position": rounded([door["position"][0], door["position"][1] + self.high, door["position"][2] + self.ahead])} for door in self.doors()]
-        return {"name": id + "_Other", "components": [{"type": "Body", "kinematic": True}, {"type": "FarModel", "near": "@Model", "far": "@Far"}], "children": [
-            near, {"template": f"Models/{id}Far", "name": "Far"}, *doors,
+        fans = [f"@Airplane/Model/{e['name']}/Fan" for e in self.engines()]
+        return {"name": id + "_Other", "components": [
+            {"type": "Body", "kinematic": True, "size": rounded([a.span, 2 * a.ry, a.length])}, {"type": "FarModel", "near": "@Airplane/Model", "far": "@Airplane/Far"},
+            {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels", "AirplaneColliders": "@Body"},
+            {"type": "AircraftAgent"}, {"type": "AIFanScript", "m_fans": fans}, {"type": "RW_OtherAirplaneReplayObject"}], "children": [
+            {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far"}]}, *doors,
             box("Body", rounded([-a.rx, a.middle - .8 * a.ry, a.end * .9]), rounded([a.rx, a.middle + a.ry, a.tip]))]}
 
     def write(self, out):

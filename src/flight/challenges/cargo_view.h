@@ -1,7 +1,11 @@
 #pragma once
 #include "engine/engine.h"
+#include "foundation/i_setupable.h"
 
-namespace engine { class Label; }
+namespace engine {
+class Label;
+class ProgressBar;
+}
 
 namespace game {
 
@@ -12,9 +16,13 @@ public:
     int DroppedCargo = 0, MaxCargo = 0, TimeLeft = 0;                    // the last in seconds
 };
 
-class CargoHUDView : public Component {
+class CargoHUDView : public Component, public ISetupable<CargoViewModel> {
 public:
-    virtual void Setup(const CargoViewModel& model) {}
+    void Setup(const CargoViewModel& model) override;
+private:
+    Ref<Label> _damageLabel, _deliverCounter, _deliverTimerLabel, _deliverTimer;
+    Ref<ProgressBar> _damageSlider;
+    FIELDS(_damageLabel, _damageSlider, _deliverCounter, _deliverTimerLabel, _deliverTimer)
 };
 
 // What a challenge shows beside the flight: time, best and present value.

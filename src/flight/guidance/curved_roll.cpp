@@ -115,6 +115,15 @@ RoundedWay::Place RoundedWay::Nearest(Vec3 from, float limit) const {
     if (best.distance >= limit) best.segment = -1, best.at = Vec3(0);
     return best;
 }
+Vec3 RoundedWay::At(float run, Vec3& way) const {
+    if (curvedPoints.size() < 2) return way = {0, 0, 1}, curvedPoints.empty() ? Vec3(0) : curvedPoints[0];
+    const auto next = std::lower_bound(curvedLenghts.begin() + 1, curvedLenghts.end() - 1, run);
+    const size_t i = size_t(next - curvedLenghts.begin());
+    const Vec3 leg = curvedPoints[i] - curvedPoints[i - 1];
+    const float length = glm::length(leg);
+    if (length > 1e-4f) way = leg / length;
+    return curvedPoints[i] + way * std::min(run - curvedLenghts[i], 0.f);
+}
 int RoundedWay::LastBefore(float run) const {
     int last = -1;
     for (size_t i = 0; i < lenghts.size(); ++i) if (lenghts[i] < run) last = int(i);

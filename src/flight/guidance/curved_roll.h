@@ -29,6 +29,7 @@ public:
     Place Nearest(Vec3 from, float limit = 1e30f) const;                 // `distance` is right also where it is too far
     int LastBefore(float run) const;                                     // of the given points; -1: none
     bool InLastSegment(const Place& place) const { return place.segment == int(curvedPoints.size()) - 2; }
+    Vec3 At(float run, Vec3& way) const;                                 // so far along it, and which way it leads there
     float Length() const { return curvedLenghts.empty() ? 0 : curvedLenghts.back(); }
 
     std::vector<Vec3> points, curvedPoints;                              // as given; rounded

@@ -151,7 +151,7 @@ std::string HudPinAirplane::Fact() const {
 
 void HudPinSort::Sort() {
     auto pins = node->GetAllBelow<HudPinBase>(Node::ActiveOnly);
-    std::ranges::stable_sort(pins, {}, [](auto& pin) { return pin->Distance; });
+    std::ranges::stable_sort(pins, std::greater(), [](auto& pin) { return pin->Distance; });
     for (size_t i = 0; i < pins.size(); ++i) pins[i]->node->SetSiblingIndex(int(i));
 }
 

@@ -76,7 +76,7 @@ private:
     FIELDS(Airplane, UpdateDisplayTime)
 };
 
-// Keeps the pins below its node in the order of their distance.
+// Keeps the pins below its node in the order of their distance: the nearest lies on top.
 class HudPinSort : public Component {
 protected:
     void OnEnable() override { Every(0, 2, &HudPinSort::Sort); }

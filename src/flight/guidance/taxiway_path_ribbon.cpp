@@ -3,6 +3,8 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/datasets.h"
+#include "flight/ground/cross_path.h"
+#include "flight/ground/taxiway_manager.h"
 #include "flight/levels/level.h"
 #include "flight/steps/text_message_entity.h"
 #include "world/rw_main.h"
@@ -21,6 +23,7 @@ void TaxiwayPathRibbon::Take(float points) {
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
     Hidden();
     if (const auto titles = Datasets::current()) firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime), secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
+    WatchCrossings();
     Start(std::move(points), firstIndex);
 }
 
@@ -45,6 +48,7 @@ void TaxiwayPathRibbon::Check() {
     }
     GuidanceRibbon::Show(true, onWay);
     if (!exam) CheckIdle();
+    CheckCrossing();
 }
 
 void TaxiwayPathRibbon::CheckIdle() {
@@ -74,16 +78,35 @@ float TaxiwayPathRibbon::GetPathLengthToNearestPoint(Vec3 endPoint) const {
     return place.segment < 0 ? 0 : place.run;
 }
 Vec3 TaxiwayPathRibbon::GetPointOnPath(float lengthFromStart, Vec3& dir) const {
-    const auto& points = way.curvedPoints;
-    if (points.size() < 2) {
-        LogError("TaxiwayPathRibbon curvedLenghts or curvedPoints  is null");
-        dir = {0, 0, 1};
-        return Vec3(0);
-    }
-    size_t i = 1;
-    while (i + 1 < points.size() && way.curvedLenghts[i] < lengthFromStart) ++i;
-    dir = glm::normalize(points[i] - points[i - 1]);
-    return points[i] + dir * std::min(lengthFromStart - way.curvedLenghts[i], 0.f);
+    if (way.curvedPoints.size() < 2) LogError("TaxiwayPathRibbon curvedLenghts or curvedPoints  is null");
+    return way.At(lengthFromStart, dir);
+}
+
+// ---- Others, who go first --------------------------------------------------------------------------------------------------------------------------
+static float SideOf(const CrossPathAINav& airplane) {
+    const Node& other = *airplane.AircraftTransform();
+    return glm::dot(Level::ActiveLevel->ActiveAircraft->node->Position() - other.Position(), other.Right()) >= 0 ? 1 : -1;
+}
+void TaxiwayPathRibbon::WatchCrossings() {
+    auto crossings = TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : Ref<CrossPathManager>();
+    if (!crossings) return;
+    crossings->OnAircraftStart.Add(this, &TaxiwayPathRibbon::HandleAircraftStart);
+    crossings->OnAircraftOnCrossPoint.Add(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
+}
+void TaxiwayPathRibbon::HandleAircraftStart(CrossPathAINav& airplane) {
+    if (auto crossings = TaxiwayManager::instance->crossPathManager()) crossings->OnAircraftStart.Remove(this, &TaxiwayPathRibbon::HandleAircraftStart);
+    airplaneCross = &airplane;
+    xRelativePosition = SideOf(airplane);
+}
+void TaxiwayPathRibbon::HandleAircraftCrossPoint(CrossPathAINav&) {
+    if (auto crossings = TaxiwayManager::instance->crossPathManager()) crossings->OnAircraftOnCrossPoint.Remove(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
+    airplaneCross = nullptr;
+}
+void TaxiwayPathRibbon::CheckCrossing() {
+    if (!airplaneCross || !airplaneCross->AircraftTransform() || SideOf(*airplaneCross) == xRelativePosition) return;
+    TextMessageEntity::CreateLocalized("msg_crosspath_failed", {.character = TextMessageEntity::Character::Tower, .duration = 5})->Show();
+    std::exchange(airplaneCross, nullptr)->Stop();
+    Take(0.1f);
 }
 
 }  // namespace game

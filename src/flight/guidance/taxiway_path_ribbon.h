@@ -3,6 +3,8 @@
 
 namespace game {
 
+class CrossPathAINav;
+
 // The way over the airport. Who leaves it, stands about or overtakes somebody he should have let pass loses points.
 class TaxiwayPathRibbon : public GuidanceRibbon {
 public:
@@ -11,6 +13,7 @@ public:
     void Show(std::vector<Vec3> points, int indexOffset);
     float GetPathLengthToNearestPoint(Vec3 endPoint) const;              // metres along it
     Vec3 GetPointOnPath(float lengthFromStart, Vec3& dir) const;         // and which way it leads there
+    static void Take(float points);                                      // from the taxi score; half as much on a whole flight
 
 protected:
     void Build(std::vector<Vec3> points) override { way.Set(std::move(points), 40); }
@@ -19,11 +22,16 @@ protected:
 
 private:
     void CheckIdle();
-    static void Take(float points);                                      // half as much on a whole flight
+    void WatchCrossings();
+    void HandleAircraftStart(CrossPathAINav& airplane);
+    void HandleAircraftCrossPoint(CrossPathAINav& airplane);
+    void CheckCrossing();
 
     float limit = 200, advance = 20;                                     // metres off it; ahead, where the next point is looked for
     float firstIdleAlertTime = 60, secondIdleAlertTime = 90, idleTime = 0;           // seconds
     bool firstIdleAlertEnabled = false, secondIdleAlertEnabled = false;
+    Ref<CrossPathAINav> airplaneCross;                                   // that the player has to let pass,
+    float xRelativePosition = 0;                                         // and on which side of its way he was: 1 or -1
     FIELDS(limit, advance)
 };
 

@@ -19,6 +19,7 @@
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/scoring/initial_aircraft_state.h"
 #include "flight/steps/level_step.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"

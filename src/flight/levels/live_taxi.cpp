@@ -5,6 +5,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
+#include "flight/ground/cross_path.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/targets.h"
@@ -13,6 +14,7 @@
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/steps/text_message_entity.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
@@ -125,6 +127,8 @@ void Level_LiveBase::CompletePushback() {
     m_status = Status::TAXI_START;
     WatchTraffic();
     ActiveAircraft->Stato = eAereoState::ATERRA;
+    const Vec3 here = ActiveAircraft->node->Position();                  // the way no longer begins at the gate
+    taxiwayPath[0] = {here.x, taxiwayPath[1].y, here.z};
     taxiwayPathRibbonVisible = true;
     RefreshTaxiwayPath();
     ActiveAircraft->node->Remove(*reverseScript);

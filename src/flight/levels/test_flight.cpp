@@ -6,9 +6,13 @@
 #include "assets/asset_loaders.h"
 #include "backend/titledata/skill_data.h"
 #include "engine/platform/options.h"
+#include "flight/challenges/level_challenge_base.h"
 #include "ui/application_context.h"
+#include "world/flights/event_task_model.h"
 #include "world/flights/mission_helper.h"
+#include "world/places/row.h"
 #include "world/rw_main.h"
+#include "world/schedule/timetable.h"
 #include "world/weather/rw_weather.h"
 
 #include <sstream>
@@ -20,6 +24,11 @@ using Type = RW_FlightActivityType;
 // ---- The words ---------------------------------------------------------------------------------------------------------------------------------------
 static constexpr std::pair<std::string_view, Type> kinds[] = {{"takeoff", Type::TAKEOFF}, {"departure", Type::TAKEOFF_COMPLETE}, {"flight", Type::FLIGHT_COMPLETE},
                                                               {"landing", Type::LANDING}, {"arrival", Type::LANDING_COMPLETE}};
+using Challenge = RW_ChallengeType;
+static constexpr std::pair<std::string_view, Challenge> challenges[] = {
+    {"challenge", Challenge::HIT_POINT}, {"hit-point", Challenge::HIT_POINT}, {"short-landing", Challenge::SHORT_LANDING}, {"fast-landing", Challenge::FAST_LAND},
+    {"soft-landing", Challenge::SOFT_LAND}, {"stop-here", Challenge::STOP_HERE}, {"fast-takeoff", Challenge::FAST_TAKEOFF}, {"high-point", Challenge::HIGH_POINT},
+    {"high-speed", Challenge::HIGH_SPEED}, {"glide", Challenge::PLANING}, {"cargo", Challenge::CARGO}};
 // As a weather report has them.
 static constexpr std::pair<std::string_view, const char*> weathers[] = {
     {"clear", "27003KT CAVOK"}, {"clouds", "27008KT SCT030"}, {"overcast", "27010KT OVC018"}, {"fog", "00000KT 0400 FG OVC002"}, {"rain", "24012KT RA OVC015"},
@@ -47,7 +56,8 @@ static std::string Airplanes() {
 std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of\n"
            "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
-           "\n  emergency  " + Names(emergencies) + "\n";
+           "\n  emergency  " + Names(emergencies) +
+           "\n  challenge  " + Names(challenges) + "\n";
 }
 
 std::string TestFlight::Read(std::string_view words) {
@@ -58,6 +68,7 @@ std::string TestFlight::Read(std::string_view words) {
         const std::string lower = Lower(word), upper = Upper(word);
         auto named = [&](auto& list) { return std::ranges::find_if(list, [&](auto& item) { return item.first == lower; }); };
         if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second; continue; }
+        if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
         if (auto sky = named(weathers); sky != std::end(weathers)) { weather = lower; continue; }
         if (std::ranges::find(emergencies, lower) != std::end(emergencies)) { emergency = lower; continue; }
         if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) { airplane = upper; continue; }
@@ -77,7 +88,22 @@ std::string TestFlight::Read(std::string_view words) {
 }
 
 // ---- The flight ----------------------------------------------------------------------------------------------------------------------------------------
+// Four places on the way to the airport, a minute apart.
+static std::shared_ptr<EventTaskModel> CargoTask(const RW_Airport& to) {
+    auto task = std::make_shared<EventTaskModel>();
+    task->Cargo = std::make_shared<TaskCargoData>();
+    task->Cargo->Time = 300;
+    for (Vec2 east : {Vec2(-17'000, -12'000), Vec2(-10'000, -11'000), Vec2(-4'000, -7'000), Vec2(-3'000, 0)}) {          // metres, and north
+        const RW_Coordinate at = to.AddMeters(east.x, east.y);
+        task->Cargo->DropPoints.push_back({at.Latitude, at.Longitude, (to.Elevation + 800) / 0.3048f});
+    }
+    return task;
+}
+
 std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
+    const bool isChallenge = challenge > Challenge::INVALID;
+    const ChallengeKind kind = isChallenge ? ChallengeKind::find(challenge) : ChallengeKind{type, 0, {}};
+    const Type type = kind.activityType;
     const bool lands = RW_FlightActivityEnum::IsLanding(type);
     auto from = RW_Main::GetAirport(departure), to = RW_Main::GetAirport(arrival);
     const auto today = DateTime::UtcNow().Split();
@@ -86,9 +112,27 @@ std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
     auto flight = MissionHelper::CreateFlight(airplane, from, to, date, lands, true);
     auto activity = RW_FlightActivity::Create(flight, type);
     activity->State = RW_FlightActivityState::PLAYABLE;
+    if (isChallenge) {
+        activity->ChallengeType = challenge;
+        activity->LevelName = "Challenge", activity->LevelClass = kind.levelClass;
+        activity->ExpireDate = (lands ? flight->arrivalDate : flight->departureDate).AddSeconds(kind.minuteOffset * 60);
+        if (challenge == Challenge::CARGO) activity->EventTaskModel = CargoTask(*to);
+    }
     activity->NormalizedDifficulty = emergency.empty() ? 0 : 0.5f;
     activity->SetEmergencySkill(emergency.empty() ? nullptr : std::make_shared<SkillData>(emergency));
     return activity;
+}
+
+// The others that come to these airports or leave them at that hour.
+static void FillTheSky(const RW_FlightActivity& activity) {
+    const RW_Flight& own = *activity.Flight;
+    const DateTime when = activity.Type == Type::LANDING || activity.Type == Type::LANDING_COMPLETE ? own.arrivalDate : own.departureDate;
+    const std::string from = ';' + own.departureAirport()->IataCode + ';', to = ';' + own.arrivalAirport()->IataCode + ';';
+    RW_Main::Flights.clear();
+    EachLine(Timetable::Get().UnderWay(when.AddSeconds(-1800), when.AddSeconds(3600)), [&](std::string_view line) {
+        if (line.find(from) == line.npos && line.find(to) == line.npos) return;
+        if (auto flight = RW_Main::ParseFlight(line); flight && flight->departureAirport() && flight->arrivalAirport()) RW_Main::Flights.push_back(std::move(flight));
+    });
 }
 
 Task<> TestFlight::Begin() const {
@@ -96,6 +140,7 @@ Task<> TestFlight::Begin() const {
     ApplicationContext::MakeSureOfCurrent();
     RW_Main::Init();
     RW_Main::Activity = MakeActivity();
+    FillTheSky(*RW_Main::Activity);
     if (auto sky = std::ranges::find_if(weathers, [&](auto& item) { return item.first == weather; }); sky != std::end(weathers))
         for (auto& airport : {RW_Main::Activity->Flight->departureAirport(), RW_Main::Activity->Flight->arrivalAirport()}) {
             auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
@@ -103,6 +148,7 @@ Task<> TestFlight::Begin() const {
             airport->SetCurrentWeather(report);
             std::erase_if(RW_Main::Weathers, [&](auto& other) { return other->Ident == airport->Ident; });
             RW_Main::Weathers.push_back(report);
+            if (challenge > Challenge::INVALID) Level_ChallengeBase::standing = [report] { return Level_ChallengeBase::Standing{.weather = report}; };
         }
     auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(RW_Main::Activity->Flight->AircraftID());
     if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + RW_Main::Activity->Flight->AircraftID()); co_return; }

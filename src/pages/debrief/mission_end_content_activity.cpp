@@ -49,7 +49,9 @@ void MissionEndContentActivity::Calculate() {
     const int most = a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
     auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
     const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->DamageEmergency;
-    m_parts = Judge(a, *Level::ActiveLevel, Datasets::current()->GetActivityMultiplierByLevel(player ? player->Level() : 1), most, managed);
+    auto tables = Datasets::current();                 // none for a flight without a career
+    const auto weights = tables ? tables->GetActivityMultiplierByLevel(player ? player->Level() : 1) : ActivityMultiplierData();
+    m_parts = Judge(a, *Level::ActiveLevel, weights, most, managed);
     m_rewards = ToWholeRewards(m_parts);
     m_achieved = std::accumulate(m_rewards.begin(), m_rewards.end(), 0);
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-static constexpr float kGate = 28;                     // metres from the terminal's wall to the middle of an airplane
+static constexpr float kGate = 18;                     // metres from the terminal's wall to the first door of an airplane
 
 TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
     auto at = [&](Vec2 p) { return Vec3(std::round(p.x * 10) / 10, elevation, std::round(p.y * 10) / 10); };

@@ -1,0 +1,47 @@
+#include "flight/challenges/challenge_scene.h"
+
+#include "aircraft/aircraft.h"
+#include "flight/challenges/challenge_steps.h"
+
+namespace game {
+
+COMPONENT(ChallengerObjectTarget)
+COMPONENT(HitPointPlaneScript)
+COMPONENT(StopZoneDetector)
+
+void HitPointPlaneScript::Init(float length, float width, std::shared_ptr<LevelStep_Challenge> step) {
+    levelStep = std::move(step);
+    if (colorPlaneTransform) colorPlaneTransform->SetLocalScale({width, 1, length});
+}
+void HitPointPlaneScript::OnStart() {
+    auto arrow = arrowPlaneTransform ? arrowPlaneTransform->Get<MeshRenderer>() : Ref<MeshRenderer>();
+    if (arrow && !arrow->OwnMaterials().empty()) arrowMaterial = arrow->OwnMaterials().front();
+}
+void HitPointPlaneScript::OnUpdate() {
+    if (!levelStep || !arrowMaterial) return;
+    auto found = arrowMaterial->colors.find("_Color");
+    Color color = found == arrowMaterial->colors.end() ? Color() : found->second;
+    color.a = Clamp01(levelStep->Result / 1000);
+    arrowMaterial->SetColor("_Color", color);
+}
+
+static bool IsPlayer(const Collider& other) {
+    return other.node->name == "FuseCollider" && other.node->GetAbove<Aircraft>() && other.node->GetAbove<Aircraft>() == Aircraft::Active;
+}
+void StopZoneDetector::OnTriggerEnter(Collider& other) {
+    if (!IsPlayer(other)) return;
+    currentZoneTag = zoneTag;
+    zoneDetector = this;
+    aircraftIsInside = true;
+    Paint({0, 1, 0, 1});
+}
+void StopZoneDetector::OnTriggerExit(Collider& other) {
+    if (!IsPlayer(other)) return;
+    aircraftIsInside = false;
+    Paint({1, 0, 0, 1});
+}
+void StopZoneDetector::OnDestroy() { if (!zoneDetector || zoneDetector == this) aircraftIsInside = false; }      // the next flight begins outside
+void StopZoneDetector::SetVisible(bool visible) { for (auto& part : renderes) if (part) part->SetEnabled(visible); }
+void StopZoneDetector::Paint(Color color) { for (auto& part : renderes) if (part) for (auto& material : part->OwnMaterials()) material->SetColor("_Color", color); }
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "flight/challenges/challenge_steps.h"
+
+#include "aircraft/state_manager.h"
+#include "app/texts/localization.h"
+#include "flight/challenges/challenge_scene.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+void LevelStep_Challenge::Update() {
+    Measure();
+    if (Master::GameState == eGameState::PLAYING) LevelStep::Update();
+}
+void LevelStep_Challenge::Complete() {
+    if (std::exchange(IsCompleted, true)) return;
+    if (OnResultSettled) OnResultSettled();
+}
+bool LevelStep_Challenge::Stands() {
+    const eAereoState state = Plane().Stato;
+    return state == eAereoState::ATTERRATOFERMO || state == eAereoState::ATTERRATOGATE;
+}
+Vec3 LevelStep_Challenge::MainWheels() {
+    const Aircraft& plane = Plane();
+    return plane.goWheelLeft && plane.goWheelRight ? (plane.goWheelLeft->Position() + plane.goWheelRight->Position()) / 2.f : plane.node->Position();
+}
+Ref<RW_ILS> LevelStep_Challenge::LandingRunway() {
+    const RW_Flight& flight = *RW_Main::Flight;
+    for (auto& end : RW_ILS::OfAirport(flight.arrivalAirport()->Ident)) if (end && end->runwayIdent == flight.AssignedLandingRunway()) return end;
+    return {};
+}
+static float Along(const Node& of, Vec3 point) { return (glm::inverse(of.Rotation()) * (point - of.Position())).z; }
+
+// ---- Landings ----------------------------------------------------------------------------------------------------------------------------------
+void LevelStep_FastLanding::Measure() {
+    Result = float(Time::now - m_start);
+    if (Stands()) Complete();
+}
+void LevelStep_StopHere::Measure() {
+    Result = float(Time::now - m_start);
+    if (Stands() && StopZoneDetector::aircraftIsInside) Complete();
+}
+
+void LevelStep_HitPoint::Init() {
+    LevelStep_Challenge::Init();
+    if (ChallengerObjectTarget::instance) m_targetHitPoint = ChallengerObjectTarget::instance->node;
+}
+void LevelStep_HitPoint::Measure() {
+    if (!alreadyTouch && m_targetHitPoint) Result = std::abs(Along(*m_targetHitPoint, MainWheels()));
+    if (Plane().Stato == eAereoState::ATERRA && !std::exchange(alreadyTouch, true) && OnResultSettled) OnResultSettled();
+    if (Plane().Stato == eAereoState::ATTERRATOFERMO) IsCompleted = true;
+}
+
+void LevelStep_ShortLanding::Init() {
+    LevelStep_Challenge::Init();
+    ils = LandingRunway();
+    auto runway = ils && ils->node->Parent() ? ils->node->Parent()->Get<BoxCollider>() : Ref<BoxCollider>();
+    if (!runway) return;
+    const Vec3 apart = runway->node->Position() - ils->node->Position();
+    ilsToStartRunwayOffset = std::abs(runway->Size().z / 2 - std::hypot(apart.x, apart.z));
+}
+void LevelStep_ShortLanding::Measure() {
+    if (ils) if (const float run = Along(*ils->node, MainWheels()) + ilsToStartRunwayOffset; run > 0) Result = std::max(Result, run);
+    if (Stands()) Complete();
+}
+
+void LevelStep_SoftLanding::Measure() {
+    const float sink = Plane().VerticalLandingSpeed;
+    if (!resultSetted && Plane().Stato == eAereoState::ATERRA && sink != -999) {
+        resultSetted = true;
+        Result = std::min(std::abs(sink), 5000.f);
+        if (Result < 0.001f) Result = Random(uint64_t(uint32_t(DateTime::Now().ticks))).Range(1.f, 2.f);         // nobody lands like that
+        if (OnResultSettled) OnResultSettled();
+    }
+    if (Stands()) IsCompleted = true;
+}
+
+// ---- In the air ------------------------------------------------------------------------------------------------------------------------------------
+void LevelStep_FastTakeoff::Init() {
+    LevelStep_Challenge::Init();
+    State().SetSpeed(0);
+}
+void LevelStep_FastTakeoff::Measure() {
+    const float height = State().AircraftPosition.y;
+    if (!started) {
+        if (State().Speed() <= 1) return;
+        started = true;
+        startY = height;
+        State().distanceFlied = 0;
+        m_start = Time::now;
+    }
+    Result = float(Time::now - m_start);
+    if (Plane().Stato == eAereoState::INVOLO && height - startY >= m_targetAltitude) IsCompleted = true;
+}
+
+void LevelStep_HighPoint::Measure() {
+    if (!stallTime) {
+        Result = std::max(Result, State().Altitude);
+        if (Plane().Stallo) stallTime = Time::now;
+    }
+    if (stallTime && Time::now > *stallTime + 2) Flight().GameOver(Localization::Get("challenge_failfor_stall"));
+    IsCompleted = Time::now >= m_start + challengeTimeLimit;
+}
+void LevelStep_HighSpeed::Measure() {
+    if (!Plane().Stallo) Result = std::max(Result, State().Speed());
+    IsCompleted = Time::now >= m_start + challengeTimeLimit;
+}
+void LevelStep_Planing::Measure() {
+    if (!std::exchange(started, true)) State().distanceFlied = 0;
+    Result = State().distanceFlied;
+    IsCompleted = Time::now >= m_start + challengeTimeLimit;
+}
+
+// ---- The end ---------------------------------------------------------------------------------------------------------------------------------------
+bool LevelStep_CargoSuccess::isAccomplished() {
+    Result = _cargoViewModel->Damage;
+    return IsCompleted = true;
+}
+void LevelStep_CheckChallenge::Init() {
+    LevelStep::Init();
+    if (challenegeToCheck->IsCompleted && challenegeToCheck->Result != LevelStep_Challenge::INVALID_RESULT) Flight().Win();
+    else Flight().GameOver(Localization::Get("mission_fail_challenge"));
+}
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#pragma once
+#include "flight/challenges/cargo_view.h"
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+class RW_ILS;
+
+// Measures one thing of a flight: a number that is ranked against those of others. Time is the game's, so a pause costs nothing.
+class LevelStep_Challenge : public LevelStep {
+public:
+    static constexpr float INVALID_RESULT = -1;
+    float Result = INVALID_RESULT;
+    bool IsCompleted = false;                                            // it was measured to the end
+    std::function<void()> OnResultSettled;                               // nothing changes it any more
+
+    void Init() override { m_start = Time::now; }
+    void Update() override;
+    bool isAccomplished() override { return IsCompleted; }
+
+protected:
+    virtual void Measure() = 0;                                          // once a frame
+    void Complete();                                                     // and settles it
+    static bool Stands();                                                // after the landing
+    static Vec3 MainWheels();                                            // between them
+    static Ref<RW_ILS> LandingRunway();
+    double m_start = 0;
+};
+
+// ---- Landings ----------------------------------------------------------------------------------------------------------------------------------
+class LevelStep_FastLanding : public LevelStep_Challenge {               // seconds until it stands
+    void Measure() override;
+};
+// The same, and it has to stand in the zone.
+class LevelStep_StopHere : public LevelStep_Challenge {
+public:
+    bool isAccomplished() override { return Stands(); }
+private:
+    void Measure() override;
+};
+class LevelStep_HitPoint : public LevelStep_Challenge {                  // metres from the target to where the wheels touch down
+public:
+    void Init() override;
+private:
+    void Measure() override;
+    bool alreadyTouch = false;
+    Ref<Node> m_targetHitPoint;
+};
+class LevelStep_ShortLanding : public LevelStep_Challenge {              // metres of runway that it needs
+public:
+    void Init() override;
+private:
+    void Measure() override;
+    Ref<RW_ILS> ils;
+    float ilsToStartRunwayOffset = 0;
+};
+class LevelStep_SoftLanding : public LevelStep_Challenge {               // m/s downwards at touchdown
+    void Measure() override;
+    bool resultSetted = false;
+};
+
+// ---- In the air. The limits are seconds. -----------------------------------------------------------------------------------------------------------
+class LevelStep_FastTakeoff : public LevelStep_Challenge {               // seconds from the first metre to that height above it
+public:
+    explicit LevelStep_FastTakeoff(float targetAltitude) : m_targetAltitude(targetAltitude) {}
+    void Init() override;
+private:
+    void Measure() override;
+    float m_targetAltitude, startY = 0;                                  // metres
+    bool started = false;
+};
+class LevelStep_HighPoint : public LevelStep_Challenge {                 // the greatest height in metres. Who stalls has lost
+public:
+    explicit LevelStep_HighPoint(float limit) : challengeTimeLimit(limit) {}
+    bool isAccomplished() override { return IsCompleted && !stallTime; }
+private:
+    void Measure() override;
+    float challengeTimeLimit;
+    std::optional<double> stallTime;
+};
+class LevelStep_HighSpeed : public LevelStep_Challenge {                 // the greatest speed, m/s
+public:
+    explicit LevelStep_HighSpeed(float limit) : challengeTimeLimit(limit) {}
+private:
+    void Measure() override;
+    float challengeTimeLimit;
+};
+class LevelStep_Planing : public LevelStep_Challenge {                   // metres flown without engines
+public:
+    explicit LevelStep_Planing(float limit) : challengeTimeLimit(limit) {}
+private:
+    void Measure() override;
+    float challengeTimeLimit;
+    bool started = false;
+};
+
+// ---- The end ---------------------------------------------------------------------------------------------------------------------------------------
+class LevelStep_CargoSuccess : public LevelStep_Challenge {              // how damaged the load is, 0 to 1
+public:
+    explicit LevelStep_CargoSuccess(std::shared_ptr<CargoViewModel> cargo) : _cargoViewModel(std::move(cargo)) {}
+    bool isAccomplished() override;
+private:
+    void Measure() override {}
+    std::shared_ptr<CargoViewModel> _cargoViewModel;
+};
+// Won or lost.
+class LevelStep_CheckChallenge : public LevelStep {
+public:
+    explicit LevelStep_CheckChallenge(std::shared_ptr<LevelStep_Challenge> challenge) : challenegeToCheck(std::move(challenge)) {}
+    void Init() override;
+private:
+    std::shared_ptr<LevelStep_Challenge> challenegeToCheck;
+};
+
+}  // namespace game

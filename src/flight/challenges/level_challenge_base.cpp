@@ -1,0 +1,102 @@
+#include "flight/challenges/level_challenge_base.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "engine/ui_kit.h"
+#include "flight/challenges/challenge_configs.h"
+#include "flight/levels/manager.h"
+#include "flight/steps/flow_steps.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+COMPONENT(Level_ChallengeBase, Level_LiveBase)
+
+static void Write(const Ref<Label>& label, const std::string& text) { if (label) label->SetText(text); }
+
+RW_ChallengeType Level_ChallengeBase::GetChallengeType() const { return ChallengeExt::GetChallengeType(*this); }
+
+void Level_ChallengeBase::OnCreate() {
+    Level_LiveBase::OnCreate();
+    guiChallenger = Manager::instance->guiChallenger;
+    if (!guiChallenger) return;
+    guiChallenger->node->SetActive(true);
+    Write(guiChallenger->bestLabel, Localization::Get("challenge_best"));
+    if (CurrentLabel()) Write(guiChallenger->currentLabel, Localization::Get(CurrentLabel()));
+    if (guiChallenger->timeLabel) guiChallenger->timeLabel->node->SetActive(false);
+}
+void Level_ChallengeBase::InitMission() {
+    Level_LiveBase::InitMission();
+    InitChallenge();
+}
+void Level_ChallengeBase::InitChallenge() {
+    if (standing) {
+        const Standing now = standing();
+        challengeBestResult = now.bestResult, m_challengeFactor = now.factor;
+    }
+    if (guiChallenger) Write(guiChallenger->bestValue, FormatValue(challengeBestResult));
+}
+void Level_ChallengeBase::LoadWeatherSet() {
+    RW_WeatherSet::DynamicWeather = false;
+    auto weather = standing ? standing().weather : nullptr;
+    if (!weather) weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::Few, 2000.f, 0.f, 0.f);
+    RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
+}
+void Level_ChallengeBase::createLevelSteps() {
+    if (!challengeStep) return LogError(NameOf(typeid(*this)) + " measures nothing");
+    Steps.push_back(std::make_shared<LevelStep_CheckChallenge>(challengeStep));
+    challengeStep->OnResultSettled = [this] { StartRoutine(ConfirmResultAnimation()); };
+}
+void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) Steps.push_back(std::make_shared<LevelStep_Wait>(seconds)); }
+
+// ---- The clock -----------------------------------------------------------------------------------------------------------------------------------
+void Level_ChallengeBase::OnUpdate() {
+    if (Started && !Master::Replay) challengeTime += Time::dt;
+    if (ChallengeTimeLimit < challengeTime && !timeOutTriggered) {
+        timeOutTriggered = true;
+        GameOver(Localization::Get("challenge_failfor_time"));
+    } else if (challengeTime > ChallengeTimeLimit - REMAINING_TIME_COUNTDOWN && guiChallenger && guiChallenger->timeLabel) {
+        guiChallenger->timeLabel->node->SetActive(true);
+        Write(guiChallenger->timeLabel, FormatTime(challengeTime, ChallengeTimeLimit));
+    }
+    SetCurrentValue();
+    Level_LiveBase::OnUpdate();
+}
+void Level_ChallengeBase::SetCurrentValue() {
+    if (guiChallenger) Write(guiChallenger->currentValue, GetChallengeResultFormatted());
+}
+std::string Level_ChallengeBase::FormatTime(float time, float timeLimit) const {
+    const int left = int(std::max(timeLimit - time, 0.f));
+    std::string text = Localization::Get("challenge_countdown_in_time_unit");
+    if (auto at = text.find("{countdown}"); at != text.npos) text.replace(at, 11, "{0:00}:{1:00}");
+    return Format(text, left / 60, left % 60);
+}
+void Level_ChallengeBase::ShowWinSummary() {
+    timeOutTriggered = true;
+    Level_LiveBase::ShowWinSummary();
+}
+void Level_ChallengeBase::ShowGameOverSummary() {
+    timeOutTriggered = true;
+    Level_LiveBase::ShowGameOverSummary();
+}
+
+// ---- The result ----------------------------------------------------------------------------------------------------------------------------------
+float Level_ChallengeBase::Rounded(float result) const {
+    const float factor = std::abs(m_challengeFactor);
+    return factor > 0 ? Round(result * factor) / factor : result;
+}
+Routine Level_ChallengeBase::ConfirmResultAnimation() {
+    auto label = guiChallenger ? guiChallenger->currentValue : Ref<Label>();
+    if (!label) co_return;
+    const bool better = challengeBestResult == LevelStep_Challenge::INVALID_RESULT || Rounded(GetChallengeResult()) < challengeBestResult;
+    label->SetColor(Color(better ? "green" : "red"));
+    for (float t = 0; t < 1 && label; t += Time::dt) {
+        const float size = 1 + 0.25f * (t < 0.5f ? 2 * t : 2 - 2 * t);
+        label->node->SetLocalScale(Vec3(size));
+        co_await EndOfFrame();
+    }
+    if (label) label->node->SetLocalScale(Vec3(1));
+}
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+#include "flight/challenges/challenge_steps.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+
+namespace game {
+
+class GUI_Challenger;
+class RW_Weather;
+
+// A short flight against the clock in which one number counts. Each kind has its measuring step; when it is done, the flight is won or lost.
+class Level_ChallengeBase : public Level_LiveBase {
+public:
+    static constexpr float REMAINING_TIME_COUNTDOWN = 16, END_CHALLENGE_DELAY = 4;               // seconds
+
+    // What the career knows of the challenge that the player takes part in.
+    struct Standing {
+        float bestResult = LevelStep_Challenge::INVALID_RESULT;
+        float factor = 0;                                                // results are told apart down to 1 / factor; 0: exactly
+        std::shared_ptr<RW_Weather> weather;                             // none: it is clear
+    };
+    static inline std::function<Standing()> standing;
+
+    Ref<GUI_Challenger> guiChallenger;
+    float ChallengeTimeLimit = 180;                                      // seconds; then the flight is lost
+
+    bool IsChallengeCompleted() const { return challengeStep && challengeStep->IsCompleted; }
+    float GetChallengeResult() const { return challengeStep ? challengeStep->Result : LevelStep_Challenge::INVALID_RESULT; }
+    float GetChallengeBestResult() const { return challengeBestResult; }
+    std::string GetChallengeResultFormatted() const { return FormatValue(Rounded(GetChallengeResult())); }
+    std::string GetChallengeBestResultFormatted() const { return FormatValue(challengeBestResult); }
+    std::string GetChallengeResultDiffFormatted() const { return FormatValue(std::abs(GetChallengeResult() - challengeBestResult)); }
+
+    virtual RW_ChallengeType GetChallengeType() const;
+    virtual std::string FormatValue(float value) const { return {}; }    // a result as the player reads it
+    virtual std::string FormatTime(float time, float timeLimit) const;   // what is left
+    void LoadWeatherSet() override;
+    void InitMission() override;
+    void ShowWinSummary() override;
+    void ShowGameOverSummary() override;
+    void createLevelSteps() override;                                    // who overrides it makes challengeStep and calls this last
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+    virtual void InitChallenge();
+    virtual void SetCurrentValue();
+    virtual const char* CurrentLabel() const { return nullptr; }         // what is measured: a key
+    // Adds the measuring step, and some seconds behind it.
+    template<class Step, class... A> std::shared_ptr<Step> Measure(float wait, A&&... a) {
+        auto step = std::make_shared<Step>(std::forward<A>(a)...);
+        Steps.push_back(challengeStep = step);
+        Wait(wait);
+        return step;
+    }
+    void Wait(float seconds);
+    std::shared_ptr<LevelStep_Challenge> challengeStep;
+    float challengeTime = 0;                                             // seconds since it was made, also while the game shows something
+
+private:
+    float Rounded(float result) const;
+    Routine ConfirmResultAnimation();
+    bool timeOutTriggered = false;
+    float challengeBestResult = LevelStep_Challenge::INVALID_RESULT, m_challengeFactor = 0;
+};
+
+}  // namespace game

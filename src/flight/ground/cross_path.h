@@ -1,0 +1,84 @@
+#pragma once
+#include "flight/traffic/taxi_drive.h"
+
+namespace game {
+
+class CrossPathAINav;
+class IAirplaneLoader;
+class RW_OtherAirplane;
+class RW_Flight;
+
+// A way across the player's. Its second point is where they cross.
+class CrossPath : public Component {
+public:
+    std::vector<Vec3> m_positions;                                       // in the scene
+    FIELDS(m_positions)
+};
+
+// An airplane that waits beside the taxi way and crosses it as soon as the player comes into the box of this node. Once a flight.
+class CrossPathAINav : public Component, public TouchListener {
+public:
+    INNER_ENUM(Status, NO_FLIGHT, IDLE, STARTED)
+    Event<CrossPathAINav&> OnAircraftStart, OnAircraftEnd, OnAircraftOnCrossPoint;
+
+    void StartNav();
+    void PauseNav();                                                     // for some seconds
+    void ResumeNav();
+    void Stop();                                                         // for good, and nobody hears of its crossing any more
+    Status status() const { return m_status; }
+    Ref<Node> AircraftTransform() const { return m_airplane; }
+
+    void OnTriggerEnter(Collider& other) override;
+
+protected:
+    void OnStart() override;
+    void OnFixedUpdate() override;
+    void OnDestroy() override;
+
+private:
+    Task<> Prepare(std::shared_ptr<RW_Flight> flight);
+    Ref<CrossPath> m_crossPath;
+    float m_speed = 12;                                                  // m/s
+    Ref<IAirplaneLoader> _airplaneLoader;
+    Ref<Node> m_airplane;
+    TaxiDrive m_drive;
+    Status m_status = Status::NO_FLIGHT;
+    float m_paused = 0, m_crossAt = 0;                                   // seconds; metres along its way
+    bool m_crossPointCbkCalled = false;
+    FIELDS(m_crossPath, m_speed)
+};
+
+// All that cross at an airport. It tells the player to stop and to go on, and puts up the signs.
+class CrossPathManager : public Component {
+public:
+    Event<CrossPathAINav&> OnAircraftStart, OnAircraftEnd, OnAircraftOnCrossPoint;
+    Ref<Node> m_CrossPathAircraftRootObj;                                // above them
+    FIELDS(m_CrossPathAircraftRootObj)
+
+protected:
+    void OnStart() override;
+
+private:
+    void Started(CrossPathAINav& airplane);
+    void Crossed(CrossPathAINav& airplane);
+    void Ended(CrossPathAINav& airplane);
+};
+
+// A long box ahead of the player while he taxis: he hears of each airplane that comes into it.
+class AIProximityAlerter : public Component, public TouchListener {
+public:
+    static constexpr float COLLIDER_SIZE = 200;                          // metres
+    void OnTriggerEnter(Collider& other) override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    Ref<BoxCollider> m_proximityCollider;
+    std::vector<uint32_t> m_alertedList;
+    bool m_spoke = false;
+};
+
+}  // namespace game

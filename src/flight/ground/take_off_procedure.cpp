@@ -1,0 +1,68 @@
+#include "flight/ground/take_off_procedure.h"
+
+#include "aircraft/state_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/ground/road_signs.h"
+#include "flight/ground/tower.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/steps/live_steps.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(TakeOffProcedure)
+
+using Status = TakeOffProcedure::TAKE_OFF_PROCEDURE;
+
+bool TakeOffProcedure::IsPlayer(const Collider& other) {
+    return !other.isTrigger && Aircraft::Active && const_cast<Collider&>(other).GetBody() == Aircraft::Active->RigidBody.Get();
+}
+
+void TakeOffProcedure::OnTriggerStay(Collider& other) {
+    if (m_takeOffStatus != Status::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) || !IsPlayer(other)) return;
+    auto level = Level::ActiveLevel;
+    if (!level || !dynamic_cast<LevelStep_LiveTakeoff*>(level->CurrentStep.get())) return;
+    if (RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type)) {    // first over the airport
+        auto* live = dynamic_cast<Level_LiveBase*>(level.Get());
+        if (!live || !live->taxiwayPathRibbon || !live->taxiwayPathRibbon->accomplished) return;
+    }
+    Arm();
+}
+void TakeOffProcedure::Arm() {
+    Tower::Say("msg_takeoff_ready", {.hideAtEnd = false}, {RW_Main::Activity->Flight->AssignedTakeoffRunway()});
+    if (Level::ActiveLevel->AutoFlapsTakeOff) InputManager::ActiveInputManager->SetFlaps(15);
+    if (auto signs = RoadSigns::instance) {
+        const Vec3 middle = node->Position() - node->Right() * 5.f, aside = node->Forward() * 15.f;
+        signs->Place(middle + aside, middle - aside, node->Right());
+        signs->SignalFade(1);
+    }
+    m_takeOffStatus = Status::Idle;
+    SetEnabled(true);
+}
+
+void TakeOffProcedure::OnUpdate() {
+    if (Round(StateManager::ActiveStateManager->Speed() / StateManager::meterToKnotDivision) != 0) return;
+    if (m_takeOffStatus == Status::Idle) m_takeOffStatus = Status::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
+    else if (m_takeOffStatus == Status::ZeroSpeed) {
+        if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = Status::Ready;
+    } else if (m_takeOffStatus == Status::Ready) {
+        const Level& level = *Level::ActiveLevel;
+        const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
+        Tower::Say("msg_takeoff_clear", {.duration = 6}, {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce, 1.f), from});
+        m_takeOffStatus = Status::Completed;
+        if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
+        SetEnabled(false);
+    }
+}
+
+void TakeOffProcedure::OnTriggerExit(Collider& other) {
+    if (m_takeOffStatus < Status::Idle || m_takeOffStatus > Status::Ready || !IsPlayer(other)) return;
+    m_takeOffStatus = Status::Failed;
+    SetEnabled(false);
+    Tower::Say("msg_tkoff_procedure_fail", {}, {});
+    if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
+    TaxiwayPathRibbon::Take(0.5f);
+}
+
+}  // namespace game

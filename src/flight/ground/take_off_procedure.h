@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// The holding point before a runway, as a box around it: who departs stops at the signs, and waits for his clearance.
+class TakeOffProcedure : public Component, public TouchListener {
+public:
+    // Nobody came yet; he is there; he stands; he stood long enough; he may go; he did not wait.
+    INNER_ENUM(TAKE_OFF_PROCEDURE, Uknown, Idle, ZeroSpeed, Ready, Completed, Failed)
+    TAKE_OFF_PROCEDURE Status() const { return m_takeOffStatus; }
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+protected:
+    void OnCreate() override { SetEnabled(false); }
+    void OnUpdate() override;
+
+private:
+    void Arm();
+    static bool IsPlayer(const Collider& other);                         // his own sensors don't count
+    float m_timeToWait = 5, m_currentTimeToWait = 0;                     // seconds
+    TAKE_OFF_PROCEDURE m_takeOffStatus = TAKE_OFF_PROCEDURE::Uknown;
+    FIELDS(m_timeToWait)
+};
+
+}  // namespace game

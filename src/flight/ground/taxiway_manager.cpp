@@ -1,0 +1,187 @@
+#include "flight/ground/taxiway_manager.h"
+
+#include "flight/ground/airport_arm_ik.h"
+#include "flight/ground/cross_path.h"
+#include "flight/levels/level.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+COMPONENT(Taxiway)
+COMPONENT(TaxiwayManager)
+
+using Type = TaxiwayPoint::TaxiwayPointType;
+using Status = TaxiwayPoint::TaxiwayGateStatus;
+using Points = std::vector<TaxiwayPointRef>;
+
+void TaxiwayManager::OnCreate() {
+    instance = this;
+    Taxiways = node->GetAll<Taxiway>();
+    AirportArmIks = node->GetAllBelow<AirportArmIk>();
+}
+Ref<CrossPathManager> TaxiwayManager::crossPathManager() const { return node->Get<CrossPathManager>(); }
+
+// ---- Ways ------------------------------------------------------------------------------------------------------------------------------------------
+struct TaxiwayManager::Graph {
+    std::unordered_map<std::string, int> numbers;
+    std::vector<Vec3> places;
+    std::vector<std::vector<int>> next;
+};
+
+const TaxiwayManager::Graph& TaxiwayManager::GraphOf(const Taxiway& taxiway) const {
+    auto& graph = m_graphs[&taxiway];
+    if (graph) return *graph;
+    graph = std::make_shared<Graph>();
+    for (auto* points : {&TaxiGates, &taxiway.TaxiPoints})
+        for (auto& point : *points) if (graph->numbers.emplace(point->ID, int(graph->places.size())).second) graph->places.push_back(point->Position);
+    graph->next.resize(graph->places.size());
+    for (auto& segment : taxiway.TaxiSegments) {
+        const auto from = graph->numbers.find(segment.PointFrom), to = graph->numbers.find(segment.PointTo);
+        if (from == graph->numbers.end() || to == graph->numbers.end()) continue;
+        graph->next[size_t(from->second)].push_back(to->second);
+        graph->next[size_t(to->second)].push_back(from->second);
+    }
+    return *graph;
+}
+
+// Into the depth: where ways part, the one listed first is tried first. Each point is entered once, so rings end, too.
+TaxiwayManager::Path TaxiwayManager::findPath(const Taxiway& taxiway, const TaxiwayPoint& from, const TaxiwayPoint& to) const {
+    const Graph& graph = GraphOf(taxiway);
+    const auto start = graph.numbers.find(from.ID), end = graph.numbers.find(to.ID);
+    if (start == graph.numbers.end() || end == graph.numbers.end() || start == end) return {};
+    std::vector<uint8_t> entered(graph.places.size());
+    struct Step { int point; size_t next; };
+    std::vector<Step> way{{start->second, 0}};
+    entered[size_t(start->second)] = true;
+    while (!way.empty() && way.back().point != end->second) {
+        Step& last = way.back();
+        const auto& next = graph.next[size_t(last.point)];
+        if (last.next == next.size()) { way.pop_back(); continue; }
+        const int on = next[last.next++];
+        if (!std::exchange(entered[size_t(on)], true)) way.push_back({on, 0});
+    }
+    Path path;
+    for (auto& step : way) path.push_back(graph.places[size_t(step.point)]);
+    return path;
+}
+
+static const Taxiway* For(const std::vector<Ref<Taxiway>>& taxiways, const std::string& runway, bool landing) {
+    for (auto& taxiway : taxiways) if (taxiway->IsLanding == landing && taxiway->ID.find(runway) != std::string::npos) return taxiway.Get();
+    return nullptr;
+}
+template<class F> static TaxiwayPointRef Nearest(const Points& points, Vec3 to, F counts) {
+    TaxiwayPointRef best;
+    float near = 1e30f;
+    for (auto& point : points) if (const float far = glm::distance(point->Position, to); far < near && counts(*point)) best = point, near = far;
+    return best;
+}
+static bool Any(const TaxiwayPoint&) { return true; }
+
+TaxiwayManager::Path TaxiwayManager::GetLandingPath(const std::string& runway, Vec3 start, Vec3 destination, std::optional<Vec3> forward) const {
+    const Taxiway* taxiway = For(Taxiways, runway, true);
+    if (!taxiway) return {};
+    auto exit = [](const TaxiwayPoint& point) { return point.PointType == Type::LANDING; };
+    auto ahead = [&](const TaxiwayPoint& point) { return exit(point) && (!forward || glm::dot(point.Position - start, *forward) > 0); };
+    TaxiwayPointRef from = Nearest(taxiway->TaxiPoints, start, ahead);
+    if (!from) for (auto& point : taxiway->TaxiPoints) if (exit(*point)) from = point;   // all lie behind: the last one
+    const TaxiwayPointRef gate = Nearest(TaxiGates, destination, Any);
+    if (!from || !gate) return {};
+    Path path = findPath(*taxiway, *from, *gate);
+    if (!path.empty()) path.insert(path.begin(), start);
+    return path;
+}
+TaxiwayManager::Path TaxiwayManager::GetTakeoffPath(const std::string& runway, Vec3 start) const {
+    const Taxiway* taxiway = For(Taxiways, runway, false);
+    const TaxiwayPointRef gate = Nearest(TaxiGates, start, Any);
+    if (!taxiway || !gate) return {};
+    for (auto& point : taxiway->TaxiPoints) if (point->PointType == Type::TAKEOFF) return findPath(*taxiway, *gate, *point);
+    return {};
+}
+TaxiwayPointRef TaxiwayManager::GetPoint(const std::string& id, const Taxiway* taxiway) const {
+    auto in = [&](const Points& points) -> TaxiwayPointRef {
+        auto found = std::ranges::find_if(points, [&](auto& point) { return point->ID == id; });
+        return found == points.end() ? nullptr : *found;
+    };
+    if (auto gate = in(TaxiGates)) return gate;
+    for (auto& one : Taxiways) if (!taxiway || taxiway == one.Get()) if (auto point = in(one->TaxiPoints)) return point;
+    return {};
+}
+
+// ---- Gates ------------------------------------------------------------------------------------------------------------------------------------------
+TaxiwayPointRef TaxiwayManager::First(Type type, std::optional<Status> status) const {
+    for (auto& gate : TaxiGates) if (gate->PointType == type && (!status || gate->GateStatus == *status)) return gate;
+    return {};
+}
+TaxiwayPointRef TaxiwayManager::Lock(TaxiwayPointRef gate) {
+    if (!gate) return {};
+    gate->GateStatus = Status::LOCKED;
+    if (std::ranges::find(LockedTaxiGates, gate) == LockedTaxiGates.end()) LockedTaxiGates.push_back(gate);
+    return gate;
+}
+void TaxiwayManager::ReleaseGate(const TaxiwayPointRef& gate) {
+    gate->GateStatus = Status::FREE;
+    std::erase(LockedTaxiGates, gate);
+}
+
+// Whoever has the gate goes. False: nobody has it.
+static bool Clear(const TaxiwayPointRef& gate) {
+    bool gone = false;
+    if (auto level = Level::ActiveLevel)
+        for (auto& other : level->OtherAirplanes) if (other && !other->Removed && other->Gate() == gate) other->Remove(), other->node->Destroy(), gone = true;
+    return gone;
+}
+
+TaxiwayPointRef TaxiwayManager::LockFreeGate() { return Lock(First(Type::GATEHD, Status::FREE)); }
+TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
+    auto found = std::ranges::find_if(TaxiGates, [&](auto& gate) { return gate->ID == id; });
+    if (found == TaxiGates.end()) return {};
+    if ((*found)->GateStatus != Status::FREE) Clear(*found);
+    return Lock(*found);
+}
+TaxiwayPointRef TaxiwayManager::LockFreeGateAI() {
+    if (std::ranges::count_if(TaxiGates, [](auto& gate) { return gate->PointType == Type::GATEHD && gate->GateStatus == Status::FREE; }) > 1) return LockFreeGate();
+    if (auto gate = First(Type::GATE, Status::FREE)) return Lock(gate);
+    for (auto& gate : Points(LockedTaxiGates)) {
+        if (gate->GateStatus != Status::FREEABLE || !Clear(gate)) continue;
+        ResetArm(gate);
+        ReleaseGate(gate);
+        return Lock(gate);
+    }
+    return {};
+}
+
+// ---- Jet bridges --------------------------------------------------------------------------------------------------------------------------------------
+Ref<AirportArmIk> TaxiwayManager::ArmOf(const TaxiwayPointRef& gate) const {
+    for (auto& arm : AirportArmIks) if (arm && gate && arm->m_taxiwayPointID == gate->ID) return arm;
+    return {};
+}
+Ref<Node> TaxiwayManager::ExtendArm(const std::vector<Ref<Node>>& doorTargets, const TaxiwayPointRef& gate, Callback<> finished) {
+    const auto arm = ArmOf(gate);
+    if (!arm) return LogInfo("ExtendArm: arm not found!"), nullptr;
+    if (doorTargets.empty()) return LogInfo("ExtendArm: m_doorTargets is  null or zero length"), nullptr;
+    const Vec3 cab = arm->DoorPosition();
+    auto far = [&](const Ref<Node>& door) { return door ? glm::distance(door->Position(), cab) : 1e30f; };
+    const Ref<Node> door = *std::ranges::min_element(doorTargets, {}, far);
+    if (doorTargets.size() < 2 || !door) return door;
+    arm->SetGoal(door);
+    arm->SetObjToTargetAnim(std::move(finished));
+    return door;
+}
+void TaxiwayManager::ResetArm(const TaxiwayPointRef& gate) { if (auto arm = ArmOf(gate)) arm->Reset(); }
+
+// ---- Those who stand there already ------------------------------------------------------------------------------------------------------------------------
+Task<> TaxiwayManager::LoadParkedAirplanes() {
+    const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
+    for (int i = 0; i < count; ++i) {
+        auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(Random::Shared().Range(0, int(RW_Main::Flights.size())))];
+        auto world = RW_WorldManager::instance;
+        if (!world || !world->CurrentCoord) co_return;
+        auto made = co_await world->AddAirElementAsync(*world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320");
+        if (!Alive() || !Level::ActiveLevel) co_return;
+        if (auto airplane = made ? made->Get<RW_OtherAirplane>() : nullptr) airplane->Park(flight);
+    }
+}
+
+}  // namespace game

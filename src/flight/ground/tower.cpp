@@ -1,0 +1,17 @@
+#include "flight/ground/tower.h"
+
+#include "world/rw_main.h"
+
+namespace game {
+
+void Tower::Say(const char* key, MessageOptions options, const std::vector<Arg>& more) {
+    const auto& activity = RW_Main::Activity;
+    if (!activity || activity->isChallenge()) return;
+    const RW_Flight& flight = *activity->Flight;
+    options.character = TextMessageEntity::Character::Tower;
+    options.localizationParams = {flight.airlineData() ? flight.airlineData()->Name : "", flight.flightNumber};
+    options.localizationParams.insert(options.localizationParams.end(), more.begin(), more.end());
+    TextMessageEntity::CreateLocalized(key, options)->Show();
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#pragma once
+#include "flight/steps/text_message_entity.h"
+
+namespace game {
+
+// What the player hears from the tower on the ground: his airline and number come first. Nothing in challenges.
+struct Tower {
+    static void Say(const char* key, MessageOptions options, const std::vector<Arg>& more);
+};
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+class FlightPathRibbon;
+class RW_ILS;
+struct SkillData;
+
+// The co-pilot's help with gear, flaps and speed: at its place along the way he reminds, points at the lever, and after some seconds does it
+// himself. In the simulation he only reminds, and after a failure he has other things to do.
+class FlightSupport : public Component {
+public:
+    static constexpr float DelayAfterHint = 5, GearSpeedOffset = 6;      // seconds; m/s below the gear's limit
+    void StopHelp(const std::shared_ptr<SkillData>& skill);
+
+protected:
+    void OnCreate() override;
+
+private:
+    // Said, or done, once: between two places, as soon as it is needed.
+    struct FlightSupportMessage {
+        float rangeStart, rangeEnd;                                      // metres from the way's start, or to its end
+        const char* message;                                             // null: nothing is said
+        std::function<bool()> condition;
+        std::function<void()> messageAction;
+        bool showed = false;
+    };
+    void LoadCurrentSupportMessages();
+    void LoadTakeoffFlapsMessage();
+    void Check();
+    void CheckSupport(FlightSupportMessage& m, float progress);
+    std::optional<float> Progress() const;
+    bool Helps() const;
+
+    void RaiseGear();
+    void MoveFlaps(bool down);
+    void ManageSpeedAndGear();
+    void LowerGear();
+    void PointAtGear(bool down);
+    void StopPointing();
+
+    TextMessageEntity::Character character{};
+    Ref<FlightPathRibbon> flightPathRibbon;
+    std::vector<FlightSupportMessage> messages;
+    std::optional<FlightSupportMessage> takeoffFlapsSupportMessage;
+    std::shared_ptr<LevelStep> gearTutorial, flapsTutorial;              // what he points at
+    bool arrivalAirportLoaded = false, failureHappened = false;
+};
+
+}  // namespace game

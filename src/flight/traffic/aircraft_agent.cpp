@@ -1,0 +1,134 @@
+#include "flight/traffic/aircraft_agent.h"
+
+#include "flight/ground/pushback.h"
+#include "flight/levels/level.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/flights/rw_flight.h"
+#include "world/navigation/rw_ils.h"
+
+namespace game {
+
+COMPONENT(AircraftAgent)
+COMPONENT(AIFanScript)
+
+// ---- Beginning --------------------------------------------------------------------------------------------------------------------------------------
+// With the door at the gate's point.
+Vec3 AircraftAgent::Stand() const {
+    const auto airplane = node->Get<RW_OtherAirplane>();
+    return lockedgate->IsStand() && airplane ? lockedgate->Position - lockedgate->Rotation * Vec3(0, 0, airplane->DoorAhead()) : lockedgate->Position;
+}
+std::vector<Vec3> AircraftAgent::FindPath(Vec3 from) const {
+    const auto& ways = *TaxiwayManager::instance;
+    const bool lands = m_status == Status::LANDING;
+    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), from, lockedgate->Position) : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
+    if (!path.empty()) (lands ? path.back() : path.front()) = Stand();
+    return path;
+}
+void AircraftAgent::Begin(std::vector<Vec3> path, float run) {
+    m_drive.Begin(*node, std::move(path), run);
+    m_pushed = false;
+    SetEnabled(true);
+}
+
+bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
+    Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
+    auto ways = TaxiwayManager::instance;
+    lockedgate = ways && Flight ? ways->LockFreeGateAI() : nullptr;
+    if (!lockedgate) return false;
+    m_path = FindPath(node->Position());
+    if (m_path.size() > 2) {
+        Begin(m_path, 0);
+        const auto lenghts = m_drive.Way().lenghts;
+        for (size_t i = 1; i + 1 < m_path.size(); ++i) if (m_drive.MayStandAt(lenghts[i]) && TaxiDrive::IsFree(m_path[i], 60)) return Begin(m_path, lenghts[i]), true;
+        m_drive.End();
+    }
+    ways->ReleaseGate(lockedgate);
+    lockedgate = nullptr;
+    return false;
+}
+
+bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
+    Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
+    auto ways = TaxiwayManager::instance;
+    if (!ways || !Flight) return false;
+    if (!(lockedgate = ways->LockFreeGateAI()) && status == Status::LANDING) lockedgate = ways->GetNullLanding();
+    if (!lockedgate) return false;
+    m_path = FindPath(node->Position());
+    if (m_path.size() < 3) { if (lockedgate->IsStand()) ways->ReleaseGate(lockedgate); return false; }
+    if (status == Status::LANDING) return Begin(m_path, 0), true;
+    node->SetPosition(Stand());
+    node->SetRotation(lockedgate->Rotation);
+    m_pushed = true, m_stands = Random::Shared().Range(5.f, 25.f);
+    SetEnabled(true);
+    return true;
+}
+
+bool AircraftAgent::Park(Reached reached) {
+    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI() : nullptr;
+    if (!lockedgate) return false;
+    m_status = Status::LANDING, _destReachedCbk = std::move(reached);
+    Arrive();
+    return true;
+}
+
+// ---- Driving ------------------------------------------------------------------------------------------------------------------------------------------
+void AircraftAgent::StopTaxi() { m_paused = Random::Shared().Range(4.f, 5.f); }
+
+Ref<RW_ILS> AircraftAgent::TargetIls() const {
+    for (auto& ils : RW_ILS::AllILSs) if (ils && Flight && ils->runwayIdent == Flight->AssignedTakeoffRunway()) return ils;
+    return {};
+}
+bool AircraftAgent::Seen() const {
+    auto level = Level::ActiveLevel;
+    auto camera = level ? level->getActiveCamera() : Ref<Camera>();
+    return camera && glm::distance(camera->node->Position(), node->Position()) < 4000 && Frustum(*camera).Sees({node->Position(), Vec3(40)});
+}
+
+void AircraftAgent::OnFixedUpdate() {
+    const float dt = Time::dt;
+    if ((m_paused -= dt) > 0) return;
+    if (m_pushed && !m_drive.Drives()) {               // at its gate, until the way is free
+        if ((m_stands -= dt) > 0) return;
+        m_stands = 5;
+        if (TaxiDrive::IsQuiet(m_path[1], 80)) m_drive.Push(*node, PushBackWay(m_path, node->Position()));
+        return;
+    }
+    if (!m_drive.Drives()) return;
+    m_drive.Drive(m_pushed ? 2.5f : m_status == Status::LANDING && m_drive.Run() < 60 ? 25 : m_speed, dt);
+    if (m_drive.Waits() > 90 && !Seen()) {             // it can't go on, and nobody looks
+        if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->Remove();
+        return node->Destroy();
+    }
+    if (m_status == Status::TAKEOFF && !m_pushed && lockedgate && lockedgate->IsStand() && m_drive.Run() > 250) TaxiwayManager::instance->ReleaseGate(lockedgate);
+    if (!m_drive.Arrived()) return;
+    if (m_pushed) {                                    // now forwards: from here to the way's second point, and on
+        m_path.front() = node->Position();
+        return Begin(m_path, 0);
+    }
+    Arrive();
+}
+
+void AircraftAgent::Arrive() {
+    if (m_status == Status::TAKEOFF) {
+        auto ils = TargetIls();
+        if (ils && (ils->IsRunwayBusy || RW_OtherAirplane::UsesRunway(*ils, node->Get<RW_OtherAirplane>()))) return;
+        if (ils) {                                     // turned onto the runway's middle
+            const float yaw = ToEuler(node->Rotation()).y, turn = WrapAngle(ToEuler(ils->node->Rotation()).y - yaw);
+            if (std::abs(turn) > 0.5f) return node->SetRotation(FromEuler({0, yaw + glm::clamp(turn, -12 * Time::dt, 12 * Time::dt), 0}));
+        }
+    } else {
+        node->SetPosition(Stand());
+        if (lockedgate->IsStand()) node->SetRotation(lockedgate->Rotation);
+    }
+    m_drive.End();
+    SetEnabled(false);
+    if (auto reached = std::exchange(_destReachedCbk, {})) reached(lockedgate);
+}
+void AircraftAgent::OnDestroy() { if (lockedgate && TaxiwayManager::instance) TaxiwayManager::instance->ResetArm(lockedgate); }
+
+void AIFanScript::OnUpdate() {
+    const Quat turn = FromEuler({0, 0, m_rpm * 6 * Time::dt});
+    for (auto& fan : m_fans) if (fan) fan->SetLocalRotation(fan->LocalRotation() * turn);
+}
+
+}  // namespace game

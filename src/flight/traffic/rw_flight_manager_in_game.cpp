@@ -1,0 +1,90 @@
+#include "flight/traffic/rw_flight_manager_in_game.h"
+
+#include "aircraft/state_manager.h"
+#include "app/quality.h"
+#include "flight/levels/level.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "foundation/collections/list_extensions.h"
+#include "foundation/feature_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+COMPONENT(RW_FlightManagerInGame)
+
+static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) { return RW_WorldManager::instance && Contains(RW_WorldManager::instance->LoadedAirports, airport); }
+
+void RW_FlightManagerInGame::Reset() {
+    ++m_pass;
+    CancelCalls();
+    if (!Level::ActiveLevel) return;
+    for (auto& other : std::exchange(Level::ActiveLevel->OtherAirplanes, {})) if (other) other->Remove(), other->node->Destroy();
+    firstTime = true;
+    LoadAirplanes();
+}
+
+void RW_FlightManagerInGame::LoadAirplanes() {
+    if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || FeatureManager::IsAITrafficDisabled) return;
+    std::shared_ptr<RW_Airport> around = RW_Main::Flight ? nullptr : RW_Main::Airport;
+    if (auto& own = RW_Main::Flight) for (auto& end : {own->departureAirport(), own->arrivalAirport()}) if (IsLoaded(end)) around = end;
+    if (!around) return;
+    RW_Main::VisibleFlights.clear();
+    for (auto& flight : RW_Main::Flights) {
+        const auto &from = flight->departureAirport(), &to = flight->arrivalAirport();
+        if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" || !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident))) continue;
+        flight->Initialize();
+        flight->status = flight->updatedStatus = RW_FlightState::UNSET;
+        flight->ManagedTag = 0;
+        RW_Main::VisibleFlights.push_back(flight);
+    }
+    RefreshActiveFlights();
+    if (auto ways = TaxiwayManager::instance) ways->LoadParkedAirplanes();
+    firstTime = false;
+}
+
+bool RW_FlightManagerInGame::IsNear(const RW_Flight& flight) {
+    const auto& world = *RW_WorldManager::instance;
+    const Vec3 at = world.WorldPositionFromCoords(flight, flight.altitude);
+    const float limit = QualityController::Current().otherAircraftDistanceFromAirportLimit;
+    if (Level::ActiveLevel->ActiveAircraft) return glm::distance(at, StateManager::ActiveStateManager->AircraftPosition) < limit;
+    return world.TerrainMode != RW_TerrainMode::HD || glm::length(at) < limit;
+}
+
+Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
+    const int pass = m_pass;
+    auto current = [this, pass] { return Alive() && pass == m_pass && RW_WorldManager::instance && Level::ActiveLevel; };
+    if (!current()) co_return;
+    After(refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
+    const auto flights = RW_Main::VisibleFlights;
+    for (auto& flight : flights) {
+        if (flight->ManagedTag) continue;
+        flight->RefreshFlightStatus();
+        flight->updatedStatus = flight->status;
+        const auto state = flight->status;
+        const bool comes = state == RW_FlightState::INFLIGHT || (state == RW_FlightState::TAXI_START && IsLoaded(flight->departureAirport())) ||
+                           (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
+        if (!comes || !IsNear(*flight)) continue;
+        if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
+        flight->ManagedTag = 1;                        // nobody else brings it meanwhile
+        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID());
+        if (!current()) { if (made) made->Destroy(); co_return; }
+        auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
+        if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
+        if (!airplane->Initialize(flight, firstTime)) airplane->Remove(), made->Destroy();
+    }
+}
+
+void RW_FlightManagerInGame::RemoveOtherAirplaneInArea(Vec3 position, float range) {
+    if (!Level::ActiveLevel) return;
+    auto& others = Level::ActiveLevel->OtherAirplanes;
+    for (auto& other : others) {
+        if (!other || glm::distance(other->node->Position(), position) >= range) continue;
+        std::erase(RW_Main::VisibleFlights, other->flight);
+        other->Remove();
+        other->node->Destroy();
+    }
+    std::erase_if(others, [](auto& other) { return !other || other->Removed; });
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+class RW_Flight;
+
+// Brings the flights of the day into the scene: those that come to or leave the airport around which the player flies.
+class RW_FlightManagerInGame : public Component {
+public:
+    static inline Ref<RW_FlightManagerInGame> instance;
+
+    void Reset();                                                        // the world was loaded anew: all go, and others come
+    void LoadAirplanes();
+    Task<> RefreshActiveFlights();                                       // one look at all of them
+    void RemoveOtherAirplaneInArea(Vec3 position, float range);          // metres. They don't come back before the next reset
+
+protected:
+    void OnCreate() override { instance = this; }
+
+private:
+    void Refresh() { RefreshActiveFlights(); }
+    static bool IsNear(const RW_Flight& flight);
+    float refreshActiveInterval = 5;                                     // seconds
+    bool firstTime = true;
+    int m_pass = 0;                                                      // a look that began before the last reset ends quietly
+    FIELDS(refreshActiveInterval)
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "aircraft/replay_object.h"
+
+namespace game {
+
+// Records another airplane, and moves it in a replay, in which it does nothing by itself.
+class RW_OtherAirplaneReplayObject : public ReplayObject {
+public:
+    std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
+    void SetReplayFrame(const ObjectFrame& frame) override;
+    void InitReplay(const ObjectFrame& frame) override;
+private:
+    void Take(const ObjectFrame& frame);
+};
+
+struct RW_OtherAirplaneObjectFrame : ObjectFrame {
+    bool gear = false;                                                   // its legs are out
+    FIELDS(BASE(ObjectFrame), gear)
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+// What an airport's traffic costs: a way over the largest one, and thirty airplanes that taxi there.
+#include "../flight/ground/airport_test.h"
+
+#include <benchmark/benchmark.h>
+using namespace game;
+
+namespace {
+std::string Largest() {
+    RW_Main::Init();
+    std::string largest;
+    size_t most = 0;
+    for (auto& airport : RW_Main::ManagedAirports) if (const size_t points = LiveAirport::Plan(airport->Ident).points.size(); points > most) most = points, largest = airport->Ident;
+    return largest;
+}
+
+void FindsTheWay(benchmark::State& state) {
+    World world;
+    LiveAirport airport(Largest());
+    const std::string runway = airport.plan.runways.back().ways[0].ident;
+    size_t gate = 0;
+    for (auto _ : state) {
+        const auto& from = *airport.ways->TaxiGates[gate++ % (airport.ways->TaxiGates.size() - 2)];
+        benchmark::DoNotOptimize(airport.ways->GetTakeoffPath(runway, from.Position));
+    }
+    state.counters["points"] = double(airport.plan.points.size());
+}
+BENCHMARK(FindsTheWay)->Name("a way over the largest airport")->Unit(benchmark::kMicrosecond);
+
+void Taxi(benchmark::State& state) {
+    World world;
+    LiveAirport airport(Largest());
+    const std::string runway = airport.plan.runways[0].ways[0].ident;
+    std::vector<Ref<AircraftAgent>> all;
+    auto fill = [&] {
+        std::erase(all, nullptr);
+        for (int i = 0; i < 40 && all.size() < 30; ++i) {
+            AircraftAgent& agent = airport.Airplane();
+            const auto status = i % 2 ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF;
+            if (agent.StartAINavFromRandomPoint(airport.Flight(RW_FlightState::TAXI_START, runway), status, [&agent](TaxiwayPointRef) { agent.node->Destroy(); })) all.push_back(&agent);
+            else agent.node->Destroy();
+        }
+    };
+    double mean = 0;
+    for (auto _ : state) {
+        if (state.iterations() % 500 == 0) {
+            state.PauseTiming();
+            fill();
+            state.ResumeTiming();
+        }
+        mean += double(all.size());
+        world.Step(Time::step);
+    }
+    state.counters["airplanes"] = mean / double(state.iterations());
+}
+BENCHMARK(Taxi)->Name("thirty airplanes taxi for one physics step")->Unit(benchmark::kMicrosecond)->Iterations(6000);
+}  // namespace

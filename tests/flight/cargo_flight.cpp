@@ -1,0 +1,34 @@
+#include "live_flight.h"
+
+#include "flight/challenges/level_challenge_cargo.h"
+#include "flight/controls/input_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+struct CargoFlight : LiveFlight {};
+
+// The pilot turns the autopilot's heading knob to where the next column stands.
+TEST_F(CargoFlight, DropsAllLoads) {
+    Aircraft& a = Start("EGLL LFPG A320 cargo");
+    auto& flight = dynamic_cast<Level_ChallengeCargo&>(*level());
+    auto& hands = *InputManager::ActiveInputManager;
+    EXPECT_EQ(flight.Cargo().MaxCargo, 3);
+    hands.setAutoPilot_ALT_On(true), hands.setAutoPilot_ALT_Value(900);
+    hands.setAutoPilot_HDG_On(true), hands.setAutoPilot_SPD_On(true), hands.setAutoPilot_SPD_Value(120);
+    const float first = a.node->LocalEuler().y;
+    for (int i = 0; i < 400 * 50 && Master::GameState != eGameState::WIN && Master::GameState != eGameState::GAMEOVER; ++i) {
+        const RW_FlightPoint& next = RW_Main::Flight->FlightPath[size_t(RW_Main::Flight->NextFlightPointIndex)];
+        const Vec3 way = RW_WorldManager::instance->WorldPositionFromCoords(next) - a.node->Position();
+        if (i == 0) { EXPECT_LT(std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - first)), 1); }          // it begins on its way to the first one
+        if (i % 25 == 0) hands.setAutoPilot_HDG_Value(Degrees(std::atan2(way.x, way.z)));
+        Frames(1);
+    }
+    EXPECT_EQ(flight.EndMessage, "");
+    EXPECT_EQ(flight.Cargo().DroppedCargo, 3);
+    EXPECT_EQ(Master::GameState, eGameState::WIN);
+    EXPECT_LT(flight.GetChallengeResult(), 0.1f);
+}
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "flight/ground/airport_arm_ik.h"
+#include "flight/ground/pushback.h"
+
+#include "../../world/database.h"
+#include "airport_test.h"
+
+namespace game {
+namespace {
+struct Apron : Database {};
+struct Gates : WorldTest {
+    Gates() {
+        LoadTemplate("Ways", R"({"name": "Ways", "components": [
+            {"type": "TaxiwayManager", "TaxiGates": [{"ID": "G1", "PointType": 4, "Position": [0, 0, 0]}, {"ID": "G2", "PointType": 4, "Position": [50, 0, 0]}, {"ID": "G3", "PointType": 3, "Position": [100, 0, 0]}]},
+            {"type": "Taxiway", "ID": "Landing 27L", "IsLanding": true,
+             "TaxiPoints": [{"ID": "A", "PointType": 1, "Position": [-50, 0, 500]}, {"ID": "B", "PointType": 1, "Position": [300, 0, 500]}, {"ID": "C", "PointType": 1, "Position": [900, 0, 500]},
+                            {"ID": "dead", "Position": [0, 0, 900]}, {"ID": "lane", "Position": [0, 0, 100]}],
+             "TaxiSegments": [{"PointFrom": "A", "PointTo": "lane"}, {"PointFrom": "lane", "PointTo": "dead"}, {"PointFrom": "dead", "PointTo": "nowhere"}, {"PointFrom": "B", "PointTo": "lane"},
+                              {"PointFrom": "C", "PointTo": "B"}, {"PointFrom": "lane", "PointTo": "G1"}, {"PointFrom": "lane", "PointTo": "G2"}, {"PointFrom": "C", "PointTo": "lane"}]}]})");
+        ways = &Instantiate<TaxiwayManager>("Ways");
+    }
+    Ref<TaxiwayManager> ways;
+};
+using Path = TaxiwayManager::Path;
+}  // namespace
+
+TEST_F(Gates, TheNextExitAheadLeadsToTheGate) {
+    const Vec3 start(0, 0, 500), gate(45, 0, 0), right(1, 0, 0);
+    EXPECT_EQ(ways->GetLandingPath("27L", start, gate, right), (Path{start, {300, 0, 500}, {0, 0, 100}, {50, 0, 0}})) << "A lies behind";
+    EXPECT_EQ(ways->GetLandingPath("27L", start, gate), (Path{start, {-50, 0, 500}, {0, 0, 100}, {50, 0, 0}})) << "the nearest of all";
+    EXPECT_EQ(ways->GetLandingPath("27L", {2000, 0, 500}, gate, right).at(1), Vec3(900, 0, 500)) << "none is ahead: the last one";
+    EXPECT_TRUE(ways->GetLandingPath("09", start, gate).empty());
+    EXPECT_TRUE(ways->GetLandingPath("27L", start, {100, 0, 0}).empty()) << "nothing leads to the third gate";
+    EXPECT_TRUE(ways->GetTakeoffPath("27L", gate).empty());
+}
+
+TEST_F(Gates, TheLastGoodGateIsThePlayers) {
+    auto first = ways->LockFreeGateAI(), second = ways->LockFreeGateAI();
+    EXPECT_EQ(first->ID, "G1");
+    EXPECT_EQ(second->ID, "G3");
+    EXPECT_EQ(ways->LockFreeGateAI(), nullptr);
+    EXPECT_EQ(ways->LockFreeGate()->ID, "G2");
+    EXPECT_EQ(ways->LockFreeGate(), nullptr);
+    ways->ReleaseGate(first);
+    EXPECT_EQ(ways->LockFreeGate("G1"), first);
+    EXPECT_EQ(ways->LockFreeGate("G9"), nullptr);
+}
+
+TEST_F(Gates, ThePushEndsOnTheWayAndLooksAlongIt) {
+    const Path path{{0, 0, 0}, {0, 0, -60}, {300, 0, -60}, {600, 0, -60}};
+    const auto back = PushBackWay(path, {0, 0, -5});
+    Vec3 way;
+    const Vec3 end = back.At(back.Length(), way);
+    EXPECT_NEAR(glm::distance(end, Vec3(-60, 0, -60)), 0, 1);
+    EXPECT_NEAR(way.x, -1, 1e-3f) << "tail first, away from where it will go";
+    bool near = false;
+    for (float run = 0; run < back.Length(); run += 1) near |= glm::distance(back.At(run, way), path[1]) < 10;
+    EXPECT_TRUE(near) << "the level waits for that";
+}
+
+TEST_F(Apron, TheBridgeMeetsTheDoorOfEveryAirplane) {
+    LiveAirport airport("EGLL");
+    LoadTemplate("Door", R"({"name": "Plane", "children": [{"name": "Door"}]})");
+    auto arm = airport.ways->node->GetBelow<AirportArmIk>();
+    ASSERT_TRUE(arm);
+    const auto gate = airport.ways->GetPoint(arm->m_taxiwayPointID);
+    for (auto [half, sill] : {std::pair(1.2f, 1.8f), {2.0f, 3.4f}, {2.8f, 4.6f}, {3.1f, 5.1f}}) {
+        Node& plane = Instantiate("Door");
+        plane.SetPosition(gate->Position);
+        plane.SetRotation(gate->Rotation);
+        Ref<Node> door = plane.Children().front();
+        door->SetLocalPosition({-half, sill, 0});
+        bool there = false;
+        arm->SetGoal(door);
+        arm->SetObjToTargetAnim({arm, [&] { there = true; }});
+        Frames(60 * 40, 1 / 60.f);
+        EXPECT_TRUE(there) << half;
+        const Vec3 off = arm->DoorPosition() - door->Position();
+        EXPECT_LT(glm::length(Vec2(off.x, off.z)), 2.4f) << half;
+        EXPECT_NEAR(off.y, 0, 0.3f) << half;
+        EXPECT_GT(glm::length(Vec2(off.x, off.z)), 1.5f) << "not into the airplane";
+        arm->Reset();
+        plane.DestroyNow();
+    }
+}
+
+// An hour's rush: some come, some go, and nobody touches anybody.
+TEST_F(Apron, NobodyDrivesThroughAnybody) {
+    LiveAirport airport("EGLL");
+    struct One { Ref<AircraftAgent> agent; bool arrived = false; };
+    std::vector<std::shared_ptr<One>> all;
+    Random::Shared() = Random(3);
+    const std::string ends[] = {airport.plan.runways[0].ways[0].ident, airport.plan.runways[1].ways[0].ident};
+    int started = 0, arrived = 0;
+    float nearest = 1e9f, longest = 0;
+    for (int second = 0; second < 900; ++second) {
+        if (second % 8 == 0 && all.size() < 30) {
+            const bool lands = started % 2;
+            auto one = std::make_shared<One>();
+            one->agent = &airport.Airplane();
+            auto reached = [one, &arrived](TaxiwayPointRef) { one->arrived = true, ++arrived; };
+            const auto status = lands ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF;
+            if (one->agent->StartAINavFromRandomPoint(airport.Flight(lands ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, ends[lands]), status, reached)) all.push_back(one), ++started;
+            else one->agent->node->Destroy();
+        }
+        Frames(5, 0.2f);
+        std::erase_if(all, [](auto& one) {
+            if (one->arrived && one->agent) one->agent->node->Destroy();
+            return one->arrived || !one->agent;
+        });
+        for (auto& a : all) {
+            longest = std::max(longest, a->agent->Drive().Waits());
+            for (auto& b : all) if (a != b) nearest = std::min(nearest, glm::distance(a->agent->node->Position(), b->agent->node->Position()));
+        }
+    }
+    EXPECT_GT(started, 25);
+    EXPECT_GT(arrived, 15);
+    EXPECT_GT(nearest, 38) << "as long as they are";
+    EXPECT_LT(longest, 90) << "nobody is stuck";
+}
+
+}  // namespace game

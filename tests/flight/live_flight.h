@@ -1,0 +1,36 @@
+#pragma once
+#include "../engine/world_test.h"
+#include "app/master.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/test_flight.h"
+
+#include <thread>
+
+namespace game {
+
+// A whole flight, as `./play --fly` starts it, without a picture.
+struct LiveFlight : WorldTest {
+    // Until the pilot has the controls.
+    Aircraft& Start(const std::string& words) {
+        TestFlight flight;
+        EXPECT_EQ(flight.Read(words), "");
+        const Ref<Level> before = Level::ActiveLevel;
+        auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
+        flight.Begin();
+        for (int i = 0; i < 6000 && !begun(); ++i) {
+            Frames(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
+        }
+        if (!begun()) throw std::runtime_error("the flight \"" + words + "\" never began");
+        return *level()->ActiveAircraft;
+    }
+    static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
+    ~LiveFlight() override {
+        while (Logged("Taxi")) {}                      // the ways over the airports come from another hand
+        Master::GameState = eGameState::MENU;
+        Master::SetPaused(false);
+        Time::scale = 1;
+    }
+};
+
+}  // namespace game

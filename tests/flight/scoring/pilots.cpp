@@ -1,0 +1,56 @@
+#include "../landing_pilot.h"
+
+#include "flight/scoring/score_manager.h"
+
+namespace game {
+
+// From the best to the worst, as a captain would put them.
+static const std::vector<Manner> manners{
+    {.name = "perfect"},
+    {.name = "lands a bit late", .sink = 1.3f},
+    {.name = "a little aside", .aside = 100, .sink = 1.6f},
+    {.name = "high and aside", .aside = 150, .above = 40, .sink = 2},
+    {.name = "firm", .aside = 150, .above = 40, .sink = 2.8f},
+    {.name = "rocks", .aside = 150, .above = 50, .rocks = 30, .sink = 3},
+    {.name = "rocks and jerks", .aside = 150, .above = 60, .rocks = 40, .jerks = 5, .sink = 3.4f},
+    {.name = "wild", .aside = 200, .above = 80, .rocks = 60, .jerks = 8, .sink = 4},
+    {.name = "mad", .aside = 300, .above = 120, .rocks = 80, .jerks = 12, .sink = 5},
+    {.name = "rude", .aside = 400, .above = 150, .rocks = 100, .jerks = 15, .sink = 8},
+};
+
+struct Pilots : LiveFlight {
+    std::string report;
+    // What the debrief would say of it, 0 to 1. A lost flight gets nothing.
+    float Judge(const Manner& manner) {
+        Start("EGLL LFPG A320 landing clear");
+        {
+            LandingPilot pilot(manner);
+            while (pilot.Fly()) Frames(1);
+        }
+        using Line = ActivityScoreType;
+        auto& judge = ScoreManager::Instance();
+        const bool won = Master::GameState == eGameState::WIN;
+        const float total = judge.ScoreFactors().CalculateScoreDetails(*judge.PlayerScore, *level(), {Line::FlightPath, Line::PassengerComfort, Line::TouchdownSoftness}).TotalScore;
+        report += Format("{0} {1:0.000} touchdown {2:0.0} m/s, comfort {3:0.0}, landing {4:0.0}, {5} {6}\n", manner.name, total, judge.LandingVerticalSpeed(),
+                         level()->StatsComfort(), level()->StatsLanding(), ToJson(*judge.PlayerScore), level()->EndMessage);
+        return won ? total : 0;
+    }
+    void ExpectInOrder(const std::vector<Manner>& pilots) {
+        float before = 2;
+        for (auto& manner : pilots) {
+            const float score = Judge(manner);
+            EXPECT_LT(score, before) << manner.name;
+            before = score;
+        }
+    }
+};
+
+TEST_F(Pilots, GentleOnesAreJudgedBetterThanRudeOnes) { ExpectInOrder({manners[0], manners[6]}); }
+
+// Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=Pilots*
+TEST_F(Pilots, DISABLED_TenInTheRightOrder) {
+    ExpectInOrder(manners);
+    puts(report.c_str());
+}
+
+}  // namespace game
