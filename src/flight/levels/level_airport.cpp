@@ -11,6 +11,7 @@
 #include "flight/levels/manager.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
@@ -81,15 +82,17 @@ void Level_Airport::TakeFrames() {
     std::unordered_map<std::string, std::pair<Ref<Node>, const std::type_info*>> known;
     for (auto& object : ReplayObjectList)
         if (auto replay = object ? object->Get<ReplayObject>() : Ref<ReplayObject>()) {
-            const auto sample = replay->RecordReplayFrame();
-            known.try_emplace(object->name, object, &typeid(*sample));
+            const auto frame = replay->RecordReplayFrame();
+            const ObjectFrame& sample = *frame;
+            known.try_emplace(object->name, object, &typeid(sample));
         }
     replayFrames.clear();
     for (auto& stored : RW_Main::ReplaySer->replay) {
         ReplayFrame& frame = replayFrames.emplace_back();
         for (auto& [name, was] : stored.replayFrame) {
             auto found = known.find(name);
-            if (found == known.end() || !was || typeid(*was) != *found->second.second) continue;
+            if (found == known.end() || !was) continue;
+            if (const ObjectFrame& frame = *was; typeid(frame) != *found->second.second) continue;
             frame.ObjectFrames[found->second.first] = was;
             frame.Names.push_back(name);
         }

@@ -176,6 +176,7 @@ private:
     void CompletePushback();
     void CheckTaxiStart();
     void FollowTaxiRibbon();
+    void FreeTheWay();
     void startTAXI_END();
     void CheckTaxiEnd();
     void WatchTraffic();
@@ -203,7 +204,7 @@ private:
     void CheckStallPredictionMessageClosed();
     void StallAvoidance();
 
-    float checkDistanceTimeThreshold = 0;
+    float checkDistanceTimeThreshold = 0, standsFor = 0;                 // seconds
     bool noFreeGate = false, landed = false;
     bool nextFlightPointMessageToShow = false, landingPathGenerated = false, initialPositionSetted = false, gearAlertVerbEnabled = false;
     std::unique_ptr<InitialAircraftState> initialState;

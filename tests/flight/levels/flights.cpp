@@ -1,40 +1,26 @@
-#include "../../engine/world_test.h"
-#include "flight/levels/test_flight.h"
+#include "../live_flight.h"
+#include "aircraft/collisione.h"
+#include "aircraft/systems/wheel.h"
+#include "flight/ground/taxiway_manager.h"
 #include "player.h"
 
-#include <chrono>
-#include <thread>
+#include <set>
+#include <sstream>
 
 namespace game {
 
-// Whole flights, in a scene of their own.
-struct WholeFlights : WorldTest {
-    ~WholeFlights() override {
-        Time::scale = 1;
-        Master::SetPaused(false);
-        Master::GameState = eGameState::MENU;
-        while (Logged("/Terrain01")) {}                                  // ways over the airport that nobody reads yet
-    }
-
-    Level_Live* Start(const std::string& words) {
-        TestFlight flight;
-        if (const std::string wrong = flight.Read(words); !wrong.empty()) return ADD_FAILURE() << wrong, nullptr;
-        flight.Begin();
-        // The land comes from other threads.
-        for (const auto start = std::chrono::steady_clock::now(); std::chrono::steady_clock::now() - start < std::chrono::minutes(2);) {
-            Frames(1, 1 / 60.f);
-            auto* level = dynamic_cast<Level_Live*>(Level::ActiveLevel.Get());
-            if (level && level->Started) return level;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return ADD_FAILURE() << "it never begins", nullptr;
-    }
+struct WholeFlights : LiveFlight {
     // True when it is won.
     bool Fly(const std::string& words, float minutes = 12) {
-        Level_Live* level = Start(words);
-        if (!level) return false;
-        Player player(*level);
+        Start(words);
+        Player player(dynamic_cast<Level_Live&>(*level()));
         const bool tells = std::getenv("FLIGHT_REPORT");
+        std::string hit;
+        Collisione::CollisionEvent.Add(level(), [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
+        level()->ActiveAircraft->wheelBroke.Add(level(), [&](Wheel& wheel) {
+            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, 1u << 15 | 1u << 25);
+            hit += Format(" | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", level()->ActiveAircraft->Velocita);
+        });
         const int most = int(minutes * 60 * 30);
         for (int i = 0; i < most && !player.Done(); ++i) {
             player.Fly();
@@ -42,14 +28,40 @@ struct WholeFlights : WorldTest {
             if (tells && i % 150 == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
         if (Master::GameState == eGameState::WIN) return true;
-        ADD_FAILURE() << words << ": " << player.Report();
+        ADD_FAILURE() << words << ": " << player.Report() << hit;
         return false;
     }
 };
 
-// From the gate to the gate: everything that a flight has.
-TEST_F(WholeFlights, ATakeOffIsWon) { Fly("EGLL LFPG A320 takeoff"); }
-TEST_F(WholeFlights, ALandingIsWon) { Fly("EGLL LFPG A320 landing"); }
+TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A320 departure"); }
+TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival"); }
+
+// Where a way leaves the pavement, wheels break. AIRPORT says which; several may be given.
+TEST_F(WholeFlights, DISABLED_WaysArePaved) {
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
+    for (std::string icao; all >> icao;) {
+        Start((icao == "EGLL" ? "LFPG " : "EGLL ") + icao + " A320 landing clear");
+        auto paved = [&](Vec3 at) {
+            auto ground = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 50, 1u << 15 | 1u << 25);
+            return ground && ground->collider->node->name != "grass";
+        };
+        std::set<std::string> bare;
+        auto& ways = *TaxiwayManager::instance;
+        for (auto& taxiway : ways.Taxiways)
+            for (auto& gate : ways.TaxiGates) {
+                if (gate->PointType != TaxiwayPoint::TaxiwayPointType::GATEHD) continue;
+                const std::string runway = taxiway->ID.substr(taxiway->ID.rfind(' ') + 1);
+                const auto path = taxiway->IsLanding ? ways.GetLandingPath(runway, taxiway->TaxiPoints.front()->Position, gate->Position) : ways.GetTakeoffPath(runway, gate->Position);
+                if (path.size() < 3) bare.insert("no way: " + taxiway->ID + " " + gate->ID);
+                for (size_t i = taxiway->IsLanding ? 2 : 1; i < path.size(); ++i)
+                    for (float t = 0; t < 1; t += 10 / std::max(glm::distance(path[i - 1], path[i]), 10.f))
+                        if (const Vec3 at = glm::mix(path[i - 1], path[i], t); !paved(at)) bare.insert(Format("{0:0} {1:0}", std::round(at.x / 20) * 20, std::round(at.z / 20) * 20));
+            }
+        std::string report;
+        for (auto& place : bare) report += place + ", ";
+        EXPECT_TRUE(bare.empty()) << icao << " is bare at " << report.substr(0, 600);
+    }
+}
 
 // tools/fly-everywhere sends him to all places, in all weathers.
 TEST_F(WholeFlights, DISABLED_AsTold) {

@@ -2,12 +2,14 @@
 
 #include "aircraft/state_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/autopilot_steps.h"
+#include "flight/traffic/rw_other_airplane.h"
 #include "world/navigation/rw_ils.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -32,9 +34,10 @@ void Player::Fly() {
 float Player::Bank() const { return -WrapAngle(plane.node->LocalEuler().z); }
 float Player::Pitch() const { return -WrapAngle(plane.node->LocalEuler().x); }
 float Player::Nose() const { return plane.node->LocalEuler().y; }
-Vec3 Player::PointOf(int index) const {
-    const RW_FlightPoint& point = Path()[size_t(std::clamp(index, 0, int(Path().size()) - 1))];
-    return RW_WorldManager::instance->WorldPositionFromCoords(point, point.Altitude);
+std::optional<Vec3> Player::Ahead(const GuidanceRibbon& band, float metres) const {
+    if (!band.IsActive || band.Way().curvedPoints.size() < 2) return {};
+    Vec3 direction{0};
+    return band.Way().At(band.Way().Nearest(plane.node->Position()).run + metres, direction);
 }
 Ref<RW_ILS> Player::Runway() const {
     const RW_Flight& flight = *RW_Main::Flight;
@@ -93,11 +96,8 @@ void Player::Mend() {
     for (int i = 0; i < int(engines.size()); ++i) {
         const auto state = engines[size_t(i)]->CurrentEngineState();
         if (state == Engine::EngineState::Fired) hands.setAntiFire(i, true);
-        if (state != Engine::EngineState::Off) continue;
-        hands.setApu(true);
-        hands.setEngineSwitch(i, true);
-        hands.setEngineManualStarter(i, true);
     }
+    StartEngines();
     if (plane.LandingGearState == eGearState::DOWN) plane.TryRepairGear(plane.damageManager.gearInvolved);
     if (plane.damageManager.IceCondition && !hands.isAntiIceOn()) hands.setAntiIce(true);
 }
@@ -108,16 +108,19 @@ bool Player::ObeyTower() {
         if (dials->TargetHeading() >= 0) hands.setAutoPilot_HDG_Value(dials->TargetHeading()), hands.setAutoPilot_HDG_On(true);
         if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * StateManager::meterToKnotDivision), hands.setAutoPilot_SPD_On(true);
         Stick(0, 0);
+        power = hands.Potenza();                       // it is the autopilot's
         return true;
     }
-    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return true;
+    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return power = hands.Potenza(), true;
     if (plane.AutoPilot.hasControl()) hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_SPD_On(false), hands.setAutoPilot_VS_On(false);
     auto navigation = RW_NavigationManager::instance;
     if (navigation && navigation->customAltitudeTarget) {
         doing = Format("holds {0:0} m", navigation->NavigationState.targetAltitude);
         Heading(navigation->NavigationState.Heading);
-        Speed(1.7f * plane.VR);
-        Climb(glm::clamp((navigation->NavigationState.targetAltitude - plane.Altitude) * 0.1f, -9.f, 0.12f * plane.Velocita));
+        const float off = navigation->NavigationState.targetAltitude - plane.Altitude;
+        if (off > 100) power = 1; else Speed(1.7f * plane.VR);
+        Brakes(off < -100 ? 1.f : 0.f);
+        Climb(glm::clamp(off * 0.1f, -20.f, plane.Velocita > 1.3f * plane.VR ? 0.2f * plane.Velocita : 5.f));
         return true;
     }
     if (!goesAround || heard != "com_warninglocked") return false;
@@ -133,13 +136,20 @@ bool Player::ObeyTower() {
 
 void Player::TakeOff() {
     doing = "takes off";
-    if (power == 0) hands.SetFlaps(10), Brakes(0);
-    power = 1;
+    if (hands.Flaps() < 10) hands.SetFlaps(10);
     float aside = 0, off = 0;
+    Ref<RW_ILS> runway;
     for (auto& ils : RW_ILS::OfAirport(RW_Main::Flight->departureAirport()->Ident)) if (ils->runwayIdent == RW_Main::Flight->AssignedTakeoffRunway()) {
+        runway = ils;
         aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
         off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
     }
+    if (plane.Velocita < 15 && (std::abs(off) > 8 || std::abs(aside) > 12)) {        // onto the runway first
+        const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
+        return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
+    }
+    power = 1;
+    Brakes(0);
     offCentre = std::max(offCentre, std::abs(aside));
     Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), plane.Velocita > plane.VR ? (Pitch() - 8) * 0.2f : 0);
 }
@@ -154,26 +164,19 @@ void Player::Heading(float wanted) {
     Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
 }
 
-// Along the line between the last point and the next.
+// Along the band in the air; without one, straight to the next pin.
 void Player::FollowWay() {
-    const int next = level.NextFlightPointIndex;
-    doing = "flies to " + Path()[size_t(std::clamp(next, 0, int(Path().size()) - 1))].Ident;
-    const Vec3 at = plane.node->Position(), to = PointOf(next), from = next > 0 ? PointOf(next - 1) : at, way = to - from;
-    const float length = glm::length(Vec2(way.x, way.z));
-    float wanted = Degrees(std::atan2(to.x - at.x, to.z - at.z)), height = to.y;
-    const bool shown = level.flightPathRibbon && level.flightPathRibbon->IsActive;
-    if (length > 100 && shown) {
-        const Vec2 along = Vec2(way.x, way.z) / length, off(at.x - from.x, at.z - from.z);
-        const float done = glm::clamp(glm::dot(off, along) / length, 0.f, 1.f), aside = off.x * along.y - off.y * along.x;
-        const float left = length - glm::dot(off, along);
-        if (left > 1500) wanted = Degrees(std::atan2(along.x, along.y)) - glm::clamp(aside * 0.02f, -60.f, 60.f);
-        height = glm::mix(from.y, to.y, done);
-    }
+    const RW_FlightPoint& next = Path()[size_t(std::clamp(Level_LiveBase::NextFlightPointIndex, 0, int(Path().size()) - 1))];
+    doing = "flies to " + next.Ident;
+    const Vec3 at = plane.node->Position();
+    const auto band = level.flightPathRibbon ? Ahead(*level.flightPathRibbon, std::max(9 * plane.Velocita, 800.f)) : std::nullopt;
+    const Vec3 to = band.value_or(RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude));
+    const float far = std::max(glm::length(Vec2(to.x - at.x, to.z - at.z)), 500.f);
     const bool lands = bool(Runway());
-    const float cruise = lands ? std::max(1.5f * plane.VRef, 95.f) : 1.7f * plane.VR;
-    Heading(wanted);
+    const float cruise = lands ? std::max(1.4f * plane.VRef, 95.f) : 1.7f * plane.VR;
+    Heading(Degrees(std::atan2(to.x - at.x, to.z - at.z)));
     Speed(cruise);
-    Climb(glm::clamp((height - at.y) * 0.06f, -9.f, 0.11f * plane.Velocita));
+    Climb(glm::clamp((to.y - at.y) / far * plane.Velocita * 1.3f, -12.f, 0.11f * plane.Velocita));
     Brakes(plane.Velocita > cruise + 15 ? 1.f : 0.f);
     if (plane.Altitude > 60 && !lands && plane.LandingGearState == eGearState::DOWN) hands.AnimLandingGearUp();
     if (plane.Velocita > 1.35f * plane.VR && !lands && hands.Flaps() > 0) hands.SetFlaps(0);
@@ -182,19 +185,21 @@ void Player::FollowWay() {
 void Player::Land(const RW_ILS& runway) {
     doing = "lands";
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
-    const float above = seen.y - plane.HeightFromTerrainAtStart, path = std::max((landsLong ? 1000 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
+    const bool weak = std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() != Engine::EngineState::Started; });
+    const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak ? 10 : 3);      // with something in hand
+    const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
     const float course = ToEuler(runway.node->Rotation()).y;
     if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
     Heading(course + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
-    if (above < 0.15f * plane.VRef || flared) {
+    if (above < 0.25f * plane.VRef || flared) {
         flared = true;
-        power = std::max(power - 0.06f, 0.f);
+        if (above < 5) power = std::max(power - 0.1f, 0.f);
         Brakes(0);
-        return Climb(-1);
+        return Climb(-std::max(0.9f, 0.2f * above));
     }
-    Speed(plane.VRef + 3);
-    Brakes(plane.Velocita > plane.VRef + 12 ? 1.f : 0.f);
+    Speed(approach);
+    Brakes(plane.Velocita > approach + 10 ? 1.f : 0.f);
     Climb(above < path - 60 && seen.z < -5000 ? 0 : -0.0524f * plane.Velocita + glm::clamp((path - above) * 0.12f, -6.f, 3.f));
 }
 
@@ -202,7 +207,7 @@ void Player::RollOut() {
     doing = "rolls out";
     power = 0;
     Brakes(1);
-    if (plane.Velocita > 30) hands.SetInversori(1); else if (hands.Inversori() > 0) hands.SetInversori(0);
+    if (plane.Velocita > 25) hands.SetInversori(1), power = plane.PotenzaInversori; else if (hands.Inversori() > 0) hands.SetInversori(0);
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
         aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
@@ -216,7 +221,12 @@ void Player::RollOut() {
 void Player::StartEngines() {
     doing = "starts the engines";
     hands.setApu(true);
-    for (int i = 0; i < int(plane.goEngineManager->engines.size()); ++i) if (!hands.getEngineSwitch(i)) { hands.setEngineSwitch(i, true); break; }
+    auto& engines = plane.goEngineManager->engines;
+    for (int i = 0; i < int(engines.size()); ++i) {
+        if (engines[size_t(i)]->CurrentEngineState() != Engine::EngineState::Off || (hands.getEngineSwitch(i) && hands.getEngineManualStarter(i))) continue;
+        hands.setEngineSwitch(i, true);
+        hands.setEngineManualStarter(i, true);
+    }
 }
 void Player::StopEngines() { for (int i = 0; i < int(plane.goEngineManager->engines.size()); ++i) if (hands.getEngineSwitch(i)) hands.setEngineSwitch(i, false); }
 
@@ -224,17 +234,25 @@ void Player::DriveTo(Vec3 point, float speed) {
     const Vec3 way = point - plane.node->Position();
     const float off = WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose());
     if (std::abs(off) > 25) speed = std::min(speed, 4.f);
+    for (auto& other : level.OtherAirplanes) {         // he keeps his distance
+        if (!other) continue;
+        const Vec3 there = glm::inverse(plane.node->Rotation()) * (other->node->Position() - plane.node->Position());
+        if (there.z > 0 && there.z < 130 && std::abs(there.x) < 25 + 0.1f * there.z && std::abs(there.y) < 20) speed = 0, doing += Format(" behind {0} ({1:0} {2:0}, {3})", other->node->name, there.x, there.z, other->flight ? Name(other->flight->status) : "");
+    }
     power = plane.Velocita < speed ? std::min(power + 0.03f, 0.4f) : 0;
-    Brakes(plane.Velocita > speed + 1 ? 0.5f : 0.f);
-    Stick(glm::clamp(off / 35, -1.f, 1.f), 0);
+    Brakes(plane.Velocita > speed + 5 || speed == 0 ? 1.f : plane.Velocita > speed + 1 ? 0.5f : 0.f);
+    const float most = plane.Velocita > 15 ? 0.2f : 1;
+    Stick(glm::clamp(off / 35, -most, most), 0);
 }
 void Player::Taxi() {
-    const int next = Level_LiveBase::NextTaxiwayPointIndex;
-    doing = "taxies to point " + std::to_string(next) + " of " + std::to_string(level.TaxiwayPointCount());
-    if (next < 0 || next >= level.TaxiwayPointCount()) return;
-    const bool last = next == level.TaxiwayPointCount() - 1;
-    const Vec3 point = next ? level.GetTaxyWayPoint(next == level.TaxiwayPointCount() - 1 ? next : next) : level.GetLastTaxiWayPoint();
-    DriveTo(point, last ? 5 : 10);
+    doing = Format("taxies to point {0} of {1}", Level_LiveBase::NextTaxiwayPointIndex, level.TaxiwayPointCount());
+    if (!level.taxiwayPathRibbon) return;
+    const auto near = Ahead(*level.taxiwayPathRibbon, 20), far = Ahead(*level.taxiwayPathRibbon, 80);
+    if (!near || !far) return;
+    const Vec3 way = *far - plane.node->Position();
+    const bool corner = std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose())) > 12;
+    doing += Format(", {0:0} m beside the way", level.taxiwayPathRibbon->Way().Nearest(plane.node->Position()).distance);
+    DriveTo(*near, corner ? 5.f : 10.f);
 }
 void Player::Park() {
     doing = "parks";
@@ -242,12 +260,13 @@ void Player::Park() {
     if (boxes.empty() || plane.RigidBody->frozen) return StopEngines();
     const Node& box = *boxes.front()->node;
     const Vec3 nose = plane.parkingCameraScript ? plane.parkingCameraScript->node->Position() : plane.node->Position();
-    const Vec3 off = Vec3(glm::inverse(box.Rotation()) * (box.Position() - nose));       // z: metres to go
+    const Vec3 off = glm::inverse(box.Rotation()) * (box.Position() - nose);             // z: metres to go, x: aside
+    doing += Format(": {0:0} m to go, {1:0} aside, heading {2:0}", off.z, off.x, ToEuler(box.Rotation()).y);
     if (off.z < 1) {
         power = 0;
         Brakes(1);
         Stick(0, 0);
-    } else DriveTo(plane.node->Position() + (box.Position() - nose) + box.Forward() * -std::max(off.z - 25, 0.f), off.z > 20 ? 5.f : std::max(off.z * 0.2f, 0.8f));
+    } else DriveTo(box.Position() - box.Forward() * (off.z - 12), off.z > 25 ? 5.f : std::max(off.z * 0.2f, 0.8f));
 }
 
 std::string Player::Report() const {

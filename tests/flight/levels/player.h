@@ -1,5 +1,6 @@
 #pragma once
 #include "flight/controls/input_manager.h"
+#include "flight/guidance/guidance_ribbon.h"
 #include "flight/levels/level_live.h"
 
 namespace game {
@@ -34,13 +35,13 @@ private:
     void Climb(float wanted);                          // m/s
     void Heading(float wanted);                        // degrees
     void DriveTo(Vec3 point, float speed);
+    std::optional<Vec3> Ahead(const GuidanceRibbon& band, float metres) const;       // where the band leads that he sees
     void Stick(float across, float up);                // -1 to 1: to the right, nose down
     void Brakes(float value);
     float Bank() const;
     float Pitch() const;
     float Nose() const;                                // degrees, the heading
     Ref<RW_ILS> Runway() const;                        // that he is to land on
-    Vec3 PointOf(int index) const;
 
     Level_Live& level;
     Aircraft& plane;
