@@ -75,7 +75,10 @@ PlayerData::PlayerData(const Source& source)
     if (source.readOnlyData.contains(Key::UserTournamentSubscriptionKey))
         InitTournamentSubscription(Read<TournamentSubscriptionRecord>(source, Key::UserTournamentSubscriptionKey));
     InitWorkers(Read<std::vector<WorkerRecord>>(source, Key::UserWorkersKey));
+    InitAchievements(Read<OrderedMap<std::string, int>>(source, Key::UserAchievementsKey));
     CareerEvents::AirlineChanged.Add(this, &PlayerData::UpdateUserAirline);
+    CareerEvents::ProgressMade.Add(this, &PlayerData::CheckAchievements);
+    Datasets::TablesRead.Add(this, &PlayerData::PatchAchievements);
 }
 PlayerData::~PlayerData() { if (current == static_cast<CareerState*>(this)) current = nullptr; }
 

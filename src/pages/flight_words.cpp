@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "career/player_data.h"
+#include "features/economy/reward_views.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -17,6 +18,13 @@ std::string FlightWords::TypeTitle(RW_FlightActivityType type) {
     return Localization::Get(type == TAKEOFF ? "flightlist_take_off" : type == TAKEOFF_COMPLETE ? "flightlist_take_off_complete"
                              : type == FLIGHT_COMPLETE ? "flightlist_flight_custom" : type == LANDING ? "flightlist_landing"
                              : "flightlist_landing_complete");
+}
+
+std::string FlightWords::Kind(const RW_FlightActivity& activity) {
+    auto& slot = activity.UserSlot;
+    if (!slot || slot->FlightType == eFlightType::REAL || activity.isContractActivity()) return Localization::Get("briefing_normal_flight");
+    static constexpr const char* kinds[] = {"breifing_private_flight", "breifing_business_flight", "breifing_charter_flight", "breifing_medical_flight"};
+    return Localization::Get(kinds[Random(activity.GetHashCode()).Range(0, 4)]);
 }
 
 std::string FlightWords::Route(const std::string& from, const std::string& to) {
@@ -36,12 +44,7 @@ std::string FlightWords::Airplane(const std::string& airplaneID) {
     auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
     return type ? type->title : airplaneID;
 }
-std::string FlightWords::AirplanePicture(const std::string& airplaneID) {
-    auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
-    const std::string family = type ? type->cockpitID : "";
-    return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
-                                               : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
-}
+std::string FlightWords::AirplanePicture(const std::string& airplaneID) { return RewardViewConfig::AirplanePicture(airplaneID); }
 int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }
 
 // ---- Weather ----------------------------------------------------------------------------------------------------------------------------
@@ -65,6 +68,12 @@ std::string FlightWords::Weather(const RW_Weather& weather) {
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int knots = RoundToInt(weather.Wind() / 0.514444f);
     return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";
+}
+
+std::string FlightWords::News(const RW_MapAlert& alert) {
+    if (alert.MapAlertType == RW_MapAlertType::Wind)
+        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind()), alert.Airport->Name);
+    return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------

@@ -18,6 +18,7 @@ void HangarStand::Show(const std::string& airplaneID) {
     if (!stand) return LogError("there is no stand for the airplane " + airplaneID);
     if (m_shown) m_shown->Destroy();
     m_shown = &Instantiate(*stand, node);
+    Aircraft::SetOcclusion(*m_shown->Find("Airplane"), airplaneID);
     auto player = PlayerData::Current();
     if (!player || !player->userAirlineData) return;
     const auto& airline = *player->userAirlineData;

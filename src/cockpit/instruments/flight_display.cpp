@@ -28,6 +28,12 @@ COMPONENT(GUI_LCD_Fail)
 
 static constexpr float kSeen = 0.25f;                  // units: what moves less stays where it is
 
+static void Place(const Ref<Node>& node, int axis, float at) {
+    Vec2 now = node->Rectangle()->AnchoredPosition();
+    now[axis] = at;
+    node->Rectangle()->SetAnchoredPosition(now);
+}
+
 // ---- Attitude ------------------------------------------------------------------------------------------------------------------------------------------
 void ArtificialHorizont::OnCreate() {
     pitch = node->FindBelow("Pitch");
@@ -60,7 +66,7 @@ void ArtificialHorizont::OnUpdate() {
     if (std::abs(now.x - shown.x) * degree < kSeen && std::abs(now.y - shown.y) < 0.1f) return;
     shown = now;
     node->SetLocalEuler({0, 0, -now.y});
-    pitch->SetLocalPosition({0, now.x * degree, 0});
+    Place(pitch, 1, now.x * degree);
 }
 
 void GUI_HorizontalHudTexture::OnCreate() { texture = node->Get<RawImage>(); }
@@ -98,13 +104,13 @@ void GUI_Ruler::OnUpdate() {
         const int scale = int(std::floor(currentValue / float(stepValue)));
         if (std::exchange(currentScaleFactor, scale) != scale) Write();
         const float along = -(currentValue - float(scale * stepValue)) * unit;
-        tickLabel->SetLocalPosition(sideways ? Vec3(along, 0, 0) : Vec3(0, along, 0));
+        Place(tickLabel, !sideways, along);
     }
     if (!targetValue) return;
     const float reach = float(labels.size()) / 2 * float(stepValue) * unit, off = std::clamp((getTargetValue() - currentValue) * unit, -reach, reach);
     if (std::abs(off - shownTarget) < kSeen) return;
     shownTarget = off;
-    targetValue->SetLocalPosition(sideways ? Vec3(off, targetValue->LocalPosition().y, 0) : Vec3(targetValue->LocalPosition().x, off, 0));
+    Place(targetValue, !sideways, off);
 }
 // The labels stand one step apart, the middle one at the strip's own place.
 void GUI_Ruler::Write() {
@@ -112,9 +118,7 @@ void GUI_Ruler::Write() {
     for (int i = 0; i < int(labels.size()); ++i) {
         const int steps = sideways ? i - middle : middle - i;
         labels[size_t(i)]->SetText(Number((currentScaleFactor + steps) * stepValue));
-        const float at = float(steps * stepValue) * unit;
-        Node& there = *labels[size_t(i)]->node;
-        there.SetLocalPosition(sideways ? Vec3(at, there.LocalPosition().y, 0) : Vec3(there.LocalPosition().x, at, 0));
+        Place(labels[size_t(i)]->node, !sideways, float(steps * stepValue) * unit);
     }
 }
 
@@ -148,7 +152,7 @@ void GUI_PFD_Vertical_Speed::OnUpdate() {
     const float at = startPosition + std::copysign(curve.Evaluate(std::abs(currentVelocity)), currentVelocity) * extension;
     if (std::abs(at - shown) < kSeen) return;
     shown = at;
-    node->SetLocalPosition({node->LocalPosition().x, at, 0});
+    Place(node, 1, at);
     if (auto graphic = node->Get<Graphic>()) graphic->SetColor(std::abs(currentVelocity) > 1 ? outOfScaleColor : normalColor);
 }
 
@@ -175,14 +179,14 @@ void GUI_PFD_ILS::OnUpdate() {
     if (inRange != currentIsInRange || aligned != currentIsAlignedForLanding) Signal(inRange, aligned);
     if (inRange) {
         if (label) label->SetText(std::string("ILS ") + (to ? "TO" : "FROM") + (aligned ? " ALIGN" : ""));
-        auto follow = [](float& current, float wanted, const Ref<Node>& mark, Vec3 way) {
+        auto follow = [](float& current, float wanted, const Ref<Node>& mark, int axis, float way) {
             wanted = std::clamp(wanted, -1.f, 1.f);
             if (std::abs(wanted - current) < 0.002f) return;
             current += (wanted - current) * Clamp01(2 * Time::dt);
-            if (mark) mark->SetLocalPosition(way * current);
+            if (mark) Place(mark, axis, way * current);
         };
-        follow(currentH, state->HAngle, hLine, {0, hLineMoveAmount, 0});
-        follow(currentV, state->VAngle, vLine, {vLineMoveAmount, 0, 0});
+        follow(currentH, state->HAngle, hLine, 1, hLineMoveAmount);
+        follow(currentV, state->VAngle, vLine, 0, vLineMoveAmount);
     }
     currentIsInRange = inRange, currentIsAlignedForLanding = aligned, currentIsTo = to;
 }

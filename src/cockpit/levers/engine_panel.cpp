@@ -8,6 +8,7 @@ namespace game {
 
 COMPONENT(EnginePanel)
 COMPONENT(EngineName)
+COMPONENT(OnlyWithEngine)
 COMPONENT(GUI_SpeedAdvice, UpdateEveryBase)
 
 void EnginePanel::OnCreate() {
@@ -45,6 +46,10 @@ void EnginePanel::MakeNarrow(Node& plate) {
     if (auto handle = plate.Find("Lever/Slot/Way/Handle")) handle->Rectangle()->SetSizeDelta({96, 76}), handle->Find("Grip")->SetActive(false), handle->Find("Number")->Rectangle()->SetOffsets(Vec2(0), Vec2(0));
 }
 
+void OnlyWithEngine::OnCreate() {
+    const auto plane = FlownAircraft();
+    if (plane && engine >= int(plane->goEngineManager->engines.size())) node->SetActive(false);
+}
 void EngineName::OnEnable() { if (auto label = node->Get<Label>()) label->SetText(brief ? std::to_string(engine) : Format(Localization::Get("cockpit_engine"), engine)); }
 
 void GUI_SpeedAdvice::UpdateEvery() {

@@ -19,6 +19,13 @@ private:
     FIELDS(engine)
 };
 
+// There only on airplanes that have this engine.
+class OnlyWithEngine : public Component {
+    void OnCreate() override;
+    int engine = 0;                                                      // from 0
+    FIELDS(engine)
+};
+
 // Makes room for as many engines as the airplane has: with four of them, the outer ones come first, and each plate is half as wide.
 class EnginePanel : public Component {
 protected:

@@ -3,11 +3,14 @@
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/control_switches.h"
+#include "flight/controls/single_control_manager_hider.h"
 
 namespace game {
 
 COMPONENT(GUI_PanelManager)
 COMPONENT(Dashboard)
+COMPONENT(MakesRoom)
+COMPONENT(ShownInView)
 COMPONENT(EventForward)
 
 void GUI_PanelManager::OnSelectionChange() {
@@ -40,6 +43,22 @@ void Dashboard::Fit() {
     board->Rectangle()->WorldCorners(corners);
     level->CameraPhoneHeight = level->CameraTabletHeight = Clamp01(corners[1].y / float(Screen::height));
     level->setCameraRect(false);
+}
+
+void MakesRoom::OnUpdate() {
+    auto hider = node->Get<SingleControlManager_Hider>();
+    if (!others || !hider) return;
+    const float wanted = hider->isHide() ? 0 : -(node->Rectangle()->Size().y + 16), now = others->AnchoredPosition().y;
+    if (now != wanted) others->SetAnchoredPosition({0, MoveTowards(now, wanted, 500 * Time::unscaledDt)});
+}
+
+void ShownInView::OnUpdate() {
+    auto level = Level::ActiveLevel;
+    if (!level) return;
+    const int from = level->currentView == 1 || level->currentView == 2;
+    if (std::exchange(m_shown, from) == from) return;
+    for (auto& part : inside) if (part) part->SetActive(from);
+    for (auto& part : outside) if (part) part->SetActive(!from);
 }
 
 void EventForward::OnPointerClick(PointerEvent& e) {

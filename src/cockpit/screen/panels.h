@@ -29,6 +29,26 @@ private:
     FIELDS(board)
 };
 
+// While it shows, others stand below it. Beside a SingleControlManager_Hider.
+class MakesRoom : public Component {
+protected:
+    void OnUpdate() override;
+private:
+    Ref<RectTransform> others;
+    FIELDS(others)
+};
+
+// Parts of a panel that are only there while one looks from the cockpit, or from elsewhere.
+class ShownInView : public Component {
+protected:
+    void OnEnable() override { m_shown = -1; }
+    void OnUpdate() override;
+private:
+    std::vector<Ref<Node>> inside, outside;
+    int m_shown = -1;
+    FIELDS(inside, outside)
+};
+
 // Tells another object what happens to this one: each kind of event by a flag, and the name of the method that hears of it.
 class EventForward : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp, public IPointerClick, public ISelect,
                      public IDeselect, public IDrag, public IEndDrag, public ISubmit, public IScroll {

@@ -233,6 +233,7 @@ private:
     void OnCollision(Collider& other);
     void OnCrashLanding();
     void PlayFailure(const std::vector<FailureStep>& failure, bool behindScripted);
+    void OnCrashed(bool stuck);
     void OnCameraViewChanged(int view);
     void CloseControls();
     void Crash();

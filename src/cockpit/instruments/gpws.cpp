@@ -1,0 +1,40 @@
+#include "cockpit/instruments/gpws.h"
+
+#include "app/background_music_manager.h"
+#include "cockpit/flown.h"
+
+namespace game {
+
+COMPONENT(GPWS, UpdateEveryBase)
+
+static constexpr float kPause = 5, kRetard = 20;       // seconds in the air before it speaks; feet
+
+void GPWS::OnStart() {
+    if (!BackgroundMusicManager::AudioRadioEnabled) return node->Destroy();
+    for (auto& landing : landingsAlert) landing.notified = false;
+}
+void GPWS::UpdateEvery() {
+    const auto plane = FlownAircraft();
+    if (Master::Paused() || !plane || !FlownState() || !Hands()) return;
+    if (plane->Stato != eAereoState::INVOLO) { gpwsPause = kPause; return; }
+    const float height = Feet(FlownState()->Altitude);
+    if (gpwsPause == 0 && height < lastAltitude && plane->LandingGearState == eGearState::DOWN) CallOut(height);
+    lastAltitude = height;
+    gpwsPause = std::clamp(gpwsPause - updateEvery, 0.f, 20.f);
+}
+void GPWS::CallOut(float height) {
+    const auto voice = node->Get<AudioSource>();
+    auto say = [&](const std::shared_ptr<AudioClip>& clip) {
+        if (!voice || voice->Playing() || !clip) return;
+        voice->clip = clip;
+        voice->Play();
+    };
+    if (height < kRetard && Hands()->Potenza() > 0) return say(RetardClip);
+    GPWSLanding* passed = nullptr;
+    for (auto& landing : landingsAlert) if (!landing.notified && lastAltitude >= landing.target && landing.target >= height) passed = &landing;
+    if (!passed) return;
+    say(passed->clip);
+    for (auto& landing : landingsAlert) landing.notified = &landing == passed;
+}
+
+}  // namespace game
