@@ -145,6 +145,7 @@ private:
     void PlaceOnRunway();
     void PlaceAtGate();
     void PlaceOnGround(Vec3 at, float heading);
+    void ClearRunway(const RW_ILS& ils);
     void DisableLockedTutorialUI();
     static float SceneNorth(const RW_Coordinate& at);                    // degrees, of north there in the scene
     void StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils);

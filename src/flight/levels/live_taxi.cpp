@@ -19,6 +19,7 @@
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
 #include "world/flights/tutorial_configs.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -188,7 +189,10 @@ void Level_LiveBase::CheckTaxiStart() {
     taxiwayPathRibbonVisible = false;
     RefreshTaxiwayPath();
     RemoveTaxiTargets();
-    StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway()));
+    if (auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())) {
+        ClearRunway(*runway);
+        StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, runway);
+    }
     Manager::instance->HideSkipButton();
 }
 // Two who meet on one way would wait for each other for ever: the player need not, for long.

@@ -43,7 +43,11 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     else if (id == "changealtitude3") changeAltitude(1000, 70, 100, 30);
     else if (id == "changeautopilot1") changeAutopilot("com_changeautopilot1", 200, -1, -1, 60, 20);
     else if (id == "changeautopilot2") changeAutopilot("com_changeautopilot2", 400, 60, -1, 70, 30);
-    else if (id == "changeautopilot3") changeAutopilot("com_changeautopilot3", 600, 100, float(Round(ActiveAircraft->MaxSpeed * 0.8f / StateManager::meterToKnotDivision)), 90, 30);
+    else if (id == "changeautopilot3") {
+        constexpr float gain = 30;                     // m/s that an airliner wins while it climbs
+        const float speed = std::min(ActiveAircraft->MaxSpeed * 0.8f, ActiveAircraft->Velocita + gain);
+        changeAutopilot("com_changeautopilot3", 600, 100, float(Round(speed / StateManager::meterToKnotDivision)), 90, 30);
+    }
 }
 // Near the runway there is no time for anything else.
 bool Level_Live::IsSafeIlsDistance() const {
@@ -156,7 +160,6 @@ void Level_Live::EndOrder(LevelPhase& script, float time, std::optional<float> a
     InsertSteps(script);
 }
 void Level_Live::ResumeRoute(float time, std::optional<float> altitudeBefore) {
-    ActivateTimer(time);
     const auto& path = Flight().FlightPath;
     if (path.empty()) return;
     const RW_FlightPoint& point = path[size_t(std::clamp(Flight().NextFlightPointIndex, 0, int(path.size()) - 1))];
@@ -164,6 +167,9 @@ void Level_Live::ResumeRoute(float time, std::optional<float> altitudeBefore) {
     const float now = ActiveAircraft->Altitude, above = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
     float target = glm::clamp(above, StateManager::MinAutopilotAltitude, std::max(StateManager::MinAutopilotAltitude, std::min(now + StateManager::MaxAltitudeDelta, StateManager::MaxAutopilotAltitude)));
     if (toAirport && altitudeBefore) target = *altitudeBefore;
+    constexpr float steepest = 9;                      // m/s that passengers still like
+    time = std::max(time, std::abs(target - now) / steepest + 10);
+    ActivateTimer(time);
     auto back = std::make_shared<LevelStep_ReachAltitudeInTime>(
         Tower(toAirport ? "com_resume_to_airport" : "com_resume_to_waypoint", {Flight().flightNumber, toAirport ? Flight().AssignedLandingRunway() : point.Ident}), target, time);
     Steps.insert(Steps.begin() + CurrentStepIndex + 1, back);

@@ -72,7 +72,7 @@ void Player::Look() {
                 const auto runway = Runway();
                 const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
                 const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
-                if (runway && !goesAround && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - runway->node->LocalEuler().y)) < 90) Land(*runway);
+                if (runway && !goesAround && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - ToEuler(runway->node->Rotation()).y)) < 90) Land(*runway);
                 else FollowWay();
             } else if (!plane.AtterratoIn.empty() && level.FlightTime > 5) RollOut();
             else TakeOff();
@@ -160,7 +160,7 @@ void Player::Climb(float wanted) {
 }
 void Player::Heading(float wanted) {
     const float track = Degrees(std::atan2(plane.Velocity.x, plane.Velocity.z));     // the wind pushes
-    const float bank = glm::clamp(WrapAngle(wanted - track) * 1.5f, -25.f, 25.f), off = bank - Bank();
+    const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -32.f, 32.f), off = bank - Bank();
     Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
 }
 
