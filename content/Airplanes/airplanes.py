@@ -231,9 +231,12 @@ class Template:
         fans = [f"@Airplane/Model/{e['name']}/Fan" for e in self.engines()]
         return {"name": id + "_Other", "components": [
             {"type": "Body", "kinematic": True, "size": rounded([a.span, 2 * a.ry, a.length])}, {"type": "FarModel", "near": "@Airplane/Model", "far": "@Airplane/Far"},
-            {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels", "AirplaneColliders": "@Body"},
+            {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels",
+             "AirplaneShadow": "@Shade", "AirplaneColliders": "@Body"},
             {"type": "AircraftAgent"}, {"type": "AIFanScript", "m_fans": fans}, {"type": "RW_OtherAirplaneReplayObject"}], "children": [
             {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far"}]}, *doors,
+            {"name": "Shade", "scale": [self.reach(), 1, self.reach()], "components": [
+                {"type": "MeshRenderer", "mesh": "Airplanes/Plate", "materials": [f"rworld/Airplanes/{id}/SoftShade"], "castsShadow": False, "reach": 3000}, {"type": "RW_OtherAirplaneShadow"}]},
             box("Body", rounded([-a.rx, a.middle - .8 * a.ry, a.end * .9]), rounded([a.rx, a.middle + a.ry, a.tip]))]}
 
     def instrument(self): return {"template": "Cockpit/Instruments", "name": self.a.id + "_Instrument"}

@@ -13,6 +13,7 @@ static void StartOfTheGame(benchmark::State& state) {
     for (auto _ : state) {
         std::filesystem::remove_all(home);
         Files::SetHome(home.string());
+        Preferences::DeleteAll();
         RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());   // accepted: nobody is here to press the key
         Preferences::Save();

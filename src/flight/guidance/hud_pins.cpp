@@ -93,9 +93,13 @@ void HudPinTaxiwayPoint::Initialize(const Ref<RW_TaxiwayPointTarget>& target, fl
     taxiwayPointTarget = target, verticalOffset = offset;
     Ident->SetText("A" + std::to_string(target->PointIndex));
     for (auto& arrow : {arrowLeft, arrowRight}) if (arrow) arrow->SetActive(false);
+    if (arrows) arrows->node->SetActive(false);
     Main->SetActive(true);
 }
-void HudPinTaxiwayPoint::Turn(bool right) { if (auto& arrow = right ? arrowRight : arrowLeft) arrow->SetActive(true); }
+void HudPinTaxiwayPoint::Turn(bool right) {
+    if (arrows) arrows->node->SetActive(true);
+    if (auto& arrow = right ? arrowRight : arrowLeft) arrow->SetActive(true);
+}
 
 void HudPinTaxiwayPoint::OnLateUpdate() {
     if (!taxiwayPointTarget) return;

@@ -5,6 +5,7 @@
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
 
 namespace game {
 
@@ -23,6 +24,9 @@ void TopMenuContent::ContentDidLoad() {
     PlayerData::RouteUpdated.Add(this, &TopMenuContent::ShowPlayer);
     Every(1, 1, &TopMenuContent::ShowQuality, Clock::Real);
     m_settings->node->SetActive(bool(FindTemplate("UI/SettingsContent")));
+    const bool hasShop = bool(FindTemplate("UI/ShopContent"));           // else there is nothing to press
+    m_hard.number->node->Find("More")->SetActive(hasShop);
+    m_hard.number->node->Get<UIBaseButton>()->SetEnabled(hasShop);
     SetBackButton({});
     if (auto player = PlayerData::Current()) SetData(player);
 }

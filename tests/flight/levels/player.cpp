@@ -239,7 +239,7 @@ void Player::DriveTo(Vec3 point, float speed) {
         const Vec3 there = glm::inverse(plane.node->Rotation()) * (other->node->Position() - plane.node->Position());
         if (there.z > 0 && there.z < 130 && std::abs(there.x) < 25 + 0.1f * there.z && std::abs(there.y) < 20) speed = 0, doing += Format(" behind {0} ({1:0} {2:0}, {3})", other->node->name, there.x, there.z, other->flight ? Name(other->flight->status) : "");
     }
-    power = plane.Velocita < speed ? std::min(power + 0.03f, 0.4f) : 0;
+    power = plane.Velocita < speed ? std::min(power + 0.03f, plane.Velocita < 0.5f ? 0.9f : 0.4f) : 0;
     Brakes(plane.Velocita > speed + 5 || speed == 0 ? 1.f : plane.Velocita > speed + 1 ? 0.5f : 0.f);
     const float most = plane.Velocita > 15 ? 0.2f : 1;
     Stick(glm::clamp(off / 35, -most, most), 0);
