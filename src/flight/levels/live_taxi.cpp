@@ -108,11 +108,7 @@ void Level_LiveBase::ShowSkipPushback() {
     if (Activity().isExam() || Activity().isChallenge()) return;
     ShowBackgroundButton([this, gateward = ActiveAircraft->node->Forward()] {
         if (!reverseScript) return;
-<<<<<<< HEAD
         if (FadeCameraEffect) FadeCameraEffect->FadeIn(0.3f);
-=======
-        FadeCameraEffect->FadeIn(0.3f);
->>>>>>> main
         reverseScript->Stop();
         Node& plane = *ActiveAircraft->node;
         const Vec3 at = taxiwayPath[size_t(nextTargetIndex)], next = taxiwayPath[size_t(std::min(nextTargetIndex + 1, TaxiwayPointCount() - 1))];
