@@ -19,7 +19,8 @@ const std::vector<std::string> PlayerData::RefreshablePlayerDataKeys{
 
 Ref<PlayerData> PlayerData::Current() {
     auto server = ServerPlayFab::current();
-    return server ? server->playerData() : nullptr;
+    auto player = server ? server->playerData() : nullptr;
+    return player && player->m_tables ? player : nullptr;                // that of an earlier login has lost them
 }
 
 std::string PlayerData::AccountId() {

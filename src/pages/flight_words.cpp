@@ -54,8 +54,8 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     switch (weather.WeatherType) {
     case RW_WeatherType::Fog: return "weather-fog";
     case RW_WeatherType::Rain: return "weather-pouring";
-    case RW_WeatherType::Storm: return "weather-lightning-rainy";
-    case RW_WeatherType::Snow: return "weather-snowy-heavy";
+    case RW_WeatherType::Storm: return "weather-lightning";
+    case RW_WeatherType::Snow: return "weather-snowy";
     default: break;
     }
     if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
@@ -81,15 +81,6 @@ std::string FlightWords::News(const RW_MapAlert& alert) {
 std::string FlightWords::Money(int amount) { return Format(Master::AppCulture, "{0:N0}", amount); }
 std::string FlightWords::Earnings(const RW_FlightActivity& activity, int amount) {
     return "+" + Money(amount) + (activity.IsRewardInSoft() ? " <sprite name=\"coin\">" : " <sprite name=\"star\">");
-}
-
-std::string GAEvents::PlayerLevel() {
-    auto player = PlayerData::Current();
-    return std::to_string(player ? player->Level() : 1);
-}
-std::string GAEvents::HubCount() {
-    auto player = PlayerData::Current();
-    return std::to_string(player ? player->userAirports.size() : 0);
 }
 
 }  // namespace game

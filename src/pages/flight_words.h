@@ -1,6 +1,6 @@
 #pragma once
+#include "career/ga_events.h"
 #include "world/airports/static_data.h"
-#include "world/flights/rw_flight_activity.h"
 
 namespace game {
 
@@ -22,12 +22,6 @@ struct FlightWords {
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Money(int amount);                                // "18 400"
     static std::string Earnings(const RW_FlightActivity& activity, int amount);      // "+18 400" and the coin or star that it pays
-};
-
-// Who did it, for reports of what players do.
-struct GAEvents {
-    static std::string PlayerLevel(), HubCount();
-    static std::string ActivityId(const RW_FlightActivity& activity) { return activity.Flight ? activity.Flight->flightID : ""; }
 };
 
 }  // namespace game

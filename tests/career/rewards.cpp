@@ -14,12 +14,11 @@ TEST_F(ClientTest, RewardsAreShownByTheirKind) {
     Node& page = Node::Make("Page");
     auto& card = Instantiate<RewardItemView>("UIViews/RewardItemView", &page);
     auto look = [&](Reward reward) { card.Initialize(reward); return Seen(*card.node); };
-    EXPECT_EQ(look({RewardType::SC, 18'400}), "SC 18.40K");
-    EXPECT_EQ(look({RewardType::PremiumAccount, 7200}), "crown 2hours_short");
+    EXPECT_EQ(look({RewardType::SC, 18'400}), "picture 18.40Kreward_sc_name");
+    EXPECT_EQ(look({RewardType::PP, 5}), "PP 5reward_pp_name");
+    EXPECT_EQ(look({RewardType::PremiumAccount, 7200}), "picture 2hours_shortpremium_account_name");
     EXPECT_EQ(look({RewardType::Bonus, 1.25f}), "star-circle +25%");
-    EXPECT_EQ(look({RewardType::LootBox, 3, "box"}), "gift 3x");
-    EXPECT_EQ(look({RewardType::AirplaneSkin, 1, "A320.RED"}), "picture reward_label_skin_text");
-    EXPECT_EQ(look({RewardType::GetAirplane, 1, Datasets::current()->licenseZeroData[0]->LicenseID}), "picture reward_label_airplane_text");
+    EXPECT_EQ(look({RewardType::LootBox, 3, "silver_lootbox"}), "picture 3xlootbox_silver_name");
     EXPECT_EQ(look({RewardType::GetAirplane, 1, "NOSUCH"}), "airplane reward_label_airplane_text");
 
     Reward touched;

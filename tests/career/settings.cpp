@@ -3,9 +3,10 @@
 #include "backend/client/gift_codes.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/host/local_backend.h"
+#include "features/economy/resource_popup_manager.h"
 #include "features/economy/reward_views.h"
 #include "foundation/feature_manager.h"
-#include "pages/menu/settings_content.h"
+#include "pages/settings/settings_content.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/popups/ui_popup_content.h"
 
@@ -35,7 +36,11 @@ TEST_F(SettingsPage, AGiftIsUnwrappedAndAWrongCodeIsRefused) {
     page->OpenGiftCodePanel();
     Code()->submitted(Code()->Text());
     Run(1);
-    EXPECT_EQ(page->node->GetAllBelow<RewardItemView>().size(), 1u);
+    auto gifts = ui->FindVisibleContent<GenericResourceCollectContent>();
+    ASSERT_TRUE(gifts);
+    EXPECT_EQ(gifts->node->GetAllBelow<RewardItemView>().size(), 1u);
+    gifts->ContentBackNavigation();
+    Run(1);
     EXPECT_EQ(server->playerState()->Balance(CurrencyType::HC), before + 20);
     EXPECT_EQ(Code()->Text(), "");
 
@@ -46,7 +51,7 @@ TEST_F(SettingsPage, AGiftIsUnwrappedAndAWrongCodeIsRefused) {
 }
 
 TEST_F(SettingsPage, WhoDeletesHisAccountIsAskedOnceMore) {
-    page->node->Find("Panel/Row/Account/Delete")->Get<Button>()->Click();
+    page->node->Find("Account/Delete/Control")->Get<Button>()->Click();
     Run(1);
     EXPECT_EQ(page->currentTargetState(), UIContent::TargetState::HIDDEN);
     EXPECT_TRUE(ui->FindVisibleContent<UIGenericPopup>());

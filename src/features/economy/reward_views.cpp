@@ -2,6 +2,7 @@
 
 #include "app/texts/feature_texts.h"
 #include "career/player_data.h"
+#include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
 #include "world/rw_main.h"
 
@@ -27,13 +28,30 @@ std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
     return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
                                                : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
 }
+// Of each ticket: they are told apart by their colour and sign.
+static std::string TicketPicture(const std::string& item) {
+    static constexpr std::pair<const char*, const char*> tickets[] = {
+        {"skip_simple_activity", "Flight"}, {"skip_full_activity", "LongFlight"}, {"skip_taxi", "Taxi"}, {"reduce_license_time", "Time"},
+        {"buy_airplane", "Airplane"}, {"skill_token", "Skill"}, {"rewind_time", "Rewind"}};
+    for (auto& [code, name] : tickets) if (item.substr(0, item.find('.')) == code) return std::string("Pictures/Things/Ticket") + name;
+    return {};
+}
 std::string RewardViewConfig::GetPicture(const Reward& reward) {
-    if (reward.clientRewardType == AirplaneSkin) return AirplanePicture(reward.itemId.substr(0, reward.itemId.find('.')));
-    if (reward.clientRewardType != GetAirplane && reward.clientRewardType != AirplanePremium) return {};
-    auto tables = Datasets::current();                // the item is the licence that brings the airplane
-    if (!tables) return {};
-    auto license = std::ranges::find(tables->licenseZeroData, reward.itemId, [](auto& row) { return row->LicenseID; });
-    return license == tables->licenseZeroData.end() ? "" : AirplanePicture((*license)->AirplaneID);
+    const std::string& item = reward.itemId;
+    switch (reward.clientRewardType) {
+    case SC: return "Pictures/Things/Coins2";
+    case HC: return "Pictures/Things/Diamonds2";
+    case AirplanePremium: case PremiumAccount: return "Pictures/Things/Crown";
+    case Vault: return "Pictures/Things/Vault";
+    case LootBox: return std::string("Pictures/Things/") + (item.find("gold") != item.npos ? "GoldBox" : item.find("silver") != item.npos ? "SilverBox" : "BronzeBox");
+    case Consumable: return TicketPicture(item);
+    case AirplaneSkin: return AirplanePicture(item.substr(0, item.find('.')));
+    case GetAirplane:                                 // the item is the licence that brings it
+        if (auto tables = Datasets::current())
+            for (auto& license : tables->licenseZeroData) if (license->LicenseID == item) return AirplanePicture(license->AirplaneID);
+        return {};
+    default: return {};
+    }
 }
 std::string RewardViewConfig::GetAmount(const Reward& reward) {
     switch (reward.clientRewardType) {
@@ -52,6 +70,8 @@ void RewardItemView::Initialize(const Reward& reward, Callback<const Reward&> on
     m_picture->SetSprite(sprite);
     m_caption->SetIcon(sprite ? "" : RewardViewConfig::GetRewardIcon(reward.clientRewardType));
     m_caption->SetText(RewardViewConfig::GetAmount(reward));
+    auto view = ResourceViewManager::GetRewardViewData(reward);
+    m_name->SetText(view ? view->Name : "");
     m_button->SetInteractable(bool(onClick));
     m_button->clicked.RemoveAll();
     if (onClick) m_button->clicked.Add(this, [onClick, reward] { onClick(reward); });

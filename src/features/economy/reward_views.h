@@ -4,7 +4,7 @@
 
 namespace game {
 
-// How a reward looks: an airplane and its paint as a picture, everything else as an icon.
+// How a reward looks: as a picture where there is one, else as an icon.
 struct RewardViewConfig {
     static std::string GetRewardIcon(RewardType type);                   // of the icon font; empty: none
     static std::string GetPicture(const Reward& reward);                 // a sprite; empty: it has none
@@ -20,9 +20,10 @@ protected:
     void OnCreate() override { m_picture->node->SetFirst(); }
 private:
     Ref<Caption> m_caption;
+    Ref<Label> m_name;
     Ref<Image> m_picture;
     Ref<Button> m_button;
-    FIELDS(m_caption, m_picture, m_button)
+    FIELDS(m_caption, m_name, m_picture, m_button)
 };
 
 // What something costs, on the words and icon of any block: "-1.20K" and the coin. Only money and experience are prices.

@@ -17,15 +17,16 @@ Vec3 AircraftAgent::Stand() const {
     const auto airplane = node->Get<RW_OtherAirplane>();
     return lockedgate->IsStand() && airplane ? lockedgate->Position - lockedgate->Rotation * Vec3(0, 0, airplane->DoorAhead()) : lockedgate->Position;
 }
-std::vector<Vec3> AircraftAgent::FindPath(Vec3 from) const {
+std::vector<Vec3> AircraftAgent::FindPath(std::optional<Vec3> forward) const {
     const auto& ways = *TaxiwayManager::instance;
     const bool lands = m_status == Status::LANDING;
-    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), from, lockedgate->Position) : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
+    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), node->Position(), lockedgate->Position, forward)
+                      : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
     if (!path.empty()) (lands ? path.back() : path.front()) = Stand();
     return path;
 }
-void AircraftAgent::Begin(std::vector<Vec3> path, float run) {
-    m_drive.Begin(*node, std::move(path), run);
+void AircraftAgent::Begin(std::vector<Vec3> path, float run, float speed) {
+    m_drive.Begin(*node, std::move(path), run, speed);
     m_pushed = false;
     SetEnabled(true);
 }
@@ -35,7 +36,7 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     auto ways = TaxiwayManager::instance;
     lockedgate = ways && Flight ? ways->LockFreeGateAI() : nullptr;
     if (!lockedgate) return false;
-    m_path = FindPath(node->Position());
+    m_path = FindPath({});
     if (m_path.size() > 2) {
         Begin(m_path, 0);
         const auto lenghts = m_drive.Way().lenghts;
@@ -52,9 +53,9 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
     if (!ways || !Flight) return false;
     if (!(lockedgate = ways->LockFreeGateAI()) && status == Status::LANDING) lockedgate = ways->GetNullLanding();
     if (!lockedgate) return false;
-    m_path = FindPath(node->Position());
+    m_path = FindPath(node->Forward());
     if (m_path.size() < 3) return GiveBackGate(), false;
-    if (status == Status::LANDING) return Begin(m_path, 0), true;
+    if (status == Status::LANDING) return Begin(m_path, 0, node->Get<RW_OtherAirplane>()->currentSpeed), true;       // it still rolls
     node->SetPosition(Stand());
     node->SetRotation(lockedgate->Rotation);
     m_pushed = true, m_stands = Random::Shared().Range(5.f, 25.f);
@@ -111,7 +112,8 @@ void AircraftAgent::OnFixedUpdate() {
     }
     if (!m_drive.Drives()) return;
     const bool holds = m_status == Status::TAKEOFF && !m_pushed && m_drive.Left() < 150 && m_drive.Left() > 100 && RunwayInUse();
-    m_drive.Drive(holds ? 0 : m_pushed ? 2.5f : m_status == Status::LANDING && m_drive.Run() < 60 ? 25 : m_speed, dt);
+    const bool onRunway = m_status == Status::LANDING && m_drive.Run() < m_drive.Way().lenghts[1] - 150;
+    m_drive.Drive(holds ? 0 : m_pushed ? 2.5f : onRunway ? 28 : m_speed, dt);
     if ((m_drive.Waits() > 90 && !Seen()) || (m_drive.Waits() > 25 && m_drive.FacesPlayer())) {         // it can't go on, and nobody looks; or the player can't
         if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->Remove();
         return node->Destroy();

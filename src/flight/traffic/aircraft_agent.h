@@ -34,8 +34,8 @@ protected:
 
 private:
     Vec3 Stand() const;
-    std::vector<Vec3> FindPath(Vec3 from) const;
-    void Begin(std::vector<Vec3> path, float run);
+    std::vector<Vec3> FindPath(std::optional<Vec3> forward) const;       // only over exits that lie ahead
+    void Begin(std::vector<Vec3> path, float run, float speed = 0);
     void Arrive();
     void LeaveGate();
     bool RunwayInUse();                                                  // by the player, or by others

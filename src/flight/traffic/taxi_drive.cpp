@@ -19,9 +19,9 @@ void TaxiDrive::Take(Node& airplane) {
     m_airplane = &airplane, m_size = SizeOf(airplane);
     m_run = m_speed = m_waits = 0;
 }
-void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float run) {
+void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float run, float speed) {
     Take(airplane);
-    m_run = run, m_backwards = false;
+    m_run = run, m_speed = speed, m_backwards = false;
     m_way.Set(std::move(path), kCorner);
     FindTracks();
     Look();

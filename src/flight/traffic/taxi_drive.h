@@ -15,7 +15,7 @@ public:
     ~TaxiDrive() { End(), std::erase(all_, this); }
     TaxiDrive(const TaxiDrive&) = delete;
 
-    void Begin(Node& airplane, std::vector<Vec3> path, float run = 0);   // metres along the path
+    void Begin(Node& airplane, std::vector<Vec3> path, float run = 0, float speed = 0);       // metres along the path; m/s
     void Push(Node& airplane, const RoundedWay& back);                   // backwards, tail first
     void End();
     void Drive(float fastest, float dt);                                 // one step; m/s

@@ -16,6 +16,8 @@ TopMenuContent& TopMenuContent::Of(UIManager& ui) { return *ui.GetOrLoadContentF
 static std::string RankTitle(int rank) { return Localization::Get("rank_" + std::to_string(rank) + "_title"); }
 
 void TopMenuContent::ContentDidLoad() {
+    AchievementInfo::AchievementUnlocked.Add(this, &TopMenuContent::ShowAchievements);
+    AchievementInfo::AchievementUpdated.Add(this, &TopMenuContent::ShowAchievements);
     for (auto* counter : {&m_soft, &m_points, &m_hard})
         counter->number->SetFormattingFunc([](int value) { return AppUtils::FormatPrettyCurrencies(value); });
     Currencies::OnCurrencyUpdate.Add(this, &TopMenuContent::CurrencyUpdated);
@@ -31,6 +33,8 @@ void TopMenuContent::ContentDidLoad() {
     if (auto player = PlayerData::Current()) SetData(player);
 }
 void TopMenuContent::ContentWillBeUnloaded() {
+    AchievementInfo::AchievementUnlocked.Remove(this, &TopMenuContent::ShowAchievements);
+    AchievementInfo::AchievementUpdated.Remove(this, &TopMenuContent::ShowAchievements);
     Currencies::OnCurrencyUpdate.Remove(this, &TopMenuContent::CurrencyUpdated);
     PlayerData::LevelUpdated.Remove(this, &TopMenuContent::LevelUpdated);
     PlayerData::RankUpdated.Remove(this, &TopMenuContent::RankUpdated);
@@ -87,6 +91,7 @@ void TopMenuContent::ShowPlayer() {
     if (!player) return;
     if (!m_celebrating) ShowLevel(player->Level());
     m_rank->SetText(RankTitle(player->Rank()));
+    m_achievements->SetCount(player->GetTotCollectableAchievementsCount());
     const auto [first, next] = player->GetRouteCountLimits(player->Level());
     m_progress->SetValue(next > first ? float(player->Routes() - first) / float(next - first) : 1);
 }
@@ -125,7 +130,7 @@ void TopMenuContent::LevelUpdated(int before, int now) {
 }
 void TopMenuContent::RankUpdated(int before, int now) {
     if (now < 2 || now <= before) return ShowPlayer();
-    Celebrate("medal", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
+    Celebrate("trophy-award", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
 }
 
 // A rank comes with a level: the later one takes the place of the first.
@@ -149,10 +154,15 @@ void TopMenuContent::EndCelebration() {
     AllAnimationsCompleted();
 }
 
+void TopMenuContent::ShowAchievements(AchievementInfo&) { if (auto player = PlayerData::Current()) m_achievements->SetCount(player->GetTotCollectableAchievementsCount()); }
+
 // ---- Ways to other pages ----------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::OnSettings() {
     if (auto settings = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("SettingsContent")) settings->Show();
+}
+void TopMenuContent::OnAchievements() {
+    if (auto achievements = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) achievements->Show();
 }
 void TopMenuContent::OnStore() {
     if (auto shop = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
