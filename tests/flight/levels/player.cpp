@@ -88,6 +88,8 @@ void Player::Listen() {
     if (!message || message->key == heard) return;
     heard = message->key;
     if (heard == "com_runwaylocked") landsLong = true;
+    if (heard == "msg_crosspath_stop") waitsUntil = level.LevelTime + 90;
+    if (heard == "msg_crosspath_resume") waitsUntil = 0;
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
 }
@@ -247,6 +249,12 @@ void Player::DriveTo(Vec3 point, float speed) {
 void Player::Taxi() {
     doing = Format("taxies to point {0} of {1}", Level_LiveBase::NextTaxiwayPointIndex, level.TaxiwayPointCount());
     if (!level.taxiwayPathRibbon) return;
+    if (level.LevelTime < waitsUntil) {                // somebody crosses
+        doing += ", waits";
+        power = 0;
+        Brakes(1);
+        return Stick(0, 0);
+    }
     const auto near = Ahead(*level.taxiwayPathRibbon, 20), far = Ahead(*level.taxiwayPathRibbon, 80);
     if (!near || !far) return;
     const Vec3 way = *far - plane.node->Position();

@@ -50,6 +50,7 @@ private:
     float power = 0;
     int frames = 0;
     bool flared = false, landsLong = false, goesAround = false;
+    float waitsUntil = 0;                              // seconds of the level: somebody crosses his way
     std::string heard;
 };
 
