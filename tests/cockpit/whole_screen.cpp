@@ -6,8 +6,8 @@ namespace game {
 namespace {
 // The whole screen of a flight, and somebody who lands with it. He looks, and moves what a person has in his hands: nothing else reaches the
 // airplane.
-struct Landings : CockpitTest {
-    Landings() {
+struct WholeScreen : CockpitTest {
+    WholeScreen() {
         Instantiate("UI/Audio");
         LoadTemplate("Hud", R"({"template": "Menu/Manager", "name": "Manager", "components": [{"type": "Manager", "AirportMode": true}]})");
         Instantiate("Hud");
@@ -20,7 +20,7 @@ struct Landings : CockpitTest {
         level->loadingCompleted = true;
         Frames(5);
     }
-    ~Landings() override { Master::GameState = eGameState::MENU, Master::InputKeyboard = true; }
+    ~WholeScreen() override { Master::GameState = eGameState::MENU, Master::InputKeyboard = true; }
     void Step() { world.Step(Time::step); }
     Aircraft& a() { return *level->ActiveAircraft; }
 
@@ -71,10 +71,10 @@ struct Landings : CockpitTest {
     void Wait(int frames) { for (int i = 0; i < frames; ++i) Input::Events::NewFrame(), Step(); }
 };
 
-struct OnKeys : Landings::Hand {
-    Landings& t;
+struct OnKeys : WholeScreen::Hand {
+    WholeScreen& t;
     std::map<std::string, bool> held;
-    explicit OnKeys(Landings& t) : t(t) {}
+    explicit OnKeys(WholeScreen& t) : t(t) {}
     void Hold(const std::string& key, bool on) { if (std::exchange(held[key], on) != on) Input::Events::Key(key, on); }
     void Tap(const std::string& key) {
         Input::Events::NewFrame(), Input::Events::Key(key, true), t.Step();
@@ -95,9 +95,9 @@ struct OnKeys : Landings::Hand {
     void Brake() override { Hold("B", true); }
 };
 
-struct OnPad : Landings::Hand {
-    Landings& t;
-    explicit OnPad(Landings& t) : t(t) {
+struct OnPad : WholeScreen::Hand {
+    WholeScreen& t;
+    explicit OnPad(WholeScreen& t) : t(t) {
         Input::Events::Plug({.id = 3, .name = "Pad", .guid = "p", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = std::vector<bool>(15)});
         t.Wait(2);
     }
@@ -120,12 +120,12 @@ struct OnPad : Landings::Hand {
 };
 
 // One finger or the mouse does one thing at a time: it leaves the stick for the levers.
-struct OnePointer : Landings::Hand {
-    Landings& t;
+struct OnePointer : WholeScreen::Hand {
+    WholeScreen& t;
     bool mouse;
     const Vec2 grip{1640, 760};                       // in the outer part of the picture
     bool holds = false;
-    OnePointer(Landings& t, bool mouse) : t(t), mouse(mouse) {}
+    OnePointer(WholeScreen& t, bool mouse) : t(t), mouse(mouse) {}
     void Point(Input::Phase phase, Vec2 at) {
         if (!mouse) return Input::Events::Touch(1, phase, at);
         Input::Events::Mouse(at);
@@ -173,9 +173,25 @@ struct OnePointer : Landings::Hand {
 };
 }  // namespace
 
-TEST_F(Landings, WithTheKeyboardAlone) { OnKeys hand(*this); Land(hand); }
-TEST_F(Landings, WithAControllerAlone) { OnPad hand(*this); Land(hand); }
-TEST_F(Landings, WithTheMouseAlone) { OnePointer hand(*this, true); Land(hand); }
-TEST_F(Landings, WithOneFinger) { OnePointer hand(*this, false); Land(hand); }
+TEST_F(WholeScreen, LandsWithTheKeyboardAlone) { OnKeys hand(*this); Land(hand); }
+TEST_F(WholeScreen, LandsWithAControllerAlone) { OnPad hand(*this); Land(hand); }
+TEST_F(WholeScreen, LandsWithTheMouseAlone) { OnePointer hand(*this, true); Land(hand); }
+TEST_F(WholeScreen, LandsWithOneFinger) { OnePointer hand(*this, false); Land(hand); }
+
+// All that the flight's steps point at. An unknown control or part is an error in the log, and the test fails.
+TEST_F(WholeScreen, StepsCanPointAtItsControls) {
+    static constexpr const char* targets[][2] = {
+        {"0_Throttle", "up"}, {"0_Throttle", "down"}, {"0_Gear_And_AirBrakeBR", "gear"}, {"0_Gear_And_AirBrakeBR", "brake"}, {"1_Engine1", "down"},
+        {"2_Throttle", "down"}, {"2_SimpleBrakeBR", "down"}, {"4_APU", "click0"}, {"4_MoveFuel", "up"}, {"4_MoveFuel", "down"},
+        {"4_FuelPanel", "click_defuelLeft"}, {"4_FuelPanel", "click_defuelRight"}, {"4_Gear_And_AirBrakeBR", "brake"}, {"4_Throttle", "down"},
+        {"5_Gear_And_AirBrakeBR", "brake"}, {"5_Throttle", "down"}, {"Tutorial_GenericInfo", "GearLimit"}};
+    for (auto& [name, verb] : targets) {
+        auto control = Manager::instance->getControl(name);
+        ASSERT_TRUE(control) << name;
+        control->Evidence(verb);
+        control->StopEvidence();
+    }
+    EXPECT_TRUE(level->SingleControls.contains("1_EngineSwitch1"));
+}
 
 }  // namespace game
