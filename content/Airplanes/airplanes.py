@@ -116,6 +116,7 @@ class Template:
         reversers = [f"@Model/{e['name']}/Reverser" for e in engines] if a.kind != "prop" else []
         body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
                 "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
+                "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorway1",
                 "CameraDistance": round(a.length * .95), "CameraHeight": round(a.length * .22),
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
@@ -192,6 +193,7 @@ class Template:
             if family == "Twin": parts.append(moves("Stick" + end, type="Cockpit_Joystick", handleMultiplier=-1))
             else: parts.append(moves("Yoke" + end, type="Cockpit_Cloche", verticalMultipler=[8, 0, 0], horizontalMultiplier=[0, 0, -50]))
             parts.append(moves(f"WiperMount{end}/Wiper{end}", type="Wiper", orientation=way))
+            if way < 0: parts[-1]["components"].append({"type": "AudioSource", "clip": "Audio/Wiper", "volume": .5})
         camera = {"type": "Camera", "fieldOfView": 60, "keepWidth": 1.78, "nearClip": .05, "farClip": 20, "clearColor": False, "layers": 256, "depth": 18}
         parts.append({"name": "Head", "components": [{"type": "CockpitOrientation", "IsCamera": True}]})
         parts.append({"name": "Head/Neck", "children": [{"name": "innercockpitcamera", "components": [camera, {"type": "CameraCockpitTouch"}]}]})
@@ -229,9 +231,12 @@ class Template:
         fans = [f"@Airplane/Model/{e['name']}/Fan" for e in self.engines()]
         return {"name": id + "_Other", "components": [
             {"type": "Body", "kinematic": True, "size": rounded([a.span, 2 * a.ry, a.length])}, {"type": "FarModel", "near": "@Airplane/Model", "far": "@Airplane/Far"},
-            {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels", "AirplaneColliders": "@Body"},
+            {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels",
+             "AirplaneShadow": "@Shade", "AirplaneColliders": "@Body"},
             {"type": "AircraftAgent"}, {"type": "AIFanScript", "m_fans": fans}, {"type": "RW_OtherAirplaneReplayObject"}], "children": [
             {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far"}]}, *doors,
+            {"name": "Shade", "scale": [self.reach(), 1, self.reach()], "components": [
+                {"type": "MeshRenderer", "mesh": "Airplanes/Plate", "materials": [f"rworld/Airplanes/{id}/SoftShade"], "castsShadow": False, "reach": 3000}, {"type": "RW_OtherAirplaneShadow"}]},
             box("Body", rounded([-a.rx, a.middle - .8 * a.ry, a.end * .9]), rounded([a.rx, a.middle + a.ry, a.tip]))]}
 
     def instrument(self): return {"template": "Cockpit/Instruments", "name": self.a.id + "_Instrument"}

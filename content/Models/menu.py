@@ -94,15 +94,17 @@ def make(row):
     os.makedirs(f"{out}/{plane.id}", exist_ok=True)
     ground.write(f"{out}/{plane.id}/Ground", ["Line", "Shade"])
     fans = [part + side for part in ("EngineRight", "EngineLeft") for side in ("", "Outer")[:len(plane.engines)]]
+    def hinge(part): return f"@Airplane/{part}/Hinge"
     airplane = {
         "template": "Models/" + plane.id, "name": "Airplane", "position": at, "rotation": [0, TURN, 0],
         "components": [{"type": "Sequencer", "playOnEnable": True, "loops": -1, "steps": [
             {"target": "@Airplane/Beacons", "change": "Active", "to": [1], "at": 0, "seconds": 0},
-            {"target": "@Airplane/Beacons", "change": "Active", "to": [0], "at": .15, "seconds": 1.25}]}],
-        # The wind through the door turns the fans.
-        "children": [{"name": f"{fan}/Fan", "components": [{"type": "Sequencer", "playOnEnable": True, "loops": -1, "steps": [
-            {"change": "Rotate", "from": [0, 0, 80 * i], "to": [0, 0, 80 * i + 360], "seconds": 7 + 1.3 * i, "ease": "Linear"}]}]}
-            for i, fan in enumerate(fans)] if plane.kind != "prop" else [],
+            {"target": "@Airplane/Beacons", "change": "Active", "to": [0], "at": .15, "seconds": 1.25}]},
+            {"type": "ClipPlayer", "clips": "Models/Clips"},
+            # Somebody tries all that moves, but for the legs on which it stands.
+            {"type": "AircraftAnimationMenu", "gears": [], "rudder": hinge("Rudder"), "elevatorA": hinge("Right/Elevator"), "elevatorB": hinge("Left/Elevator"),
+             "ailA": hinge("Right/Aileron"), "ailB": hinge("Left/Aileron"), "freni": [hinge("Right/Spoiler"), hinge("Left/Spoiler")],
+             "engines": [f"@Airplane/{fan}/Fan" for fan in fans] if plane.kind != "prop" else []}],
     }
     ground = {"name": "Ground", "layer": 2, "position": at, "rotation": [0, TURN, 0], "components": [
         {"type": "MeshRenderer", "mesh": f"Models/{plane.id}/Ground", "castsShadow": False, "materials": ["Materials/Hangar/Line", "Materials/Hangar/Shade"]}]}

@@ -1,5 +1,6 @@
 // Lamps, far-away shapes, words in the air: shown as they are painted.
 uniform vec4 _Color = vec4(1);
+uniform float _AlphaFactor = 1;
 uniform sampler2D _MainTex;
 
 LINK vec4 tint;
@@ -13,5 +14,5 @@ void main() {
 }
 #else
 out vec4 color;
-void main() { color = vec4(tint.rgb * tint.a, tint.a) * texture(_MainTex, uv); }
+void main() { color = vec4(tint.rgb * tint.a, tint.a) * _AlphaFactor * texture(_MainTex, uv); }
 #endif

@@ -4,10 +4,21 @@
 // What it wears, and what can be seen of a failure.
 namespace game {
 
+static bool IsPaint(const std::shared_ptr<Material>& material) { return material && material->name.find("mat_") != std::string::npos; }
 // Others may wear the same material: what is painted gets one of its own.
 static Material& Own(std::shared_ptr<Material>& material) {
     if (!material->path.empty()) material = material->Copy();
     return *material;
+}
+void Aircraft::OwnPaint(Node& model) {
+    std::map<Material*, std::shared_ptr<Material>> own;
+    for (auto& renderer : model.GetAllBelow<MeshRenderer>())
+        for (auto& material : renderer->materials) {
+            if (!IsPaint(material) || material->path.empty()) continue;
+            auto& copy = own[material.get()];
+            if (!copy) copy = material->Copy();
+            material = copy;
+        }
 }
 
 void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, Color color1, Color color2, Color color3) {
@@ -25,8 +36,9 @@ void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, Color color1, Color 
 void Aircraft::SetOcclusion(Node& model, const std::string& ID) {
     const auto nooks = Resources::Load<Texture>("Aircrafts/AO/" + ID);
     if (!nooks) return;
+    OwnPaint(model);
     for (auto& renderer : model.GetAllBelow<MeshRenderer>())
-        for (auto& material : renderer->materials) if (material && material->name.find("mat_") != std::string::npos) Own(material).SetTexture("_Occlusion", nooks);
+        for (auto& material : renderer->materials) if (IsPaint(material)) material->SetTexture("_Occlusion", nooks);
 }
 void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, const AirlineData& airlineData) {
     const auto colors = airlineData.Colors();
@@ -34,7 +46,9 @@ void Aircraft::ChangeMaterialColors(MeshRenderer& renderer, const AirlineData& a
 }
 void Aircraft::SetAirlineData(const AirlineData& airlineData) {
     const auto colors = airlineData.Colors();
-    for (auto& renderer : (goModel ? *goModel : *node).GetAllBelow<MeshRenderer>()) ChangeMaterialColors(*renderer, colors[0], colors[1], colors[2]);
+    Node& model = goModel ? *goModel : *node;
+    OwnPaint(model);
+    for (auto& renderer : model.GetAllBelow<MeshRenderer>()) ChangeMaterialColors(*renderer, colors[0], colors[1], colors[2]);
     Painted(*this);
 }
 void Aircraft::SetAudioTurbinaDoppler(float level) {

@@ -15,14 +15,15 @@ private:
     void Then();
     std::string aircraft = "A320", airline;                              // its type; three colours, "1B3567 FFFFFF C3D0E8"
     float speed = 0, power = 0, flaps = 0, airBrake = 0, inversori = 0, brakes = 1;      // m/s; degrees; the others 0 to 1
-    bool flies = false, gearDown = true, dumpsFuel = false, cockpit = false;         // the last: seen from there
+    bool flies = false, parked = false, gearDown = true, dumpsFuel = false, cockpit = false;         // the last: seen from there
+    Vec3 look{0};                                                        // where the pilot turns his head, degrees
     float roll = 0, pitch = 0, rudder = 0;                               // the pilot's hands, -1 to 1: they switch the autopilot off
     std::vector<std::string> failures;                                   // skills that begin, "enginefire"
     float later = 0;                                                     // seconds, after which the gear moves,
     float laterFlaps = -1;                                               // and the flaps go there
     double started = 0;
     Ref<Aircraft> m_aircraft;
-    FIELDS(aircraft, airline, speed, power, flaps, airBrake, inversori, brakes, flies, gearDown, dumpsFuel, cockpit, roll, pitch, rudder, failures, later,
+    FIELDS(aircraft, airline, speed, power, flaps, airBrake, inversori, brakes, flies, parked, gearDown, dumpsFuel, cockpit, look, roll, pitch, rudder, failures, later,
            laterFlaps)
 };
 

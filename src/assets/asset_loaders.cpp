@@ -1,9 +1,13 @@
 #include "assets/asset_loaders.h"
 
+#include "assets/app_asset_bundles_manager.h"
+
 namespace game {
 
 COMPONENT(AirplaneResourcesLoader)
 COMPONENT(AirportResourcesLoader)
+COMPONENT(AirplaneAssetBundleLoader, AirplaneResourcesLoader)
+COMPONENT(AirportAssetBundleLoader, AirportResourcesLoader)
 
 Task<std::shared_ptr<AirplaneAssetResult>> AirplaneResourcesLoader::LoadAirplane(std::string id) {
     auto find = [&](const char* role) { return FindTemplate(std::string(RESORCES_PATH) + '/' + id + '/' + id + '_' + role); };
@@ -14,8 +18,39 @@ Task<std::shared_ptr<AirportAssetResult>> AirportResourcesLoader::LoadAirport(st
     co_return std::make_shared<AirportAssetResult>(AirportAssetResult{find("Terrain01"), find("Elements"), find("Chart")});
 }
 
-// PENDING: bundles that are downloaded, once there are any
-Ref<IAirplaneLoader> AssetLoaderFactory::GetAirplaneLoader(Node& node) { auto& loader = node.Add<AirplaneResourcesLoader>(); return {&loader, loader}; }
-Ref<IAirportLoader> AssetLoaderFactory::GetAirportLoader(Node& node) { auto& loader = node.Add<AirportResourcesLoader>(); return {&loader, loader}; }
+// ---- Downloaded ones ---------------------------------------------------------------------------------------------------------------------------
+static Ref<Node> Find(const AssetBundle& bundle, const std::string& name) { return FindTemplate(bundle.Template(name)); }
+static void Unload(std::set<std::string>& loaded) {
+    for (auto& id : std::exchange(loaded, {})) AppAssetBundlesManger::Instance().UnloadBundle(id);
+}
+
+Task<std::shared_ptr<AirplaneAssetResult>> AirplaneAssetBundleLoader::LoadAirplane(std::string id) {
+    auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Airplanes, id);
+    if (!bundle) co_return co_await AirplaneResourcesLoader::LoadAirplane(id);
+    m_loadedIds.insert(id);
+    auto find = [&](const char* role) { return Find(*bundle, id + '_' + role); };
+    co_return std::make_shared<AirplaneAssetResult>(AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
+}
+void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(id); }
+void AirplaneAssetBundleLoader::UnloadAllAirplanes() { Unload(m_loadedIds); }
+
+Task<std::shared_ptr<AirportAssetResult>> AirportAssetBundleLoader::LoadAirport(std::string id) {
+    auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Airports, id);
+    if (!bundle) co_return co_await AirportResourcesLoader::LoadAirport(id);
+    m_loadedIds.insert(id);
+    co_return std::make_shared<AirportAssetResult>(AirportAssetResult{Find(*bundle, "Terrain01"), Find(*bundle, "Elements"), Find(*bundle, "Chart")});
+}
+void AirportAssetBundleLoader::UnloadAirport(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(id); }
+void AirportAssetBundleLoader::UnloadAllAirports() { Unload(m_loadedIds); }
+
+template<class T> static Ref<T> Add(Node& node) { auto& loader = node.Add<T>(); return {&loader, loader}; }
+Ref<IAirplaneLoader> AssetLoaderFactory::GetAirplaneLoader(Node& node) {
+    if (AppAssetBundlesManger::IsBundleTypeEnabled(BundleType::Airplanes)) return Add<AirplaneAssetBundleLoader>(node);
+    return Add<AirplaneResourcesLoader>(node);
+}
+Ref<IAirportLoader> AssetLoaderFactory::GetAirportLoader(Node& node) {
+    if (AppAssetBundlesManger::IsBundleTypeEnabled(BundleType::Airports)) return Add<AirportAssetBundleLoader>(node);
+    return Add<AirportResourcesLoader>(node);
+}
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+#include <set>
+
 namespace game {
 
 // The templates of an airplane and of an airport. Each may be missing.
@@ -33,6 +35,24 @@ class AirportResourcesLoader : public Component, public IAirportLoader {
 public:
     static constexpr const char* RESOURCES_PATH = "rworld/HD";
     Task<std::shared_ptr<AirportAssetResult>> LoadAirport(std::string airportId) override;
+};
+
+// From a downloaded bundle, whose templates are called the same: A320_Cockpit. What is in none comes from the game's own content.
+class AirplaneAssetBundleLoader : public AirplaneResourcesLoader {
+public:
+    Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) override;
+    void UnloadAirplane(const std::string& airplaneId) override;
+    void UnloadAllAirplanes() override;
+private:
+    std::set<std::string> m_loadedIds;
+};
+class AirportAssetBundleLoader : public AirportResourcesLoader {
+public:
+    Task<std::shared_ptr<AirportAssetResult>> LoadAirport(std::string airportId) override;
+    void UnloadAirport(const std::string& airportId) override;
+    void UnloadAllAirports() override;
+private:
+    std::set<std::string> m_loadedIds;
 };
 
 struct AssetLoaderFactory {                            // each call adds a loader to the node

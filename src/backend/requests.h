@@ -155,6 +155,7 @@ struct SeenAds { int Today = 0, Count = 0, Last = 0; FIELDS(Today, Count, Last) 
 struct ExchangeRequest { std::string CurrencyCodeFrom, CurrencyCodeTo; int Amount = 0; FIELDS(CurrencyCodeFrom, CurrencyCodeTo, Amount) };   // received
 struct PackRequest { std::string PackId; FIELDS(PackId) };
 struct ConsumableRequest { std::string Code; int Count = 0; bool UseImmediately = false; FIELDS(Code, Count, UseImmediately) };
+struct ShopRequest { std::string Id, CategoryId; bool AdShown = false; FIELDS(Id, CategoryId, AdShown) };
 struct ResearchRequest { std::string SkillId; int Level = 0, SecondsToSkip = 0; FIELDS(SkillId, Level, SecondsToSkip) };
 
 // ---- The charter fleet ---------------------------------------------------------------------------------------------------------------------------------

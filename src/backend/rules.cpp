@@ -1,5 +1,7 @@
 #include "backend/rules.h"
 
+#include "foundation/string_ext.h"
+
 namespace game::Rules {
 
 // ---- Money into money, time into money -----------------------------------------------------------------------------------------------
@@ -184,6 +186,34 @@ std::shared_ptr<ChallengeRewardData> RewardOfPlace(const TitleTables& tables, in
 }
 
 // ---- The career ----------------------------------------------------------------------------------------------------------------------------
+// "STATS,Landing,LandingComplete", "STATAIRC,A320,Landing", "HUBCOUNT", "ENABLELIC,A320", "COUNTSTATS,StatAirports,Landing,5" ...
+int ProgressOf(const TitleTables& tables, const AchievementData& achievement, const Achieved& player) {
+    auto words = Split(achievement.Function);
+    words.resize(std::max<size_t>(words.size(), 4));
+    const std::string& key = words[0];
+    auto counter = [](const StatisticRecord& record, std::string_view name) {
+        int* value = CounterOf(const_cast<StatisticRecord&>(record), name);
+        return value ? *value : 0;
+    };
+    auto passed = [&](bool airplanes, const std::string& of) {
+        return int(std::ranges::count_if(player.licenses, [&](auto& record) {
+            auto license = tables.GetLicenseData(record.LicenseID);
+            return license && record.Passed() && license->IsZero() == airplanes && (of.empty() || record.AirplaneID == of);
+        }));
+    };
+    if (key == "HUBCOUNT") return player.hubs;
+    if (key == "ENABLELIC") return passed(false, words[1]);
+    if (key == "ENABLEAIRC") return passed(true, "");
+    if (key == "STATS") {
+        int sum = 0;
+        for (size_t i = 1; i < words.size(); ++i) sum += counter(player.total, words[i]);
+        return sum;
+    }
+    const auto& places = key == "STATAIRC" || words[1] == "StatAircrafts" ? player.airplanes : player.airports;
+    if (key == "COUNTSTATS") return int(std::ranges::count_if(places, [&](auto& place) { return counter(place, words[2]) > std::atoi(words[3].c_str()); }));
+    auto place = std::ranges::find(places, words[1], &StatisticRecord::StatisticID);
+    return place == places.end() ? 0 : counter(*place, words[2]);
+}
 int LevelAfterRoute(const TitleTables& tables, int level, int routes) {
     auto next = tables.GetLevelDataInfo(level + 1);
     return next && routes >= next->Route ? std::min(level + 1, tables.GetMaxLevel()) : level;

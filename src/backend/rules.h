@@ -79,6 +79,14 @@ int PriceOfTry(const ChallengeInfoData& info, int triesMade, const CareerState& 
 std::shared_ptr<ChallengeRewardData> RewardOfPlace(const TitleTables& tables, int rank, int period, int position);   // position from 0
 
 // ---- The career -------------------------------------------------------------------------------------------------------------------------
+// What achievements count, of either side's player.
+struct Achieved {
+    int hubs = 0;
+    std::vector<LicenseRecord> licenses;              // and airplanes that were bought
+    StatisticRecord total;
+    std::vector<StatisticRecord> airplanes, airports;
+};
+int ProgressOf(const TitleTables& tables, const AchievementData& achievement, const Achieved& player);
 int LevelAfterRoute(const TitleTables& tables, int level, int routes);   // one more route was opened: at most one level further
 
 }  // namespace game::Rules

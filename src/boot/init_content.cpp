@@ -7,12 +7,16 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "app/texts/text_localized.h"
+#include "assets/app_asset_bundles_manager.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
 #include "career/player_data.h"
+#include "career/popup_helper.h"
+#include "features/activities/grind_activities_manager.h"
 #include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
 #include "services/r_analytics.h"
+#include "services/rating_prompt.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -30,7 +34,9 @@ void InitContent::ContentWillAppear() {
 }
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
-    if (uiManager()->GetContentByName(contentName()) == this) Prepare();                 // as the page, not as a picture of it
+    if (uiManager()->GetContentByName(contentName()) != this) return;                    // a picture of the page
+    if (LoginManager::IsPlayerDeleted()) PopupHelper::NewUserPopup({this, [this] { Prepare(); }});
+    else Prepare();
 }
 void InitContent::ContentWillUnload() {
     LoadingContent::ContentWillUnload();
@@ -48,6 +54,10 @@ Task<> InitContent::LoadTexts() {
     texts.Initialize();
     if (!co_await loaded.Result()) throw Failure(Popup::LocalizationInitError);
     BootTimer::Checkpoint("localization");
+    using Rating = LocalizationKeys::RatePopup;
+    auto named = [](Word key) { return Format(Localization::Get(key), "Flight"); };
+    RatingPrompt::Get().SetTexts({named(Rating::RATE_POPUP_TITLE), named(Rating::RATE_POPUP_MESSAGE), Localization::Get(Rating::RATE_POPUP_RATE_BUTTON),
+                                  Localization::Get(Rating::RATE_POPUP_POSTPONE_BUTTON), Localization::Get(Rating::RATE_POPUP_REJECT_BUTTON)});
     CompleteStep();
 }
 
@@ -86,6 +96,8 @@ Task<> InitContent::LogIn() {
     LoginManager::Instance().Init();
     LoginManager::Instance().TryLogin();
     co_await ready.Result();
+    co_await AppAssetBundlesManger::Instance().Initialize();
+    if (AppAssetBundlesManger::IsBundleTypeEnabled(BundleType::Airports)) co_await LoadAirports();
     co_await ChooseSegment();
     CompleteStep();
 }
@@ -98,6 +110,26 @@ void InitContent::OnLogin(const LoginResult& login) {
     auto server = appContext()->serverPlayFab<ServerPlayFabGame>();
     server->RefreshLoginData(login);
     server->Initialize();
+}
+
+// His own, and the one that he works for. They are built in unless the host has newer ones.
+static Ref<App_AssetBundleManager> AirportBundles() {
+    auto context = ApplicationContext::current();
+    return context ? context->assetBundleManager<App_AssetBundleManager>() : nullptr;
+}
+ENGINE_AT_START((PlayerData::AirportsUpdated.Add(nullptr, [](auto& airport) { if (auto bundles = AirportBundles()) bundles->OnAirportUpdated(airport->Ident); }), true))
+
+Task<> InitContent::LoadAirports() {
+    auto bundles = AirportBundles();
+    auto player = PlayerData::Current();
+    auto tables = Datasets::current();
+    if (!bundles || !player || !tables) co_return;
+    std::vector<std::string> needed;
+    for (auto& airport : player->userAirports) needed.push_back(airport->Ident);
+    if (auto next = tables->GetHubData(int(needed.size()) + 1)) needed.push_back(next->Hub);
+    std::vector<AssetBundlesData> list;
+    for (auto& row : tables->assetBundlesData) list.push_back(*row);
+    co_await bundles->Initialize(std::move(list), std::move(needed));
 }
 
 // Some tables have a row for each group of players and each platform.
@@ -145,6 +177,7 @@ Task<> InitContent::OpenMenu() {
     auto& chosen = RPlayerSettings::SelectedAirplaneIndex;
     if (chosen >= int(tables->airplanesData.size()) || !player->IsAirplaneAvailable(tables->GetAirplaneAtIndex(chosen)->AirplaneID)) chosen = 0;
     RW_Main::SetFlightAirplane(tables->GetAirplaneAtIndex(chosen), RW_Main::ProgressionType::Main);
+    GrindActivitiesManager::Instance().Dispose();
     RW_Main::AirlineStaticData->AddUserAirlineData(player->AirlineID(), *player->userAirlineData);
     RAnalytics::DesignEvents("MAINMENU", "Login", "Existing", Name(LoginManager::CurrentLoginType()));
     AppUtils::ScreenSleepSystem();

@@ -20,6 +20,7 @@ private:
     Task<> LogIn();
     void OnLogin(const LoginResult& login);
     void OnLoginStep(const std::string& step) { SetLoadingInfo(step); }
+    Task<> LoadAirports();
     Task<> ChooseSegment();
     Task<> OpenMenu();
     void ScheduleReminders();

@@ -5,7 +5,7 @@
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
-#include "foundation/feature_manager.h"
+#include "pages/settings/settings_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -30,7 +30,7 @@ void MenuSceneLoader::OnStart() {
     context->SetContextReferences(*node);
     context->ui()->HideAndUnloadAllContents();
     Scenes::Load(m_background, Scenes::Beside);
-    context->ui()->PushNewPageFromTemplate(m_page);
+    context->ui()->LoadContentForNewPageFromTemplate(m_page);            // it knows where the player comes from, and shows what is next
     context->ui()->HideFullScreenActivityIndicator();
     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
 
@@ -39,6 +39,12 @@ void MenuSceneLoader::OnStart() {
     GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(this, &MenuSceneLoader::OpenSettingsWithGiftCode);
     if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink) OpenSettingsWithGiftCode();
 }
-void MenuSceneLoader::OpenSettingsWithGiftCode() { if (FeatureManager::IsGiftCodesEnabled) PENDING("the settings page, where gift codes are typed in"); }
+void MenuSceneLoader::OpenSettingsWithGiftCode() {
+    GiftCodeManager::IsGiftCodeClaimedFromDeeplink = false;
+    auto settings = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<SettingsContent>();
+    if (!settings) return;
+    settings->OpenGiftCodePanel();
+    settings->Show();
+}
 
 }  // namespace game

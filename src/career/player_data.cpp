@@ -19,7 +19,8 @@ const std::vector<std::string> PlayerData::RefreshablePlayerDataKeys{
 
 Ref<PlayerData> PlayerData::Current() {
     auto server = ServerPlayFab::current();
-    return server ? server->playerData() : nullptr;
+    auto player = server ? server->playerData() : nullptr;
+    return player && player->m_tables ? player : nullptr;                // that of an earlier login has lost them
 }
 
 std::string PlayerData::AccountId() {
@@ -75,7 +76,10 @@ PlayerData::PlayerData(const Source& source)
     if (source.readOnlyData.contains(Key::UserTournamentSubscriptionKey))
         InitTournamentSubscription(Read<TournamentSubscriptionRecord>(source, Key::UserTournamentSubscriptionKey));
     InitWorkers(Read<std::vector<WorkerRecord>>(source, Key::UserWorkersKey));
+    InitAchievements(Read<OrderedMap<std::string, int>>(source, Key::UserAchievementsKey));
     CareerEvents::AirlineChanged.Add(this, &PlayerData::UpdateUserAirline);
+    CareerEvents::ProgressMade.Add(this, &PlayerData::CheckAchievements);
+    Datasets::TablesRead.Add(this, &PlayerData::PatchAchievements);
 }
 PlayerData::~PlayerData() { if (current == static_cast<CareerState*>(this)) current = nullptr; }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/client/player_state.h"
+#include "career/achievements.h"
 #include "career/common_player_model.h"
 #include "career/statistic_data.h"
 #include "career/user_air_route_data.h"
@@ -180,6 +181,13 @@ public:
     Task<std::optional<LeaderboardEntry>> GetMyEntryInLastChallengeLeaderboard(std::string leaderboardKey) const;        // none: he has no place
     std::optional<Reward> CalcCurrRewardForSubscribedChallenge(const LeaderboardEntry& myEntry) const;
 
+    // ---- Achievements (achievements.cpp) -------------------------------------------------------------------------------------------------------
+    std::vector<AchievementInfo> userAchievements;
+    AchievementInfo* GetAchievementInfo(const std::string& id);          // null: there is no such thing
+    int GetCollectableAchievementsCount() const;      // with something to collect,
+    int GetTotCollectableAchievementsCount() const;   // and how many levels that are
+    void CheckAchievements();                         // something has been achieved, perhaps
+
     // ---- What else he has --------------------------------------------------------------------------------------------------------------------
     std::vector<UserConsumableData> Consumables;
     std::vector<LootboxStateData> Lootboxes;
@@ -253,6 +261,8 @@ private:
     void UpdateSlots(const std::vector<SlotRecord>& slots);
     void UpdatePremiumAccount(std::optional<PremiumAccount> account);
     void UpdateAllCompleted();
+    void InitAchievements(const OrderedMap<std::string, int>& levels);
+    void PatchAchievements(const TitleData& titleData, bool isPatch);
     LicenseRecord* Find(const std::string& licenseID) { return const_cast<LicenseRecord*>(FindLicense(licenseID)); }
     LicenseStatus StatusOf(const License& license) const { return license ? Rules::StatusOf(*license, *this) : LicenseStatus::LOCKED; }
 

@@ -1,5 +1,7 @@
+#include "backend/client/game_initializer.h"
 #include "backend/client/server_api.h"
 #include "career/player_data.h"
+#include "foundation/feature_manager.h"
 #include "world/rw_main.h"
 
 // What he has learned, and the airplanes that he learned it on. An airplane that was bought is a licence, too, named "-".
@@ -173,8 +175,19 @@ int PlayerData::GetMaxDifficulty(const std::string&, Activity type) const {
     for (auto& [kind, level] : GetMaxDifficulties(type)) sum += level;
     return sum;
 }
+// What the skill tree holds comes with the start.
+namespace {
+struct SkillTreeRequester : IInitialDataRequester {
+    bool TryProcessResponse(const std::string& response) override {
+        PlayerData::SkillTree = std::make_shared<SkillTreeData>(ParseJson<SkillTreeData>(response));
+        return true;
+    }
+};
+}
+ENGINE_AT_START(InitialData::Join("SkillTree.GetSkills", [] { static SkillTreeRequester requester; return &requester; }))
+
 float PlayerData::GetBonusForSkill(SkillType skill, BonusType bonus) const {
-    return SkillTree ? Rules::BonusOf(*SkillTree, Skills, skill, bonus, Now()) : float(bonus == BonusType::Scaled);
+    return SkillTree && FeatureManager::IsSkillTreeEnabled ? Rules::BonusOf(*SkillTree, Skills, skill, bonus, Now()) : float(bonus == BonusType::Scaled);
 }
 
 }  // namespace game

@@ -77,6 +77,7 @@ Task<> DynamicLayout::PlayHideAnimation() {
     if (!co_await Ended(animations.hideAnimation->Play(this, m_adapter, DynamicLayoutAnimationMode::Hide, token))) co_return;
     Enter(AnimationState::None);
     node->Get<CanvasGroup>()->SetAlpha(1);            // what comes next may have no animation
+    m_newOrderToAnimate = {};                         // and it shows its latest order at once
     ApplyAdapter();
 }
 Task<> DynamicLayout::PlayShowAnimation() {
@@ -136,7 +137,8 @@ DynamicLayoutReorder DynamicLayout::ApplyNewOrder() {
     auto target = [&](int p) { return p < int(reversed.size()) ? reversed[size_t(p)] : -1; };
     const int count = m_adapter ? m_adapter->Count() : 0;
     Views now = created();
-    for (auto& [p, view] : before) if (const int t = target(p); t >= 0 && t < count && !now.contains(t)) m_forcedDuringAnimation.push_back(t);
+    for (auto& [p, view] : before)
+        if (const int t = target(p); t >= 0 && t < count && !now.contains(t)) m_forcedDuringAnimation.push_back(t);
     for (int position : m_forcedDuringAnimation) ForceElementCreated(position, true);
     FlushChanges();
     now = created();
@@ -145,10 +147,10 @@ DynamicLayoutReorder DynamicLayout::ApplyNewOrder() {
     using Element = DynamicLayoutReorderElement;
     for (int p = 0; p < std::max(int(reversed.size()), oldCount); ++p) {
         const int t = target(p);
-        if (auto copy = removed.find(p); copy != removed.end()) elements.push_back({Element::Removed, copy->second, p, t, oldRects[size_t(p)], {}});
-        else if (auto view = now.find(t); view == now.end()) continue;
-        else if (p >= oldCount) elements.push_back({Element::Added, view->second, p, t, {}, GetRectForElement(t)});
-        else elements.push_back({Element::Normal, view->second, p, t, oldRects[size_t(p)], GetRectForElement(t)});
+        const bool isNew = p >= oldCount;
+        const ElementRect from = isNew ? ElementRect() : oldRects[size_t(p)];
+        if (removed.contains(p)) elements.push_back({Element::Removed, removed[p], p, t, from, {}});
+        else if (now.contains(t)) elements.push_back({isNew ? Element::Added : Element::Normal, now[t], p, t, from, GetRectForElement(t)});
     }
     return elements;
 }

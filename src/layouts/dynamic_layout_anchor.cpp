@@ -18,7 +18,9 @@ void DynamicLayoutAnchor::OnDetach(DynamicLayout& from) {
 void DynamicLayoutAnchor::SetPivot(Vec2 value) {
     if (glm::distance(value, std::exchange(pivot, value)) > 1e-5f && m_algorithm) m_algorithm->OnParametersChanged();
 }
-void DynamicLayoutAnchor::SetConstrainAnchoring(bool on) { if (std::exchange(constrainAnchoring, on) != on && m_algorithm) m_algorithm->OnParametersChanged(); }
+void DynamicLayoutAnchor::SetConstrainAnchoring(bool on) {
+    if (std::exchange(constrainAnchoring, on) != on && m_algorithm) m_algorithm->OnParametersChanged();
+}
 
 // What is asked for right after a new adapter waits until the new places are final, but not until they were drawn.
 void DynamicLayoutAnchor::Request(int position, bool animate) {
@@ -33,7 +35,9 @@ void DynamicLayoutAnchor::MoveAfterApply() {
     m_applied = false;
     if (auto wish = std::exchange(m_moveToAfterApply, {}); wish && Alive()) Move(wish->position, wish->animate);
 }
-void DynamicLayoutAnchor::Move(int position, bool animate) { if (animate) m_algorithm->MoveToElement(position); else m_algorithm->MoveToElementImmediately(position); }
+void DynamicLayoutAnchor::Move(int position, bool animate) {
+    if (animate) m_algorithm->MoveToElement(position); else m_algorithm->MoveToElementImmediately(position);
+}
 
 // ---- Lists in a ScrollRect ----------------------------------------------------------------------------------------------
 namespace {
@@ -74,11 +78,13 @@ private:
     Vec2 PositionFor(int element) const {
         const RectTransform& list = Layout().UiRect();
         const ElementRect e = Layout().GetRectForElement(element);
-        const Vec2 pivot = m_anchor->Pivot(), inList(list.LocalRect().min.x + e.x + e.width * pivot.x, list.LocalRect().max.y - e.y - e.height * (1 - pivot.y));
-        const Rect content = Pixels(*m_scroll->content), view = Pixels(m_scroll->viewport ? *m_scroll->viewport : *m_scroll->node->Rectangle());
-        const Vec2 point = Vec2(list.node->ToWorld() * Vec4(inList, 0, 1)) - content.min, here = Pixels(*m_anchor->node->Rectangle()).Center() - view.min;
-        const Vec2 hidden = content.Size() - view.Size();
-        return {std::abs(hidden.x) > 0.01f ? (point.x - here.x) / hidden.x : 0, std::abs(hidden.y) > 0.01f ? (point.y - here.y) / hidden.y : 0};
+        const Rect& own = list.LocalRect();
+        const Vec2 pivot = m_anchor->Pivot(), inList(own.min.x + e.x + e.width * pivot.x, own.max.y - e.y - e.height * (1 - pivot.y));
+        const Rect content = Pixels(*m_scroll->content);
+        const Rect view = Pixels(m_scroll->viewport ? *m_scroll->viewport : *m_scroll->node->Rectangle());
+        const Vec2 point = Vec2(list.node->ToWorld() * Vec4(inList, 0, 1)) - content.min;
+        const Vec2 way = point - (Pixels(*m_anchor->node->Rectangle()).Center() - view.min), hidden = content.Size() - view.Size();
+        return {std::abs(hidden.x) > 0.01f ? way.x / hidden.x : 0, std::abs(hidden.y) > 0.01f ? way.y / hidden.y : 0};
     }
     int Nearest(Vec2 position) const {
         const Vec2 counts(m_scroll->horizontal, m_scroll->vertical);
@@ -97,7 +103,8 @@ private:
 std::unique_ptr<DynamicLayoutAnchorAlgorithm> InScrollRect(DynamicLayout& layout, DynamicLayoutAnchor& anchor) {
     Node* parent = layout.node->Parent();
     for (Node* above : {parent, parent ? parent->Parent() : nullptr})
-        if (auto scroll = above ? above->Get<ScrollRect>() : Ref<ScrollRect>()) return std::make_unique<DynamicLayoutRectScrollAnchorAlgorithm>(*scroll, anchor);
+        if (auto scroll = above ? above->Get<ScrollRect>() : Ref<ScrollRect>())
+            return std::make_unique<DynamicLayoutRectScrollAnchorAlgorithm>(*scroll, anchor);
     return nullptr;
 }
 std::vector<RectScrollAnchorAlgorithmLibrary::Definition>& Definitions() {
@@ -107,7 +114,8 @@ std::vector<RectScrollAnchorAlgorithmLibrary::Definition>& Definitions() {
 }  // namespace
 
 void RectScrollAnchorAlgorithmLibrary::RegisterAlgorithm(Definition definition) { Definitions().push_back(std::move(definition)); }
-std::unique_ptr<DynamicLayoutAnchorAlgorithm> RectScrollAnchorAlgorithmLibrary::CreateAlgorithm(DynamicLayout& layout, DynamicLayoutAnchor& anchor) {
+std::unique_ptr<DynamicLayoutAnchorAlgorithm>
+RectScrollAnchorAlgorithmLibrary::CreateAlgorithm(DynamicLayout& layout, DynamicLayoutAnchor& anchor) {
     for (auto& definition : Definitions()) if (auto algorithm = definition(layout, anchor)) return algorithm;
     return std::make_unique<DynamicLayoutAnchorAlgorithm>();
 }

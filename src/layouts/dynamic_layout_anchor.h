@@ -31,8 +31,9 @@ public:
     bool ConstrainAnchoring() const { return constrainAnchoring; }
     void SetConstrainAnchoring(bool on);
 
-    void MoveToElementImmediately(int elementPosition) { Request(elementPosition, false); }              // one that does not exist changes nothing
-    void MoveToElement(int elementPosition) { Request(elementPosition, true); }                          // glides, when it is constrained
+    // One that does not exist changes nothing. It glides only while the anchor constrains the list.
+    void MoveToElementImmediately(int elementPosition) { Request(elementPosition, false); }
+    void MoveToElement(int elementPosition) { Request(elementPosition, true); }
     int GetNearestElement() const { return m_algorithm ? m_algorithm->GetNearestElement() : 0; }
 
     void OnAttach(DynamicLayout& layout) override;
@@ -44,7 +45,7 @@ private:
     void MoveAfterApply();
     void Move(int elementPosition, bool animate);
 
-    Vec2 pivot{0.5f};                                                    // the point of the element that comes here: from its left and lower edge
+    Vec2 pivot{0.5f};                                                    // which point of the element comes here
     bool constrainAnchoring = false;                                     // the list comes to rest only with an element here
     FIELDS(pivot, constrainAnchoring)
     std::unique_ptr<DynamicLayoutAnchorAlgorithm> m_algorithm;

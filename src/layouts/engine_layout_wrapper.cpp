@@ -22,6 +22,8 @@ void EngineLayoutWrapper::OnAdapterChanged() {
     for (auto& e : m_created) if (e.uiRect->node->SiblingIndex() != e.position) e.uiRect->node->SetSiblingIndex(e.position);
 }
 void EngineLayoutWrapper::FlushChanges() { if (std::exchange(m_changed, false)) Layout::RebuildNow(UiRect()); }
-void EngineLayoutWrapper::SetManualPositioningMode(bool on) { if (on) LayoutHelper::DisableLayout(UiRect()); else LayoutHelper::EnableLayout(UiRect()); }
+void EngineLayoutWrapper::SetManualPositioningMode(bool on) {
+    if (on) LayoutHelper::DisableLayout(UiRect()); else LayoutHelper::EnableLayout(UiRect());
+}
 
 }  // namespace game

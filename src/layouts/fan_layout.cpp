@@ -55,8 +55,14 @@ void FanLayout::MoveToPreviousImmediately() {
     UpdateElementsPositionsImmediately();
     selectedChanged(m_selectedNumber);
 }
-void FanLayout::MoveToNext() { if (!node->Get<FanLayoutAnimation>()) MoveToNextImmediately(); else if (CanMove()) Animate(Step::Next); }
-void FanLayout::MoveToPrevious() { if (!node->Get<FanLayoutAnimation>()) MoveToPreviousImmediately(); else if (CanMove()) Animate(Step::Previous); }
+void FanLayout::MoveToNext() {
+    if (!node->Get<FanLayoutAnimation>()) MoveToNextImmediately();
+    else if (CanMove()) Animate(Step::Next);
+}
+void FanLayout::MoveToPrevious() {
+    if (!node->Get<FanLayoutAnimation>()) MoveToPreviousImmediately();
+    else if (CanMove()) Animate(Step::Previous);
+}
 Task<> FanLayout::Animate(Step step) {
     const int front = Wrap(m_selectedNumber), other = step == Step::Next ? front : Wrap(front - 1);      // the card that goes all the way
     m_selectedNumber = Wrap(step == Step::Next ? front + 1 : front - 1);
@@ -71,18 +77,25 @@ Task<> FanLayout::Animate(Step step) {
 
 // ---- Motion -------------------------------------------------------------------------------------------------------------
 namespace {
-struct Motion { float time; Curve dynamic; Token token; };
+struct Motion {
+    float time;
+    Curve dynamic;
+    Token token;
+    template<class T, class F> Task<> Go(Ref<RectTransform> card, T from, T to, F set) const {
+        return LayoutMotion::Run(time, dynamic, token, [=](float t) { if (card) set(*card, Lerp(from, to, t)); });
+    }
+};
 
-Task<> Slide(Ref<RectTransform> card, Vec2 to, Motion m) {
-    return LayoutMotion::Run(m.time, m.dynamic, m.token, [card, from = card->AnchoredPosition(), to](float t) { if (card) card->SetAnchoredPosition(Lerp(from, to, t)); });
+Task<> Slide(Ref<RectTransform> card, Vec2 to, const Motion& m) {
+    return m.Go(card, card->AnchoredPosition(), to, [](RectTransform& c, Vec2 at) { c.SetAnchoredPosition(at); });
 }
-Task<> Turn(Ref<RectTransform> card, Vec3 to, Motion m) {
+Task<> Turn(Ref<RectTransform> card, Vec3 to, const Motion& m) {
     const Vec3 from = card->node->LocalEuler();
     to += 360.0f * glm::round((from - to) / 360.0f);  // angles are read as 0 to 360: the shorter way
-    return LayoutMotion::Run(m.time, m.dynamic, m.token, [card, from, to](float t) { if (card) card->node->SetLocalEuler(Lerp(from, to, t)); });
+    return m.Go(card, from, to, [](RectTransform& c, Vec3 angles) { c.node->SetLocalEuler(angles); });
 }
-Task<> Scale(Ref<RectTransform> card, Vec3 to, Motion m) {
-    return LayoutMotion::Run(m.time, m.dynamic, m.token, [card, from = card->node->LocalScale(), to](float t) { if (card) card->node->SetLocalScale(Lerp(from, to, t)); });
+Task<> Scale(Ref<RectTransform> card, Vec3 to, const Motion& m) {
+    return m.Go(card, card->node->LocalScale(), to, [](RectTransform& c, Vec3 scale) { c.node->SetLocalScale(scale); });
 }
 std::vector<Task<>> GoTo(const FanLayoutAnimationElementData& e, const Motion& m) {
     return {Slide(e.uiRect, e.targetPosition, m), Turn(e.uiRect, e.targetRotation, m), Scale(e.uiRect, e.targetScale, m)};
@@ -104,8 +117,8 @@ Task<> FanLayoutAnimation::AnimateMove(Element element, Token token) {
 Task<> FanLayoutAnimation::AnimateHideOrShow(Element element, HideOrShowAnimationOptions options, Way way, Token token) {
     co_await LayoutMotion::Wait(hideAnimation.moveOutDelay, token);
     const Ref<RectTransform> card = element.uiRect;
-    const Motion turning{options.moveInTime, options.moveInDynamic, token};
-    co_await LayoutMotion::All({Slide(card, card->AnchoredPosition() + options.moveOutShift, {options.moveOutTime, options.moveOutDynamic, token}),
+    const Motion out{options.moveOutTime, options.moveOutDynamic, token}, turning{options.moveInTime, options.moveInDynamic, token};
+    co_await LayoutMotion::All({Slide(card, card->AnchoredPosition() + options.moveOutShift, out),
                                 Turn(card, card->node->LocalEuler() + Vec3(0, 0, options.moveOutRotation), turning),
                                 Scale(card, card->node->LocalScale() * options.moveOutScale, turning)});
     co_await LayoutMotion::Wait(hideAnimation.moveInDelay, token);

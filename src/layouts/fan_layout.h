@@ -41,7 +41,8 @@ public:
         Curve moveOutDynamic = LayoutMotion::Straight();
         float moveInDelay = 0, moveInTime = 0.4f;
         Curve moveInDynamic = LayoutMotion::Straight();
-        FIELDS(moveOutShift, moveOutRotation, moveOutScale, moveOutDelay, moveOutTime, moveOutDynamic, moveInDelay, moveInTime, moveInDynamic)
+        FIELDS(moveOutShift, moveOutRotation, moveOutScale, moveOutDelay, moveOutTime, moveOutDynamic, moveInDelay, moveInTime,
+               moveInDynamic)
     };
     struct MoveAnimationOptions {
         float delay = 0, time = 0.2f;

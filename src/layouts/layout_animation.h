@@ -40,7 +40,7 @@ class DynamicLayoutReorderAnimation : public Component {
 public:
     virtual Task<> Play(Ref<DynamicLayout> layout, DynamicLayoutReorder elements, Token token) = 0;
 protected:
-    static Vec2 GetAnchoredPosition(const ElementRect& rect, const RectTransform& uiRect);               // for an element that is anchored at the upper left
+    static Vec2 GetAnchoredPosition(const ElementRect& rect, const RectTransform& uiRect);               // from the upper left
 };
 
 struct DynamicLayoutAnimationLibrary {                                   // each may be missing
@@ -53,7 +53,7 @@ struct DynamicLayoutAnimationLibrary {                                   // each
 struct LayoutMotion {
     using Step = std::function<void(float)>;
     static Curve Straight() { return Curve::Linear(0, 0, 1, 1); }
-    static Task<> Run(float seconds, Curve easing, Token token, Step step);               // each frame with the eased value, at last with exactly 1
+    static Task<> Run(float seconds, Curve easing, Token token, Step step);               // each frame, with the eased value; at last 1
     static Task<> Wait(float seconds, Token token);                      // whole milliseconds; not at all for 0 or less
     static Task<> WaitFrame(Token token);
     static Task<> All(std::vector<Task<>> tasks);                        // until the last one has ended

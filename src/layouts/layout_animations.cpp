@@ -15,7 +15,7 @@ using Mode = DynamicLayoutAnimationMode;
 
 static Task<> Fade(Ref<CanvasGroup> group, Mode mode, float seconds, Curve easing, Token token) {
     const float from = mode == Mode::Show ? 0 : 1;
-    return LayoutMotion::Run(seconds, easing, token, [group, from](float t) { if (group) group->SetAlpha(Lerp(from, 1 - from, Clamp01(t))); });
+    return LayoutMotion::Run(seconds, easing, token, [=](float t) { if (group) group->SetAlpha(Lerp(from, 1 - from, Clamp01(t))); });
 }
 Task<> DynamicLayoutFadeAnimation::Play(Ref<DynamicLayout> layout, AdapterRef, Mode mode, Token token) {
     return Fade(&layout->node->GetOrAdd<CanvasGroup>(), mode, time, easing, token);
@@ -23,12 +23,13 @@ Task<> DynamicLayoutFadeAnimation::Play(Ref<DynamicLayout> layout, AdapterRef, M
 
 // ---- Changing places ----------------------------------------------------------------------------------------------------
 Task<> ConstantTimeReorderAnimation::Play(Ref<DynamicLayout>, DynamicLayoutReorder elements, Token token) {
-    return LayoutMotion::Run(time, easing, token, [this, pin = Pin(this), elements = std::move(elements)](float t) { UpdateData(elements, t); });
+    return LayoutMotion::Run(time, easing, token, [this, pin = Pin(this), elements](float t) { UpdateData(elements, t); });
 }
 void ConstantTimeReorderAnimation::UpdateData(const DynamicLayoutReorder& elements, float t) const {
     for (auto& e : elements) {
         if (!e.uiRect) continue;
-        if (e.type == e.Normal) e.uiRect->SetAnchoredPosition(Lerp(GetAnchoredPosition(e.originalRect, *e.uiRect), GetAnchoredPosition(e.targetRect, *e.uiRect), Clamp01(t)));
+        const Vec2 from = GetAnchoredPosition(e.originalRect, *e.uiRect), to = GetAnchoredPosition(e.targetRect, *e.uiRect);
+        if (e.type == e.Normal) e.uiRect->SetAnchoredPosition(Lerp(from, to, Clamp01(t)));
         else e.uiRect->node->SetLocalScale(Vec3(Clamp01(easing.Evaluate(e.type == e.Added ? t : 1 - t))));
     }
 }
@@ -43,14 +44,15 @@ Task<> DynamicLayoutPerElementAnimation::Play(Ref<DynamicLayout> layout, Adapter
     }
     const auto animation = node->Get<IElementAnimation>();
     if (!animation) co_return;
+    const DynamicLayoutPlay play{layout, adapter, mode};
     DynamicLayoutElements elements;
     const auto filters = node->GetAll<IElementFilter>();
     for (auto& e : layout->CreatedElements())
-        if (std::ranges::all_of(filters, [&](auto& f) { return f->ShouldElementBeAnimated(*layout, adapter, mode, e); })) elements.push_back(e);
-    if (auto order = node->Get<IElementOrder>()) order->Sort(*layout, adapter, mode, elements);
+        if (std::ranges::all_of(filters, [&](auto& f) { return f->ShouldElementBeAnimated(play, e); })) elements.push_back(e);
+    if (auto order = node->Get<IElementOrder>()) order->Sort(play, elements);
     else std::ranges::sort(elements, {}, &DynamicLayoutCreatedElement::position);
     const auto sequencer = node->Get<IElementSequencer>();
-    if (sequencer) sequencer->Init(*layout, adapter, mode, elements);
+    if (sequencer) sequencer->Init(play, elements);
 
     std::vector<Task<>> tasks;
     for (int i = 0; i < int(elements.size()); ++i) {
@@ -59,9 +61,10 @@ Task<> DynamicLayoutPerElementAnimation::Play(Ref<DynamicLayout> layout, Adapter
     }
     co_await LayoutMotion::All(std::move(tasks));
     // Hidden ones serve again with the next adapter.
-    if (mode == Mode::Hide) for (auto& e : elements) if (auto group = e.uiRect ? e.uiRect->node->Get<CanvasGroup>() : Ref<CanvasGroup>()) group->SetAlpha(1);
+    if (mode == Mode::Hide) for (auto& e : elements) if (e.uiRect) e.uiRect->node->GetOrAdd<CanvasGroup>().SetAlpha(1);
 }
-Task<> DynamicLayoutPerElementAnimation::DoPlay(Ref<IElementAnimation> animation, float shift, Mode mode, DynamicLayoutCreatedElement element, int index, Token token) {
+Task<> DynamicLayoutPerElementAnimation::DoPlay(Ref<IElementAnimation> animation, float shift, Mode mode,
+                                                DynamicLayoutCreatedElement element, int index, Token token) {
     animation->Init(mode, element, index);
     co_await LayoutMotion::Wait(shift, token);
     co_await animation->Play(mode, element, index, token);
@@ -73,7 +76,7 @@ void PerItemFadeAnimation::Init(Mode mode, const DynamicLayoutCreatedElement& el
 Task<> PerItemFadeAnimation::Play(Mode mode, DynamicLayoutCreatedElement element, int, Token token) {
     return Fade(element.uiRect ? &element.uiRect->node->GetOrAdd<CanvasGroup>() : nullptr, mode, time, easing, token);
 }
-void WorldPositionOrder::Sort(DynamicLayout&, const AdapterRef&, Mode, DynamicLayoutElements& elements) {
+void WorldPositionOrder::Sort(const DynamicLayoutPlay&, DynamicLayoutElements& elements) {
     std::ranges::stable_sort(elements, {}, [this](const DynamicLayoutCreatedElement& e) {
         const Vec3 at = e.uiRect->node->Position();
         return (axis == Axis::X ? at.x : -at.y) * (reverse ? -1.0f : 1.0f);

@@ -27,23 +27,29 @@ private:
 // ---- One element after the other ----------------------------------------------------------------------------------------
 // DynamicLayoutPerElementAnimation asks the components beside it: which elements, in which order, when, and how.
 using DynamicLayoutElements = std::vector<DynamicLayoutCreatedElement>;
+struct DynamicLayoutPlay {
+    Ref<DynamicLayout> layout;
+    AdapterRef adapter;
+    DynamicLayoutAnimationMode mode;
+};
 
 struct IElementFilter {
     virtual ~IElementFilter() = default;
-    virtual bool ShouldElementBeAnimated(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element) = 0;
+    virtual bool ShouldElementBeAnimated(const DynamicLayoutPlay& play, const DynamicLayoutCreatedElement& element) = 0;
 };
 struct IElementOrder {
     virtual ~IElementOrder() = default;
-    virtual void Sort(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, DynamicLayoutElements& elements) = 0;
+    virtual void Sort(const DynamicLayoutPlay& play, DynamicLayoutElements& elements) = 0;
 };
 struct IElementSequencer {
     virtual ~IElementSequencer() = default;
-    virtual void Init(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, const DynamicLayoutElements& elements) {}
+    virtual void Init(const DynamicLayoutPlay& play, const DynamicLayoutElements& elements) {}
     virtual float GetTimeShift(const DynamicLayoutCreatedElement& element, int index) = 0;               // seconds until it begins
 };
 struct IElementAnimation {
     virtual ~IElementAnimation() = default;
-    virtual void Init(DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element, int index) {}         // before anything moves
+    // Before anything moves.
+    virtual void Init(DynamicLayoutAnimationMode mode, const DynamicLayoutCreatedElement& element, int index) {}
     virtual Task<> Play(DynamicLayoutAnimationMode mode, DynamicLayoutCreatedElement element, int index, Token token) = 0;
 };
 
@@ -51,12 +57,13 @@ class DynamicLayoutPerElementAnimation : public DynamicLayoutAnimation {
 public:
     Task<> Play(Ref<DynamicLayout> layout, AdapterRef adapter, DynamicLayoutAnimationMode mode, Token token) override;
 private:
-    static Task<> DoPlay(Ref<IElementAnimation> animation, float shift, DynamicLayoutAnimationMode mode, DynamicLayoutCreatedElement element, int index, Token token);
+    static Task<> DoPlay(Ref<IElementAnimation> animation, float shift, DynamicLayoutAnimationMode mode,
+                         DynamicLayoutCreatedElement element, int index, Token token);
 };
 
 class LinearSequencer : public Component, public IElementSequencer {
 public:
-    float GetTimeShift(const DynamicLayoutCreatedElement&, int index) override { return initialDelay + delayBetweenElements * float(index); }
+    float GetTimeShift(const DynamicLayoutCreatedElement&, int i) override { return initialDelay + delayBetweenElements * float(i); }
 private:
     float initialDelay = 0, delayBetweenElements = 0.1f;
     FIELDS(initialDelay, delayBetweenElements)
@@ -73,7 +80,7 @@ private:
 class WorldPositionOrder : public Component, public IElementOrder {                      // from the left, or from above
 public:
     INNER_ENUM(Axis, X, Y)
-    void Sort(DynamicLayout& layout, const AdapterRef& adapter, DynamicLayoutAnimationMode mode, DynamicLayoutElements& elements) override;
+    void Sort(const DynamicLayoutPlay& play, DynamicLayoutElements& elements) override;
 private:
     Axis axis = Axis::X;
     bool reverse = false;

@@ -9,7 +9,8 @@ COMPONENT(HorizontalRecycleLayoutGenerator, LinearRecycleLayoutGenerator)
 COMPONENT(TightGridLayoutGenerator, RecycleLayoutGenerator)
 
 std::string LayoutData::ToString() const {
-    std::string text = Format("Width: {0}, override={1}\nHeight: {2}, override={3}\n\n", width.value_or(0), width.has_value(), height.value_or(0), height.has_value());
+    std::string text = Format("Width: {0}, override={1}\n", width.value_or(0), width.has_value())
+                     + Format("Height: {0}, override={1}\n\n", height.value_or(0), height.has_value());
     for (size_t i = 0; i < elements.size(); ++i) {
         const ElementRect& r = elements[i];
         text += Format("{0,5} --> (x:{1:0.00}, y:{2:0.00}, width:{3:0.00}, height:{4:0.00})\n", int(i), r.x, r.y, r.width, r.height);
@@ -22,7 +23,9 @@ void RecycleLayoutGenerator::Generate(Vec2 layoutSize, DynamicLayoutItemsSource&
     m_layoutSize = layoutSize;
     GenerateLayoutData(data);
 }
-void RecycleLayoutGenerator::MarkForRebuild() { if (auto listener = node->Get<IRecycleLayoutGeneratorListener>()) listener->OnLayoutGeneratorChanged(); }
+void RecycleLayoutGenerator::MarkForRebuild() {
+    if (auto listener = node->Get<IRecycleLayoutGeneratorListener>()) listener->OnLayoutGeneratorChanged();
+}
 
 // ---- One after the other ------------------------------------------------------------------------------------------------
 void LinearRecycleLayoutGenerator::GenerateLayoutData(LayoutData& data) {
@@ -44,8 +47,9 @@ void LinearRecycleLayoutGenerator::GenerateLayoutData(LayoutData& data) {
         high = std::max(high, at[across] + size[across]);
     }
     if (count) cursor -= spacing;
-    const float shift = !count || justifyContent == Alignment::Default ? 0 : justifyContent == Alignment::Start ? before[across] - low
-                      : justifyContent == Alignment::End ? room - after[across] - high : (room + before[across] - after[across] - high - low) / 2;
+    const float toStart = before[across] - low, toEnd = room - after[across] - high;
+    const float shift = !count || justifyContent == Alignment::Default ? 0 : justifyContent == Alignment::Start ? toStart
+                      : justifyContent == Alignment::End ? toEnd : (toStart + toEnd) / 2;
     for (auto& e : data.elements) (across ? e.y : e.x) += shift;
     (main ? data.height : data.width) = cursor + after[main];
 }

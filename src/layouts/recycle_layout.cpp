@@ -20,8 +20,8 @@ void RecycleLayout::OnUpdate() {
 }
 
 // ---- Where everything is ------------------------------------------------------------------------------------------------
-void RecycleLayout::BeforeAdapterChanged() {
-    for (auto i = m_created.rbegin(); i != m_created.rend(); ++i) if (i->second) m_cache->Push(*i->second);        // so that each comes back to its place
+void RecycleLayout::BeforeAdapterChanged() {           // the last one first, so that each comes back to its place
+    for (auto i = m_created.rbegin(); i != m_created.rend(); ++i) if (i->second) m_cache->Push(*i->second);
     m_created.clear();
     m_elementsForced.clear();
 }
@@ -64,10 +64,11 @@ void RecycleLayout::ForceElementCreated(int position, bool force) {
 
 bool RecycleLayout::ShouldElementBeVisible(int position) const {
     if (createAllElements || std::ranges::find(m_elementsForced, position) != m_elementsForced.end()) return true;
-    const int from = std::max(0, position - elementVisibilityDistance), to = std::min(ElementsCount() - 1, position + elementVisibilityDistance);
-    for (int p = from; p <= to; ++p) {
+    const Vec2 low = m_window->min, high = m_window->max;
+    const int last = std::min(ElementsCount() - 1, position + elementVisibilityDistance);
+    for (int p = std::max(0, position - elementVisibilityDistance); p <= last; ++p) {
         const ElementRect& r = m_layoutData.elements[size_t(p)];
-        if (r.x <= m_window->max.x && r.x + r.width >= m_window->min.x && r.y <= m_window->max.y && r.y + r.height >= m_window->min.y) return true;
+        if (r.x <= high.x && r.x + r.width >= low.x && r.y <= high.y && r.y + r.height >= low.y) return true;
     }
     return false;
 }
@@ -99,7 +100,8 @@ void RecycleLayout::PopElement(int position) {
     const auto here = m_created.emplace(position, &view).first, next = std::next(here);
     const int own = view.node->SiblingIndex();
     const int before = here == m_created.begin() ? -1 : std::prev(here)->second->node->SiblingIndex();
-    if (own < before || (next != m_created.end() && own > next->second->node->SiblingIndex())) view.node->SetSiblingIndex(own < before ? before : before + 1);
+    const bool late = next != m_created.end() && own > next->second->node->SiblingIndex();
+    if (own < before || late) view.node->SetSiblingIndex(own < before ? before : before + 1);
 }
 void RecycleLayout::Emplace(RectTransform& view, const ElementRect& r) {
     const Vec2 size = view.Size(), pivot = view.Pivot();

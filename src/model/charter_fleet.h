@@ -9,7 +9,6 @@ ENUM(AirplaneStatus, Locked, Available, Purchased, Disabled, AirplaneCard, Cargo
 ENUM(CharterExamStatus, Locked, Available, Started, Passed, Purchased)
 ENUM(CharterActivityType, Takeoff, TakeoffComplete, FlightComplete, Landing, LandingComplete, Challenge)
 ENUM(CharterFlightStatus, Locked, Available, Started, Crashed, Landed)
-ENUM(PurchaseType, HC = 2, Reward, AirplaneCard, Ad, SC, Free)
 
 struct AirplaneEnergyData {                           // the tank: it fills by itself, step by step
     int fuelAmount = 0, fuelCap = 0, rechargeAmount = 0, rechargeTime = 0;

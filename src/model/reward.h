@@ -8,6 +8,7 @@ inline constexpr const char* CurrencyCodes[] = {"SF", "PM", "PP", "GQ"};        
 
 ENUM(RewardType, None = -1, SC, HC, PP, GQ, AP, Time = 100, Bonus, Xp, AirplanePremium, AirplaneSkin, GetAirplane, GetAirplaneCharterFleet,
      LootBox, AirplaneCard, Toolbox, PremiumAccount, Vault, Consumable = 1000)
+ENUM(PurchaseType, HC = 2, Reward, AirplaneCard, Ad, SC, Free)           // how something is paid
 
 // Something that a player gets or pays. The value is an amount, a factor (1.25: 25 % more) or a time in seconds, as suits the type.
 struct Reward {

@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/texts/localization.h"
 #include "career/player_data.h"
+#include "features/economy/reward_views.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -17,6 +18,13 @@ std::string FlightWords::TypeTitle(RW_FlightActivityType type) {
     return Localization::Get(type == TAKEOFF ? "flightlist_take_off" : type == TAKEOFF_COMPLETE ? "flightlist_take_off_complete"
                              : type == FLIGHT_COMPLETE ? "flightlist_flight_custom" : type == LANDING ? "flightlist_landing"
                              : "flightlist_landing_complete");
+}
+
+std::string FlightWords::Kind(const RW_FlightActivity& activity) {
+    auto& slot = activity.UserSlot;
+    if (!slot || slot->FlightType == eFlightType::REAL || activity.isContractActivity()) return Localization::Get("briefing_normal_flight");
+    static constexpr const char* kinds[] = {"breifing_private_flight", "breifing_business_flight", "breifing_charter_flight", "breifing_medical_flight"};
+    return Localization::Get(kinds[Random(activity.GetHashCode()).Range(0, 4)]);
 }
 
 std::string FlightWords::Route(const std::string& from, const std::string& to) {
@@ -36,12 +44,7 @@ std::string FlightWords::Airplane(const std::string& airplaneID) {
     auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
     return type ? type->title : airplaneID;
 }
-std::string FlightWords::AirplanePicture(const std::string& airplaneID) {
-    auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
-    const std::string family = type ? type->cockpitID : "";
-    return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
-                                               : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
-}
+std::string FlightWords::AirplanePicture(const std::string& airplaneID) { return RewardViewConfig::AirplanePicture(airplaneID); }
 int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }
 
 // ---- Weather ----------------------------------------------------------------------------------------------------------------------------
@@ -51,8 +54,8 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     switch (weather.WeatherType) {
     case RW_WeatherType::Fog: return "weather-fog";
     case RW_WeatherType::Rain: return "weather-pouring";
-    case RW_WeatherType::Storm: return "weather-lightning-rainy";
-    case RW_WeatherType::Snow: return "weather-snowy-heavy";
+    case RW_WeatherType::Storm: return "weather-lightning";
+    case RW_WeatherType::Snow: return "weather-snowy";
     default: break;
     }
     if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
@@ -67,20 +70,17 @@ std::string FlightWords::Wind(const RW_Weather& weather) {
     return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";
 }
 
+std::string FlightWords::News(const RW_MapAlert& alert) {
+    if (alert.MapAlertType == RW_MapAlertType::Wind)
+        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind()), alert.Airport->Name);
+    return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
+}
+
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------
 
 std::string FlightWords::Money(int amount) { return Format(Master::AppCulture, "{0:N0}", amount); }
 std::string FlightWords::Earnings(const RW_FlightActivity& activity, int amount) {
     return "+" + Money(amount) + (activity.IsRewardInSoft() ? " <sprite name=\"coin\">" : " <sprite name=\"star\">");
-}
-
-std::string GAEvents::PlayerLevel() {
-    auto player = PlayerData::Current();
-    return std::to_string(player ? player->Level() : 1);
-}
-std::string GAEvents::HubCount() {
-    auto player = PlayerData::Current();
-    return std::to_string(player ? player->userAirports.size() : 0);
 }
 
 }  // namespace game

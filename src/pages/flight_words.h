@@ -1,5 +1,6 @@
 #pragma once
-#include "world/flights/rw_flight_activity.h"
+#include "career/ga_events.h"
+#include "world/airports/static_data.h"
 
 namespace game {
 
@@ -9,6 +10,7 @@ class RW_Weather;
 struct FlightWords {
     static const char* TypeIcon(RW_FlightActivityType type);             // of the icon font
     static std::string TypeTitle(RW_FlightActivityType type);            // "Take-off"
+    static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
@@ -17,14 +19,9 @@ struct FlightWords {
     static const char* WeatherIcon(const RW_Weather& weather);
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"
+    static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Money(int amount);                                // "18 400"
     static std::string Earnings(const RW_FlightActivity& activity, int amount);      // "+18 400" and the coin or star that it pays
-};
-
-// Who did it, for reports of what players do.
-struct GAEvents {
-    static std::string PlayerLevel(), HubCount();
-    static std::string ActivityId(const RW_FlightActivity& activity) { return activity.Flight ? activity.Flight->flightID : ""; }
 };
 
 }  // namespace game

@@ -16,8 +16,10 @@ void HangarStand::OnCreate() {
 void HangarStand::Show(const std::string& airplaneID) {
     auto stand = FindTemplate("Menu_aircrafts/" + airplaneID + "_Menu");
     if (!stand) return LogError("there is no stand for the airplane " + airplaneID);
+    m_airplane = airplaneID;
     if (m_shown) m_shown->Destroy();
     m_shown = &Instantiate(*stand, node);
+    Aircraft::SetOcclusion(*m_shown->Find("Airplane"), airplaneID);
     auto player = PlayerData::Current();
     if (!player || !player->userAirlineData) return;
     const auto& airline = *player->userAirlineData;
@@ -26,6 +28,16 @@ void HangarStand::Show(const std::string& airplaneID) {
     MoveCamera();
 }
 
+void HangarStand::ShowAirplane(const std::string& airplaneID) {
+    auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
+    if (stand && !(stand->m_shown && stand->m_airplane == airplaneID)) stand->Show(airplaneID);
+}
+void HangarStand::StandAside(bool aside) {
+    auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
+    if (!stand || stand->m_aside == float(aside)) return;
+    Tweens::Kill(stand->node);
+    Tweens::Value(stand->node, stand->m_aside, float(aside), 0.5f, [stand](float value) { stand->m_aside = value; }).SetEase(Ease::InOutSine);
+}
 void HangarStand::SetVisible(bool visible) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand) return;
@@ -40,12 +52,14 @@ void HangarStand::MoveCamera() {
     const CameraAnimationData way = ways->m_cameraAnimationDatas.front();
     if (auto breath = camera->node->Get<Sequencer>()) breath->SetEnabled(false), breath->Kill();
     Tweens::Kill(camera->node);
-    Tweens::Value(camera->node, 0, 1, way.m_duration, [camera = camera, way](float t) {
+    Tweens::Value(camera->node, 0, 1, way.m_duration, [this, camera = camera, way](float t) {
         const Vec3 place = Lerp(way.m_startPosition, way.m_endPosition, t), ahead = Lerp(way.m_startLookPosition, way.m_endLookPosition, t) - place;
         constexpr float degrees = 57.29578f;
         camera->node->SetLocalPosition(place);
-        camera->node->SetLocalEuler({std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)) * degrees, std::atan2(ahead.x, ahead.z) * degrees, 0});
         camera->fieldOfView = way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t;
+        // A quarter of the screen to the right brings the airplane that far to the left.
+        const float aside = std::atan(std::tan(camera->fieldOfView / 2 / degrees) * float(Screen::width) / float(Screen::height) * 0.5f * m_aside);
+        camera->node->SetLocalEuler({std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)) * degrees, (std::atan2(ahead.x, ahead.z) + aside) * degrees, 0});
     }).SetEase(Ease::InOutSine).SetLoops(-1, Tween::ThereAndBack);
 }
 

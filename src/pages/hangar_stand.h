@@ -8,6 +8,8 @@ namespace game {
 class HangarStand : public Component {
 public:
     void Show(const std::string& airplaneID);
+    static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
+    static void StandAside(bool aside);                // in the left half of the screen, beside a panel; else in its middle
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 
 protected:
@@ -18,6 +20,7 @@ private:
     void MoveCamera();
     std::string m_airplane;                           // the other one
     Ref<Node> m_shown;
+    float m_aside = 0;                                // 1: in the left half
     Ref<Camera> m_camera;
     FIELDS(m_airplane)
 };

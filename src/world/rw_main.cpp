@@ -19,6 +19,12 @@ ENGINE_AT_START((World::ended.Add(nullptr, [] {
     RW_Main::InitializationFailed.RemoveAll();
     RW_Main::Activity.reset();
     RW_Main::Flight.reset();
+    RW_Main::Airport.reset();
+    RW_Main::AirplaneAssetResult.reset();
+    RW_Main::Contracts.clear();
+    RW_Main::WorkerContracts.clear();
+    RW_Main::ActivitiesList.clear();
+    RW_Main::SelectedActivitiesList.clear();
 }), true))
 
 // ---- Loading ---------------------------------------------------------------------------------------------------------------------------

@@ -218,6 +218,10 @@ TEST_F(Systems, OnTwoLegsItSlidesToAStop) {
         EXPECT_GT(std::abs(leg == DamagesManager::GearInvolved::Left ? Bank() : Pitch()), 1.5f);
         EXPECT_LT(std::abs(Bank()), 8);
     }
+    EXPECT_FALSE(a->goDoorway->ActiveSelf());
+    a->Stato = eAereoState::PARCHEGGIATO;
+    Fly(5);
+    EXPECT_TRUE(a->goDoorway->ActiveSelf());
 }
 TEST_F(Systems, EverythingFailsAndItStillComesDown) {
     for (int seed = 1; seed <= 6; ++seed) {

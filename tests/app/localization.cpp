@@ -2,6 +2,8 @@
 
 #include "app/remote_config_helper.h"
 #include "app/settings.h"
+#include "app/texts/feature_texts.h"
+#include "app/texts/localization_keys.h"
 #include "../engine/web_server.h"
 #include "../engine/world_test.h"
 using namespace game;
@@ -112,4 +114,19 @@ TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
     EXPECT_EQ(Preferences::GetString(""), "empty key");
     EXPECT_EQ(Preferences::GetString("PRIVACY_VER"), "3");
     EXPECT_EQ(RemoteConfigHelper::ApplicationQuitEnabled(), "yes\r");
+}
+
+TEST_F(Languages, FeaturesSpeakOfMoneyInItsColours) {
+    Publish("English.txt", "pay=<<vcs>> or <<vcp>>, <<vcs>> again, <<VCS>>\nreward_label_skin_text=Paint\nquiz=Fly {paint}\npaint=the new one\n");
+    Load();
+    EXPECT_EQ(DialogFormatting::GetCurrencyFormattedTranslatedText("pay"),
+              "<color=#33ccff>Ʋ</color> or <color=#3fbb32>Ƴ</color>, <color=#33ccff>Ʋ</color> again, <<VCS>>");
+    EXPECT_EQ(DialogFormatting::GetCurrencyFromattedFromPlayfabKey("PP"), "<color=#ff7f00>Ʊ</color>");
+    EXPECT_EQ(DialogFormatting::GetCurrencyFromattedFromPlayfabKey("HC"), "");
+    EXPECT_EQ(LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(100, 0, 5), "100 <color=#33ccff>Ʋ</color>5 <color=#3fbb32>Ƴ</color>");
+    EXPECT_EQ(LocalizationManager::GetLocText({"pay_more", "More"}), "More");
+    EXPECT_EQ(LocalizationManager::GetLocTextWithParameter({"quiz", ""}), "Fly the new one");
+    EXPECT_EQ(LocalizationManager::GetLocTextWithParameter({"pay_more", "More"}), "More");
+    EXPECT_EQ(LocalizationManager::GetRewardLabel(RewardType::AirplaneSkin), "Paint");
+    EXPECT_EQ(LocalizationManager::GetRewardLabel(RewardType::SC), "");
 }

@@ -59,13 +59,21 @@ struct CareerTest : ClientTest {
 };
 
 TEST_F(CareerTest, LeadsFromTheFirstLoginToTheThirdHub) {
+    std::string hubs;
+    int levels = 0, pilots = 0;
+    PlayerData::AirportsUpdated.Add(server.get(), [&](auto& hub) { hubs += hub->Ident + " "; });
+    PlayerData::LevelUp.Add(server.get(), [&](int before, int now) { levels += now - before; });
+    PlayerData::WorkerAdded.Add(server.get(), [&] { ++pilots; });
     for (int day = 0; Shown().HubCount() < 3 && day < 400; ++day) {
         if (Shown().CanOpenAirRoute()) FulfilContract();
         else ASSERT_TRUE(Learn()) << "with " << Shown().Routes() << " routes on level " << Shown().Level() << " there is nothing to do";
         if (HasFailure()) break;
     }
     EXPECT_EQ(Shown().HubCount(), 3);
-    EXPECT_GT(Shown().Level(), 2);
+    EXPECT_EQ(Shown().Level(), 1 + levels);
+    EXPECT_GT(levels, 1);
+    EXPECT_EQ(size_t(pilots), Shown().userWorkers.size());
+    EXPECT_EQ(hubs, Shown().userAirports[1]->Ident + " " + Shown().userAirports[2]->Ident + " ");
     EXPECT_EQ(backend->Player().Level(), Shown().Level());
     EXPECT_GT(Shown().Balance(SC), 0);
 }

@@ -175,13 +175,11 @@ struct GiftTest : ClientTest {
 TEST_F(GiftTest, AreGivenOnceAndShown) {
     auto gifts = ParseJson<std::vector<GiftCodeServiceResponse>>(Claim("TAILWIND").substr(0, log.size() - 2));
     ASSERT_EQ(gifts.size(), 1u);
-    Node& page = Node::Make("Page");
-    for (auto* currency : {"PM", "SF", "PP"}) {                          // nobody gives pilot points
-        gifts[0].currency = currency;
-        GiftClaimFactoryCreator::ClaimGift(gifts[0], page);
+    for (auto* currency : {"SF", "PP"}) {                                // nobody gives pilot points
+        gifts.push_back(gifts[0]);
+        gifts.back().currency = currency;
     }
-    EXPECT_EQ(page.Children().size(), 2u);
-    EXPECT_EQ(page.Children()[0]->GetBelow<Label>()->Text(), "20");
+    EXPECT_EQ(GiftClaimFactoryCreator::ClaimGifts(gifts), (std::vector<Reward>{{RewardType::HC, 20}, {RewardType::SC, 20}}));
     Shown().AddCurrency(SC, -20);
     Agree("a gift");
     EXPECT_EQ(Claim("TAILWIND"), "[]. ");

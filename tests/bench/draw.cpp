@@ -1,9 +1,7 @@
 #include "engine/draw/paint.h"
-#include "engine/platform/window.h"
+#include "idle_card.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cstdlib>
 
 using namespace engine;
 
@@ -15,8 +13,7 @@ struct Page {
     Vec2 size{1920, 1080};
 
     Page() {
-        setenv("GALLIUM_NOOP", "1", 1);               // our own time, not that of a processor that plays graphics card
-        if (!Window::Open({1920, 1080, true})) std::abort();
+        OpenIdleWindow();
         TextLayout text;
         for (uint32_t i = 0; i < 12; ++i) text.glyphs.push_back({40 + i, 0, 32, {float(i) * 18, -28}, 0, i, false});
         for (size_t i = 0; i < paints.size(); ++i) {

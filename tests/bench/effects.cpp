@@ -1,12 +1,10 @@
 // What hangs in the air: all of it together to stay below 0.5 ms a frame on a desktop.
 #include "engine/draw/particles.h"
 #include "engine/draw/trail.h"
-#include "engine/platform/window.h"
 #include "engine/scene/world.h"
+#include "idle_card.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cstdlib>
 
 using namespace engine;
 
@@ -14,8 +12,7 @@ namespace {
 struct Stage {
     World world;
     Stage() {
-        setenv("GALLIUM_NOOP", "1", 1);               // our own time, not that of a processor that plays graphics card
-        if (!Window::Open({1280, 720, true})) std::abort();
+        OpenIdleWindow(1280, 720);
         Node::Make("Camera").Add<Camera>();
     }
 };

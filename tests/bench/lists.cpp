@@ -1,15 +1,13 @@
-#include "engine/platform/window.h"
 #include "engine/ui_kit.h"
-#include "layouts/dynamic_layout.h"
 #include "layouts/adapters/list_adapters.h"
+#include "layouts/dynamic_layout.h"
+#include "idle_card.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
 using namespace game;
 
-// 500 rows of a key with two texts, in a list as high as the screen.
+// 500 keys with a text, in a list as high as the screen.
 namespace {
 struct BenchRow : Component, ISetupable<int> {
     void Setup(const int& number) override { node->Get<Caption>()->SetText("Flight " + std::to_string(number)); }
@@ -22,8 +20,7 @@ struct LongList {
     Ref<DynamicLayout> list;
     std::shared_ptr<UniformListAdapter<int>> adapter;
     explicit LongList(int count) {
-        setenv("GALLIUM_NOOP", "1", 1);               // our own time, not that of a processor that plays graphics card
-        if (!Window::Open({1920, 1080, true})) std::abort();
+        OpenIdleWindow();
         Node& canvas = Node::Make("Canvas");
         canvas.Add<Canvas>();
         canvas.Add<Raycaster>();

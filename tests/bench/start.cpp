@@ -1,26 +1,30 @@
 #include "app/remote_config_helper.h"
 
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <filesystem>
 using namespace game;
 
-// From the start of the program until the intro scene is there, as its own boot timer reports it. To stay under a second. The
-// picture is small, as there may be no graphics card here. `./play --verbose` shows the whole report.
+// A new player starts the program until he stands in the menu. To stay under 3 seconds. The picture is small, as there may be no graphics
+// card here. `./play --verbose` tells which step takes how long.
 static void StartOfTheGame(benchmark::State& state) {
     auto home = std::filesystem::temp_directory_path() / "flight-bench-start";
-    Files::SetHome(home.string());
-    RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
-    Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());       // accepted: nobody is here to press the key
-    Preferences::Save();
-    std::string command = "SDL_VIDEODRIVER=offscreen timeout 4 " + Files::Program() + "/flight --verbose --size 64x36 --home " + home.string() + " 2>&1";
+    std::string command = Files::Program() + "/flight --offscreen --frames 120 --verbose --size 64x36 --home " + home.string() + " 2>&1";
     for (auto _ : state) {
+        std::filesystem::remove_all(home);
+        Files::SetHome(home.string());
+        Preferences::DeleteAll();
+        RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
+        Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());   // accepted: nobody is here to press the key
+        Preferences::Save();
+        const auto begun = std::chrono::steady_clock::now();
         std::FILE* program = popen(command.c_str(), "r");
-        double reached = 0;                           // ms since launch
+        double seconds = 0;
         for (char line[1000]; std::fgets(line, sizeof line, program);)
-            if (std::string_view(line).starts_with("  intro_load")) reached = std::atof(std::strstr(line, " at ") + 4);
+            if (std::string_view(line).starts_with("  scene_to_menu")) seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
         pclose(program);
-        if (!reached) state.SkipWithError("the game did not reach its menu");
-        state.SetIterationTime(reached / 1000);
+        if (!seconds) state.SkipWithError("the game did not reach its menu");
+        state.SetIterationTime(seconds);
     }
     std::filesystem::remove_all(home);
 }

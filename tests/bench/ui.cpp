@@ -1,9 +1,7 @@
 #include "engine/ui_kit.h"
-#include "engine/platform/window.h"
+#include "idle_card.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cstdlib>
 
 using namespace engine;
 
@@ -14,8 +12,7 @@ struct KeyPage {
     std::vector<RectTransform*> keys;
 
     explicit KeyPage(int count = 1000) {
-        setenv("GALLIUM_NOOP", "1", 1);               // our own time, not that of a processor that plays graphics card
-        if (!Window::Open({1920, 1080, true})) std::abort();
+        OpenIdleWindow();
         Node& canvas = Node::Make("Canvas");
         canvas.Add<Canvas>();
         canvas.Add<Raycaster>();

@@ -52,15 +52,17 @@ private:
             bank = glm::clamp(-at.x * 0.5f - Heading() * 4, -30.f, 30.f);
             return;
         }
-        const float swing = std::sin(float(steps) * 0.02f) * near;
+        const float swing = std::sin(float(steps) * 0.014f) * Clamp01((height - 80) / 40);
         bank = glm::clamp((WrapAngle(glm::clamp((m.aside * near - at.x) * 0.06f, -15.f, 15.f) - Heading())) * 1.5f, -25.f, 25.f) + m.rocks * swing;
         if (height < 0.25f * a.VRef) {                 // he flares
             if (height < 3) power = std::max(power - 0.1f, 0.f);
             return climbBy(-std::max(m.sink, 0.2f * height));
         }
         power = Clamp01(power + glm::clamp((a.VRef + 2 - a.Velocita - 6 * a.DeltaSpeed) * 0.01f, -0.08f, 0.08f));
+        const float before = pitch;
         climbBy(-0.0524f * v + glm::clamp((far * 0.0524f + m.above * near - height) * 0.12f, -6.f, 3.f));
-        pitch += m.jerks * swing;
+        pitch = MoveTowards(before, pitch, 0.4f) + m.jerks * (swing - swung);                // gently, if he is gentle
+        swung = swing;
     }
     void Move() {
         hands.SetPotenza(power);
@@ -75,7 +77,7 @@ private:
     Aircraft& a;
     InputManager& hands;
     Ref<RW_ILS> runway;
-    float power = 0.3f, pitch = 0, bank = 0;
+    float power = 0.3f, pitch = 0, bank = 0, swung = 0;
     int steps = 0;
 };
 

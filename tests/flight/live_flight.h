@@ -26,7 +26,6 @@ struct LiveFlight : WorldTest {
     }
     static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
     ~LiveFlight() override {
-        while (Logged("Taxi")) {}                      // the ways over the airports come from another hand
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;

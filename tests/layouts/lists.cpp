@@ -127,7 +127,10 @@ TEST_F(MovingLists, ShowOneElementAfterTheOther) {
     EXPECT_EQ(alpha(0), 1);                           // the views that were hidden serve again
 }
 struct BrokenAnimation : DynamicLayoutAnimation {
-    Task<> Play(Ref<DynamicLayout>, AdapterRef, DynamicLayoutAnimationMode, Token) override { co_await NextFrame(); throw std::runtime_error("no curve"); }
+    Task<> Play(Ref<DynamicLayout>, AdapterRef, DynamicLayoutAnimationMode, Token) override {
+        co_await NextFrame();
+        throw std::runtime_error("no curve");
+    }
 };
 COMPONENT(BrokenAnimation, DynamicLayoutAnimation)
 TEST_F(MovingLists, StayUsableWhenAnAnimationFails) {

@@ -45,10 +45,11 @@ TEST_F(Generators, PutOneAfterTheOther) {
 }
 TEST_F(Generators, PackDifferentSizes) {
     Sizes source({{90, 90}, {190, 90}, {190, 190}, {90, 90}, {500, 90}});
-    EXPECT_EQ(Places<TightGridLayoutGenerator>(R"({"fillDirection": "Vertical"})", source), "0,0 100,0 0,100 200,100 0,300 h390");
+    const char* down = R"({"fillDirection": "Vertical"})";
+    EXPECT_EQ(Places<TightGridLayoutGenerator>(down, source), "0,0 100,0 0,100 200,100 0,300 h390");
     source.newLineAt = 3;
-    EXPECT_EQ(Places<TightGridLayoutGenerator>(R"({"fillDirection": "Vertical"})", source), "0,0 100,0 0,100 0,300 0,400 h490");
-    EXPECT_EQ(Places<TightGridLayoutGenerator>(R"({"fillDirection": "Vertical"})", Sizes({{90, 90}, {90, 90}}), {50, 50}), "0,0 0,100 h190");
+    EXPECT_EQ(Places<TightGridLayoutGenerator>(down, source), "0,0 100,0 0,100 0,300 0,400 h490");
+    EXPECT_EQ(Places<TightGridLayoutGenerator>(down, Sizes({{90, 90}, {90, 90}}), {50, 50}), "0,0 0,100 h190");
     EXPECT_EQ(Places<TightGridLayoutGenerator>(R"({"cellSize": [0, 0]})", source), "");
 }
 
@@ -102,7 +103,8 @@ TEST_F(Groups, ChildrenOfAFlexBoxHaveASay) {
     EXPECT_EQ(children[2]->Size().y, 20);             // as high as its line
 }
 TEST_F(Groups, AGridPlacesItsChildren) {
-    Group<TightGridLayoutGroup>(R"({"fillDirection": "Vertical", "cellSize": [100, 100]})", {300, 300}, {{100, 100}, {200, 100}, {100, 100}, {100, 100}});
+    const char* grid = R"({"fillDirection": "Vertical", "cellSize": [100, 100]})";
+    Group<TightGridLayoutGroup>(grid, {300, 300}, {{100, 100}, {200, 100}, {100, 100}, {100, 100}});
     EXPECT_EQ(Places(), "0,0 100,0 0,100 100,100 ");
     auto& marker = children[3]->node->Add<LayoutPutMeInNewLine>();
     EXPECT_EQ(Places(), "0,0 100,0 0,100 0,200 ");
@@ -140,7 +142,11 @@ struct Fans : ListTest {
         fan.Setup(Adapt(Words(3)));
     }
     Node& Card(int i) { return *fan.CreatedElements()[size_t(i)].uiRect->node; }
-    std::string Places() { std::string text; for (int i = 0; i < 3; ++i) text += Text(Card(i).Rectangle()->AnchoredPosition().x) + " "; return text; }
+    std::string Places() {
+        std::string text;
+        for (int i = 0; i < 3; ++i) text += Text(Card(i).Rectangle()->AnchoredPosition().x) + " ";
+        return text;
+    }
 };
 TEST_F(Fans, LieWithTheChosenCardInFront) {
     EXPECT_EQ(Places(), "0 20 40 ");

@@ -56,11 +56,15 @@ void CockpitModelReference::UpdateEvery() { if (GlassRain) GlassRain->SetActive(
 void CockpitModelReference::CockpitActivation() { if (Aircraft::Active) Aircraft::Active->alignCockpitAnimation(animatedModel.Get()); }
 
 void Wiper::OnEnable() { Every(0, updateEvery, &Wiper::UpdateEvery); }
-void Wiper::UpdateEvery() { if (angle == 0 && Rains()) angle = 0.0001f; }
+void Wiper::Sweep() {
+    angle = 0.0001f;
+    if (auto squeak = node->Get<AudioSource>()) squeak->Play();
+}
+void Wiper::UpdateEvery() { if (angle == 0 && Rains()) Sweep(); }
 void Wiper::OnUpdate() {
     if (angle == 0) return;
     angle += 2.5f * Time::dt;
-    if (angle >= Pi) angle = Rains() ? 0.0001f : 0;
+    if (angle >= Pi) { if (Rains()) Sweep(); else angle = 0; }
     node->SetLocalRotation(glm::angleAxis(Radians(std::sin(angle) * 60 * orientation), Vec3(0, 1, 0)));
 }
 

@@ -55,6 +55,7 @@ class Wiper : public UpdateEveryBase {
     void OnEnable() override;
     void OnUpdate() override;
     void UpdateEvery() override;
+    void Sweep();
     float orientation = -1, angle = 0;                                   // the second in radians: pi is one sweep
     FIELDS(orientation)
 };

@@ -48,11 +48,17 @@ void EngineSound::OnUpdate() {
     }
 }
 
-void AirframeSound::OnCreate() { node->GetAbove<Aircraft>()->touchedDown.Add(this, &AirframeSound::OnTouchedDown); }
+void AirframeSound::OnCreate() {
+    auto aircraft = node->GetAbove<Aircraft>();
+    aircraft->touchedDown.Add(this, &AirframeSound::OnTouchedDown);
+    aircraft->wheelBroke.Add(this, &AirframeSound::OnWheelBroke);
+}
+void AirframeSound::Once(const std::shared_ptr<AudioClip>& clip) { if (touchdown && clip) touchdown->PlayOneShot(clip); }
+void AirframeSound::OnWheelBroke(Wheel&) { Once(tyreBurst); }
 void AirframeSound::OnTouchedDown() {
-    if (!touchdown || touchdowns.empty()) return;
+    if (touchdowns.empty()) return;
     const float hard = -node->GetAbove<Aircraft>()->RigidBody->velocity.y;
-    touchdown->PlayOneShot(touchdowns[std::min<size_t>(hard < 2.5f ? 0 : hard < 6 ? 1 : 2, touchdowns.size() - 1)]);
+    Once(touchdowns[std::min<size_t>(hard < 2.5f ? 0 : hard < 6 ? 1 : 2, touchdowns.size() - 1)]);
 }
 void AirframeSound::OnUpdate() {
     const Aircraft& a = *node->GetAbove<Aircraft>();
@@ -60,6 +66,7 @@ void AirframeSound::OnUpdate() {
     const float V = std::abs(a.Velocita), inside = InCockpit() ? 1 : 0;
     Hear(tyres.Get(), rolls ? std::min(V / 40, 1.f) * (0.6f + 0.4f * inside) : 0, std::max(V / 40, 0.3f));
     Hear(brakes.Get(), rolls ? a.GearBrake * std::min(V / 20, 1.f) : 0);
+    if (const bool now = !quiet && a.inversori > 0.05f; std::exchange(reversed, now) != now && !quiet) Once(reverserMove);
     Hear(reverser.Get(), rolls ? a.inversori * a.powerResult.powerFactor : 0);
     const bool wet = RW_WeatherSet::instance && RW_WeatherSet::instance->isRaining();
     Hear(rain.Get(), quiet || !wet ? 0 : inside);

@@ -3,6 +3,8 @@
 
 namespace game {
 
+class Wheel;
+
 // Sets a loop's volume and pitch, and plays it only while somebody can hear it.
 void Hear(AudioSource* loop, float volume, float pitch = 1);
 
@@ -42,9 +44,13 @@ protected:
     void OnUpdate() override;
 private:
     void OnTouchedDown();
+    void OnWheelBroke(Wheel& wheel);
+    void Once(const std::shared_ptr<AudioClip>& clip);
     Ref<AudioSource> tyres, brakes, reverser, rain, cabin, touchdown;
     std::vector<std::shared_ptr<AudioClip>> touchdowns;                  // for 2, 4 and 8 m/s
-    FIELDS(tyres, brakes, reverser, rain, cabin, touchdown, touchdowns)
+    std::shared_ptr<AudioClip> tyreBurst, reverserMove;
+    bool reversed = false;
+    FIELDS(tyres, brakes, reverser, rain, cabin, touchdown, touchdowns, tyreBurst, reverserMove)
 };
 
 }  // namespace game

@@ -101,6 +101,9 @@ void Engine::SetEngineSwitch(bool on) {
     if (on || state != EngineState::Started) return;
     SetState(EngineState::Off);
     AlignSmokeEffectState();
+    if (!engineStartAudioSource || !runsOut) return;
+    engineStartAudioSource->volume = engineStartAudioSource->pitch = 1;
+    engineStartAudioSource->PlayOneShot(runsOut);
 }
 void Engine::SetStarterRunnig(bool on) {
     if (on == starterRunning || engineStartedProc) return;

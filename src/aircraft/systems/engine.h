@@ -88,8 +88,9 @@ protected:
     Ref<TrailRenderer> trail;                                            // only where it leaves one
     Ref<ParticleSystem> FireEffect, SmokeEffect, EngineExplosion;
     Ref<AudioSource> engineStartAudioSource;
+    std::shared_ptr<AudioClip> runsOut;                                  // when it is switched off
     float randomCompressionAngle = 0;                                    // of the wind in a fan that stands still
-    FIELDS(balanceFactor, maxRPM, minRPM, timeForExplosion, starterRotationAccelleration, starterDifficolty, axis, fan, trail)
+    FIELDS(balanceFactor, maxRPM, minRPM, timeForExplosion, starterRotationAccelleration, starterDifficolty, axis, fan, trail, runsOut)
 
 private:
     friend class EnginesManager;

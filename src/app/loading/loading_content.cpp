@@ -55,7 +55,7 @@ void LoadingContent::SetAdditionalText(const std::string& key) {
     m_additionalLoadingText->SetKey(key);
     m_hideAdditionalLoading = false;
     m_currentAdditionalLoadingTextTime = m_minAdditionalLoadingTextTime;
-    if (!std::exchange(m_routineStarted, true)) StartRoutine(KeepText());
+    if (Running() && !std::exchange(m_routineStarted, true)) StartRoutine(KeepText());
 }
 void LoadingContent::SetPendingText() {
     Localization::Instance().InitializationSuccess.Remove(this, &LoadingContent::SetPendingText);

@@ -1,5 +1,6 @@
 #include "app/texts/localization_keys.h"
 
+#include "app/texts/feature_texts.h"
 #include "app/texts/localization.h"
 #include "foundation/maths/randomizer.h"
 
@@ -68,10 +69,13 @@ std::string LocalizationKeys::Leaderboards::GetChallengeTitleByRank(int rank) {
 }
 std::string LocalizationKeys::ChallengeEnded::GetRewardToCollectTMString(int vcs, int fps, int vcp) {
     std::string text;
-    if (vcs > 0) text += std::to_string(vcs) + " <color=#33ccff>Ʋ</color>";
-    if (fps > 0) text += std::to_string(fps) + " <color=#ff7f00>Ʊ</color>";
-    if (vcp > 0) text += std::to_string(vcp) + " <color=#3fbb32>Ƴ</color>";
+    for (auto [amount, sign] : {std::pair(vcs, DialogFormatting::Soft), {fps, DialogFormatting::PilotPoints}, {vcp, DialogFormatting::Premium}})
+        if (amount > 0) text += std::to_string(amount) + ' ' + std::string(sign);
     return text;
+}
+Word LocalizationKeys::Challenge::GetKeyFromChallenge(RW_ChallengeType challenge) {
+    static constexpr Word keys[] = {"", HitPoint, ShortLanding, FastLanding, SoftLanding, FastTakeoff, HighPoint, HighSpeed, Planing, StopHere, StopHere};
+    return size_t(challenge) < std::size(keys) ? keys[size_t(challenge)] : "";
 }
 std::string LocalizationKeys::Achievements::GetUnlockToastMessageString(const std::string& achievementTitle, int level) {
     return Format(Localization::Get("toast_achievement_unlocked"), achievementTitle, level);

@@ -390,6 +390,8 @@ namespace LocalizationKeys {
             ResultInTimeUnit = "challenge_result_in_time_unit", InvalidResultInTimeUnit = "challenge_invalid_result_in_time_unit",
             CountdownInTimeUnit = "challenge_countdown_in_time_unit", PopUpReplayErrorTitle = "popup_error_replay_title",
             PopUpReplayErrorConfirm = "popup_error_replay_confirm";
+        static Word GetKeyFromChallenge(RW_ChallengeType challenge);
+        static std::string GetDescKeyFromChallenge(RW_ChallengeType challenge) { return std::string(GetKeyFromChallenge(challenge)) + Desc; }
     };
 
     struct Ranking {

@@ -30,6 +30,33 @@ SERVE("Currency.Buy.PilotPointsPack")(HostPlayer& player, const PackRequest& in)
     player.Refuse("there is no such pack");
 };
 
+// ---- The shop ----------------------------------------------------------------------------------------------------------------------------
+SERVE("Shop.BuyItem")(HostPlayer& player, const ShopRequest& in) {
+    const ShopItemData* item = nullptr;
+    for (auto& category : player.titles.OrderedShopCategories)
+        if (category->CategoryId == in.CategoryId) item = FindIn(category->ShopItems, &ShopItemData::Id, in.Id);
+    if (!item) player.Refuse("there is no " + in.Id + " in " + in.CategoryId);
+    auto* bought = FindIn(*player.ShopPurchasedItems, &ShopPurchaseData::ItemId, in.Id);
+    if (item->HasCooldown(bought, player.now)) player.Refuse("it is not back yet");
+    if (!item->GetPurchasesLeft(bought)) player.Refuse("there are none left");
+    const PurchaseData& cost = item->GetCurrentCost(player.now);
+    switch (cost.PaymentType) {
+    case PurchaseType::HC: player.Charge(CurrencyType::HC, cost.Price); break;
+    case PurchaseType::SC: player.Charge(CurrencyType::SC, cost.Price); break;
+    case PurchaseType::Free: break;
+    case PurchaseType::Ad:
+        if (!in.AdShown || !player.SeeAd(cost.ProductId)) player.Refuse("an advertisement is its price");
+        break;
+    default: player.Refuse("it can't be bought here");
+    }
+    const std::vector rewards{item->GetCurrentReward(player.now)};
+    player.Give(rewards[0]);
+    if (!bought) bought = &player.ShopPurchasedItems->emplace_back(ShopPurchaseData{in.Id});
+    bought->LastPurchaseTimestamp = player.now;
+    ++bought->PurchaseCount;
+    return rewards;
+};
+
 // ---- Things to use up --------------------------------------------------------------------------------------------------------------------
 SERVE("Consumables.Use")(HostPlayer& player, const ConsumableRequest& in) {
     auto* owned = FindIn(*player.Consumables, &UserConsumableData::Code, in.Code);

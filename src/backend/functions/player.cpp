@@ -121,32 +121,16 @@ SERVE("GetPlayerReplayUrl")(HostPlayer&, const ReplayRequest& in) {
 };
 
 // ---- Achievements ------------------------------------------------------------------------------------------------------------------------
-// What is counted: "STATS,Landing,LandingComplete", "HUBCOUNT", "COUNTSTATS,StatAirports,Landing,5" ...
-static int Counter(StatisticRecord& record, std::string_view name) { int* counter = Rules::CounterOf(record, name); return counter ? *counter : 0; }
-static int CountFor(HostPlayer& player, const std::string& function) {
-    auto words = Split(function);
-    words.resize(std::max<size_t>(words.size(), 4));
-    const std::string& key = words[0];
-    auto passed = [&](bool airplanes, const std::string& of) {
-        return int(std::ranges::count_if(*player.Patents, [&](auto& record) {
-            auto license = player.titles.GetLicenseData(record.LicenseID);
-            return license && record.Passed() && license->IsZero() == airplanes && (of.empty() || record.AirplaneID == of);
-        }));
-    };
-    auto& places = key == "STATAIRC" || words[1] == "StatAircrafts" ? *player.StatAircrafts : *player.StatAirports;
-    if (key == "HUBCOUNT") return player.Hub().HubCount;
-    if (key == "ENABLELIC") return passed(false, words[1]);
-    if (key == "ENABLEAIRC") return passed(true, "");
-    if (key == "STATS") { int sum = 0; for (auto& name : words) if (!name.empty() && name != key) sum += (*player.Statistics)[name]; return sum; }
-    if (key == "COUNTSTATS") return int(std::ranges::count_if(places, [&](auto& place) { return Counter(place, words[2]) > std::atoi(words[3].c_str()); }));
-    auto* place = FindIn(places, &StatisticRecord::StatisticID, words[1]);
-    return place ? Counter(*place, words[2]) : 0;
+static Rules::Achieved Achieved(HostPlayer& player) {
+    StatisticRecord total;
+    for (auto& [name, value] : *player.Statistics) if (int* counter = Rules::CounterOf(total, name)) *counter = value;
+    return {player.Hub().HubCount, *player.Patents, total, *player.StatAircrafts, *player.StatAirports};
 }
 SERVE("UnlockAchievement", ElseReload)(HostPlayer& player, const AchievementRequest& in) {
     for (auto& achievement : player.titles.achievementData) {
         if (achievement->AchievementID != in.AchievementID) continue;
         int& level = (*player.AchievementStatus)[in.AchievementID];
-        if (level > 2 || CountFor(player, achievement->Function) < achievement->Value(level)) player.Refuse("not reached yet");
+        if (level > 2 || Rules::ProgressOf(player.titles, *achievement, Achieved(player)) < achievement->Value(level)) player.Refuse("not reached yet");
         player.Give(CurrencyType::HC, achievement->Reward(level++));
         return;
     }

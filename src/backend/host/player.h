@@ -114,6 +114,7 @@ public:
     Document<List<SkillTreeSkillPlayerData>> Skills{*this, "Skills", Shared};
     Document<List<UserConsumableData>> Consumables{*this, "Consumables", Shared};
     Document<List<LootboxStateData>> LootBoxes{*this, "LootBoxes", Shared};
+    Document<List<ShopPurchaseData>> ShopPurchasedItems{*this, "ShopPurchasedItems", Shared};
     Document<game::PremiumAccount> PremiumAccount{*this, "PremiumAccount", Shared};
     Document<Map<TrackedItem>> Tracker{*this, "Tracker", Shared};
     Document<int> NumericPlayerId{*this, "NumericPlayerId", Shared}, TDVersion{*this, "TDVersion", Shared},

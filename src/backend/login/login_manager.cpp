@@ -44,6 +44,12 @@ static LoginType ToLoginType(const std::vector<IdentityKind>& linked) {
     return has(AndroidDevice, IOSDevice, Custom) ? LoginType::DeviceID : LoginType::Failure;
 }
 
+std::string ServiceName(LoginType type) {
+    using Keys = LocalizationKeys::PopupSocialLogin;
+    return type == LoginType::Facebook ? Localization::Get(Keys::Facebook) : type == LoginType::Apple ? Localization::Get(Keys::Apple) :
+           type == LoginType::SocialPlatform ? Localization::Get(Keys::GooglePlay) : "";
+}
+
 // ---- The ways in -------------------------------------------------------------------------------------------------------------------------------
 void LoginManager::Init(const std::string& platform) {
     auto timed = BootTimer::Scope("login_init_providers");
@@ -94,8 +100,7 @@ Task<bool> LoginManager::AskToRetry(LoginType last) {
     Tell("ForcedLoginFail", Name(m_lastError), last);
     Tell("ForcedLoginPopup", "Show", last);
     Source<bool> answer;
-    const auto service = last == LoginType::Facebook ? LocalizationKeys::PopupSocialLogin::Facebook : LocalizationKeys::PopupSocialLogin::GooglePlay;
-    context->ui()->ShowPopupContentKey({.title = Popup::Title, .message = Format(Localization::Get(Popup::PlayfabForcedLoginError), Localization::Get(service)),
+    context->ui()->ShowPopupContentKey({.title = Popup::Title, .message = Format(Localization::Get(Popup::PlayfabForcedLoginError), ServiceName(last)),
                                         .positive = Popup::Retry, .negative = Popup::CreateNew, .positiveCallback = {nullptr, [answer] { answer.Set(true); }},
                                         .negativeCallback = {nullptr, [answer] { answer.Set(false); }}, .layout = PopupMessage::Layout::ERROR, .clickableOnBG = false});
     const bool retry = co_await answer.Result();

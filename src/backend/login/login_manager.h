@@ -10,6 +10,8 @@ struct StoredLoginInfo {
     static void Set(LoginType type);
 };
 
+std::string ServiceName(LoginType type);              // "Facebook", in the player's language
+
 // Who plays: finds the player's account at the start, and keeps the identities that lead to it.
 //     PlayFabLoginData::OnLoginSuccess.Add(this, ...);    LoginManager::Instance().TryLogin();
 class LoginManager : public Singleton<LoginManager> {

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
+#include "model/player_records.h"
 #include "model/reward.h"
+#include "ui/localization_tuple.h"
 
 namespace game {
 
@@ -23,6 +25,49 @@ struct ConsumableModelData {                          // title data "Consumables
 struct PremiumAccountData {                           // title data "PremiumAccount": factors while it runs
     float ContractMultiplier = 1, WorkerMultiplier = 1, MissionMultiplier = 1, EventPointsMultiplier = 1;
     FIELDS(ContractMultiplier, WorkerMultiplier, MissionMultiplier, EventPointsMultiplier)
+};
+
+// ---- The shop. Title data "ShopConfig" --------------------------------------------------------------------------------------------------
+ENUM(ShopCategoryType, FlightPass, Offers, ShopItems, ShopPacc, Vault = 9)
+
+struct PurchaseData {                                 // a price
+    PurchaseType PaymentType = PurchaseType::Reward;
+    int Price = 0;
+    std::string ProductId;                            // of an advertisement: its placement
+    FIELDS(PaymentType, Price, ProductId)
+};
+struct ItemSpecialOfferData {                         // without both ends it never runs
+    std::optional<int> StartTimestamp, EndTimestamp, Value;              // the value takes the place of the reward's
+    std::string DiscountLabel;                        // a text for the number
+    int DiscountValue = 0;
+    std::optional<PurchaseData> Cost;
+    FIELDS(StartTimestamp, EndTimestamp, Value, DiscountLabel, DiscountValue, Cost)
+};
+struct ShopItemData {
+    std::string Id;
+    std::optional<LocalizationTuple> Name;
+    Reward Content;
+    PurchaseData Cost;
+    int Cooldown = 0, PurchaseLimit = 0;              // seconds after each purchase; how often, -1: always
+    std::optional<ItemSpecialOfferData> SpecialOffer;
+    std::string CustomIconId;
+    FIELDS(Id, Name, Content, Cost, Cooldown, PurchaseLimit, SpecialOffer, CustomIconId)
+
+    // At that moment of the server's clock, and for a player who has bought it before, or not (null).
+    bool HasOffer(int now) const;
+    const PurchaseData& GetCurrentCost(int now) const { return HasOffer(now) && SpecialOffer->Cost ? *SpecialOffer->Cost : Cost; }
+    Reward GetCurrentReward(int now) const;
+    int GetCooldownEnd(const ShopPurchaseData* bought) const { return bought ? bought->LastPurchaseTimestamp + Cooldown : -1; }
+    bool HasCooldown(const ShopPurchaseData* bought, int now) const { return Cooldown > 0 && GetCooldownEnd(bought) > now; }
+    int GetPurchasesLeft(const ShopPurchaseData* bought) const;          // -1: no limit
+};
+struct ShopCategoryData {
+    std::string CategoryId;                           // "shop_hidden": bought from other pages only
+    ShopCategoryType CategoryType{};
+    int CategoryOrder = 0;
+    LocalizationTuple CategoryName;
+    std::vector<ShopItemData> ShopItems;
+    FIELDS(CategoryId, CategoryType, CategoryOrder, CategoryName, ShopItems)
 };
 
 // What the purse tells when an amount changes.

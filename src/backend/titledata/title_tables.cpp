@@ -23,6 +23,18 @@ float EmergencyDistributionData::GetRandomEmergency(Random& randomizer) const {
 
 std::string AssetBundlesData::GetURL() const { return StaticConf::ConstAssetBundle::AssetBundlesRemoteURL() + Lower(ID); }
 
+bool ShopItemData::HasOffer(int now) const {
+    return SpecialOffer && SpecialOffer->StartTimestamp && SpecialOffer->EndTimestamp && *SpecialOffer->StartTimestamp < now && now < *SpecialOffer->EndTimestamp;
+}
+Reward ShopItemData::GetCurrentReward(int now) const {
+    Reward reward = Content;
+    if (HasOffer(now) && SpecialOffer->Value.value_or(0) > 0) reward.value = float(*SpecialOffer->Value);
+    return reward;
+}
+int ShopItemData::GetPurchasesLeft(const ShopPurchaseData* bought) const {
+    return !bought || PurchaseLimit == -1 ? PurchaseLimit : std::max(0, PurchaseLimit - bought->PurchaseCount);
+}
+
 void SurveyData::Init(int index) {
     Index = index;
     if (!TargetSegments.empty()) TargetSegmentList = Split(TargetSegments);
@@ -94,7 +106,8 @@ std::vector<std::string> TitleTables::Read(const TitleData& titleData) {
     read("ChallengeReward", challengeRewardData, "ChallengeRewardData");
     read("ChallengeConfig", challengeConfigData, "ChallengeConfigData");
     read("SegmentConfig", segmentConfigData, "m_segmentConfigData");
-    expect("ShopConfig", "ShopConfig");
+    read("ShopConfig", OrderedShopCategories, "ShopConfig");
+    std::ranges::stable_sort(OrderedShopCategories, {}, &ShopCategoryData::CategoryOrder);
     read("Surveys", surveyData, "");
     for (size_t i = 0; i < surveyData.size(); ++i) surveyData[i]->Init(int(i));
     auto keep = [&](const char* key, auto& record) {  // once, and the usual one when there is no such key

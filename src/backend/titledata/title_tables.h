@@ -68,6 +68,7 @@ public:
     Table<CurrencyExchangeRateData> CurrencyExchangeRates;
     Table<CurrencyPilotPointsPackData> CurrencyPilotPointsPacks;
     Table<ConsumableModelData> ConsumableConfigs;
+    Table<ShopCategoryData> OrderedShopCategories;
     std::vector<std::string> FeaturesData;            // names of those that are on
     ConfigData configData;
     std::shared_ptr<PremiumAccountData> premiumAccountData;              // these two are kept once they have been read

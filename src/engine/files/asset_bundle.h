@@ -13,6 +13,7 @@ public:
 
     // By name without extension. Null when it has no such asset.
     template<class T> std::shared_ptr<T> Load(const std::string& name) const { return Resources::Load<T>(folder_ + name); }
+    std::string Template(const std::string& name) const { return folder_ + name; }           // for FindTemplate and Instantiate
     template<class T> Task<std::shared_ptr<T>> LoadAsync(const std::string& name) const { return Resources::LoadAsync<T>(folder_ + name); }
 
 private:

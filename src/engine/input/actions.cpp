@@ -169,8 +169,12 @@ void Actions::Update() {
 
     std::vector<float> keys(now.values.size());       // -1 to 1 of each axis action
     for (Reading& value : now.values) value.before = value.held, value.held = false, value.axis = 0;
+    const bool typing = !Input::KeysHeld().empty() || !Input::AnyKeyDown().empty();
     for (const Map& map : now.maps) {
+        const bool keyboard = map.device == Device::Keyboard;
+        if (keyboard && !typing) continue;
         for (const Element& e : map.elements) {
+            if (keyboard && !Input::Key(e.element)) continue;            // most of them, most of the time
             auto found = e.enabled ? now.byName.find(e.action) : now.byName.end();
             if (found == now.byName.end()) continue;
             const auto said = Read(map, e, now.actions[found->second].kind);

@@ -60,7 +60,7 @@ std::string Options::Read(std::span<const char* const> words) {
         if (option == "--verbose") { verbose = true; continue; }
         if (option == "--offscreen") { offscreen = true; continue; }
         if (auto extra = std::ranges::find(Extras(), option, &Extra::name); extra != Extras().end()) {
-            const size_t count = size_t(std::ranges::count(extra->values, ' ')) + 1;
+            const size_t count = extra->values.empty() ? 0 : size_t(std::ranges::count(extra->values, ' ')) + 1;
             if (i + count >= words.size()) return std::string(option) + " needs " + std::string(extra->values);
             extras.emplace_back(words.begin() + i, words.begin() + i + count + 1);
             i += count;

@@ -333,7 +333,7 @@ void Speakers::Step() {
     if (voices.empty()) return;
     Device& device = TheDevice();
     for (size_t i = 0, count = voices.size(); i < count; ++i)            // it was given a side, or lost it: goes over into one that can do that
-        if (auto v = voices[i]; v->source && v->wish == Voice::Play && !v->shot && v->mono != v->Sided()) v->owner->SetPosition(v->owner->Position());
+        if (auto v = voices[i]; v->owner && v->source && v->wish == Voice::Play && !v->shot && v->mono != v->Sided()) v->owner->SetPosition(v->owner->Position());
     for (auto& v : voices) v->Step();
     std::erase_if(voices, [](auto& v) { return v->over; });
     if (device.silent) device.Render(Time::unscaledDt);

@@ -4,15 +4,17 @@
 
 namespace game {
 
-COMPONENT(MoneyGiftItemView)
-
-void GiftClaimFactoryCreator::ClaimGift(const GiftCodeServiceResponse& gift, Node& parent) {
-    const bool soft = gift.currency == "SF", hard = gift.currency == "PM";
-    if (!soft && !hard) return;
-    if (auto server = ServerPlayFab::current(); server && server->playerState())
-        server->playerState()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::HC, gift.change);
-    Instantiate<MoneyGiftItemView>(soft ? "UIViews/SoftCurrencyGiftItemView" : "UIViews/PremiumCurrencyGiftItemView", &parent)
-        .Setup(gift.change);
+std::vector<Reward> GiftClaimFactoryCreator::ClaimGifts(const std::vector<GiftCodeServiceResponse>& gifts) {
+    std::vector<Reward> rewards;
+    auto server = ServerPlayFab::current();
+    for (auto& gift : gifts) {
+        const bool soft = gift.currency == "SF", hard = gift.currency == "PM";
+        if (!soft && !hard) continue;
+        const CurrencyType currency = soft ? CurrencyType::SC : CurrencyType::HC;
+        if (server && server->playerState()) server->playerState()->AddCurrency(currency, gift.change);
+        rewards.push_back({RewardType(int(currency)), float(gift.change)});
+    }
+    return rewards;
 }
 
 }  // namespace game

@@ -74,7 +74,7 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
     case AirportState::CONTRACT_IN_PROGRESS: {
         if (!data.activeContract) return {};
         const UserContractData& contract = *data.activeContract;
-        if (contract.IsCompleted()) return {"chip.green", "gift-outline", {}};
+        if (contract.IsCompleted()) return {"chip.green", "gift", {}};
         const std::string done = Format("{0}/{1}", contract.GetActivitiesCompletedCount(), int(contract.SlotActivities().size()));
         return contract.IsExpired() ? Chip{"chip.red", "clock-alert-outline", done} : Chip{"chip.cyan", "airplane", done};
     }
@@ -83,7 +83,7 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
         if (!m_isClickable) alpha = 0.5f;
         return {"chip.blue", "account-plus", {}};
     case AirportState::WORKER_IN_PROGRESS:
-        if (data.activeWorker && data.activeWorker->IsCollectable()) return {"chip.green", "gift-outline", {}};
+        if (data.activeWorker && data.activeWorker->IsCollectable()) return {"chip.green", "gift", {}};
         return {"chip.blue", "account", {}};
     default: return {};
     }

@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "engine/ui_kit.h"
 #include "flight/challenges/challenge_configs.h"
 #include "flight/levels/manager.h"
@@ -31,15 +32,21 @@ void Level_ChallengeBase::InitMission() {
     InitChallenge();
 }
 void Level_ChallengeBase::InitChallenge() {
-    if (standing) {
-        const Standing now = standing();
-        challengeBestResult = now.bestResult, m_challengeFactor = now.factor;
+    if (auto player = PlayerData::Current()) {
+        challengeBestResult = player->GetCurrentLeaderboardBestResult();
+        if (auto config = player->GetCurrentChallengeConfigData()) m_challengeFactor = float(config->Factor);
     }
     if (guiChallenger) Write(guiChallenger->bestValue, FormatValue(challengeBestResult));
 }
 void Level_ChallengeBase::LoadWeatherSet() {
     RW_WeatherSet::DynamicWeather = false;
-    auto weather = standing ? standing().weather : nullptr;
+    auto weather = wantedWeather;
+    auto player = PlayerData::Current();
+    if (auto challenge = player ? player->GetCurrentChallengeData() : nullptr; challenge && !weather) {
+        const auto there = challenge->GetChallengeWeather();
+        weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, Parse<RW_WeatherType>(there.type).value_or(RW_WeatherType::Clear),
+                                               Parse<RW_CloudType>(there.clouds).value_or(RW_CloudType::Few), there.cloudBase, there.wind, there.windDirection);
+    }
     if (!weather) weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::Few, 2000.f, 0.f, 0.f);
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }

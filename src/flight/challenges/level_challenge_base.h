@@ -14,13 +14,7 @@ class Level_ChallengeBase : public Level_LiveBase {
 public:
     static constexpr float REMAINING_TIME_COUNTDOWN = 16, END_CHALLENGE_DELAY = 4;               // seconds
 
-    // What the career knows of the challenge that the player takes part in.
-    struct Standing {
-        float bestResult = LevelStep_Challenge::INVALID_RESULT;
-        float factor = 0;                                                // results are told apart down to 1 / factor; 0: exactly
-        std::shared_ptr<RW_Weather> weather;                             // none: it is clear
-    };
-    static inline std::function<Standing()> standing;
+    static inline std::shared_ptr<RW_Weather> wantedWeather;             // in place of the challenge's own
 
     Ref<GUI_Challenger> guiChallenger;
     float ChallengeTimeLimit = 180;                                      // seconds; then the flight is lost

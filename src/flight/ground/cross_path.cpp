@@ -81,7 +81,8 @@ static bool Taxis() { return RW_Main::Activity && RW_FlightActivityEnum::IsCompl
 
 void CrossPathManager::OnStart() {
     if (!m_CrossPathAircraftRootObj) return;
-    for (auto& airplane : m_CrossPathAircraftRootObj->GetAllBelow<CrossPathAINav>()) {
+    m_crossPath = m_CrossPathAircraftRootObj->GetAllBelow<CrossPathAINav>();
+    for (auto& airplane : m_crossPath) {
         airplane->OnAircraftStart.Add(this, &CrossPathManager::Started);
         airplane->OnAircraftOnCrossPoint.Add(this, &CrossPathManager::Crossed);
         airplane->OnAircraftEnd.Add(this, &CrossPathManager::Ended);

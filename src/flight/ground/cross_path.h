@@ -52,6 +52,7 @@ private:
 class CrossPathManager : public Component {
 public:
     Event<CrossPathAINav&> OnAircraftStart, OnAircraftEnd, OnAircraftOnCrossPoint;
+    std::vector<Ref<CrossPathAINav>> m_crossPath;
     Ref<Node> m_CrossPathAircraftRootObj;                                // above them
     FIELDS(m_CrossPathAircraftRootObj)
 

@@ -125,11 +125,12 @@ void TaxiwayManager::ReleaseGate(const TaxiwayPointRef& gate) {
     std::erase(LockedTaxiGates, gate);
 }
 
-// Whoever has the gate goes. False: nobody has it.
-static bool Clear(const TaxiwayPointRef& gate) {
+// Whoever has the gate goes. False: nobody has it, or one that has time does so before the player's eyes.
+static bool Clear(const TaxiwayPointRef& gate, bool unseen) {
     bool gone = false;
     if (auto level = Level::ActiveLevel)
-        for (auto& other : level->OtherAirplanes) if (other && !other->Removed && other->Gate() == gate) other->Remove(), other->node->Destroy(), gone = true;
+        for (auto& other : level->OtherAirplanes)
+            if (other && !other->Removed && other->Gate() == gate && !(unseen && other->node->Get<AircraftAgent>()->Seen())) other->Remove(), other->node->Destroy(), gone = true;
     return gone;
 }
 
@@ -137,16 +138,14 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate() { return Lock(First(Type::GATEHD,
 TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
     auto found = std::ranges::find_if(TaxiGates, [&](auto& gate) { return gate->ID == id; });
     if (found == TaxiGates.end()) return {};
-    if ((*found)->GateStatus != Status::FREE) Clear(*found);
+    if ((*found)->GateStatus != Status::FREE) Clear(*found, false);
     return Lock(*found);
 }
 TaxiwayPointRef TaxiwayManager::LockFreeGateAI() {
     if (std::ranges::count_if(TaxiGates, [](auto& gate) { return gate->PointType == Type::GATEHD && gate->GateStatus == Status::FREE; }) > 1) return LockFreeGate();
     if (auto gate = First(Type::GATE, Status::FREE)) return Lock(gate);
     for (auto& gate : Points(LockedTaxiGates)) {
-        if (gate->GateStatus != Status::FREEABLE || !Clear(gate)) continue;
-        ResetArm(gate);
-        ReleaseGate(gate);
+        if (gate->GateStatus != Status::FREEABLE || !Clear(gate, true)) continue;
         return Lock(gate);
     }
     return {};

@@ -31,6 +31,22 @@ void HudPinBase::Place(Vec3 at, float margin) {
     pinned->margin = margin;
     pinned->To(at);
 }
+static constexpr float kStem = 60, kRow = 66;          // units
+Rect HudPinBase::WordsAt(int row) const {
+    auto box = Main->Find("Box");
+    const float unit = node->GetAbove<Canvas>() ? node->GetAbove<Canvas>()->ScaleFactor() : 1, wide = box ? box->Rectangle()->Size().x + 10 : 0;
+    const Vec2 corner = Vec2(node->Position()) + Vec2(-wide / 2, kStem + kRow * float(row)) * unit;
+    return {corner, corner + Vec2(wide, kRow - 2) * unit};
+}
+void HudPinBase::StandAt(int row) {
+    auto box = Main->Find("Box"), stem = Main->Find("Stem");
+    if (!box || !stem) return;
+    const float now = box->Rectangle()->AnchoredPosition().y, wanted = kStem + kRow * float(row);
+    if (now == wanted) return;
+    const float next = std::abs(wanted - now) < 1 ? wanted : Lerp(now, wanted, Clamp01(8 * Time::unscaledDt));
+    box->Rectangle()->SetAnchoredPosition({0, next});
+    stem->Rectangle()->SetSizeDelta({3, next + 2});
+}
 void HudPinBase::FadeTo(float alpha) { if (canvasGroup) canvasGroup->SetAlpha(Lerp(canvasGroup->Alpha(), alpha, Clamp01(2 * Time::dt))); }
 void HudPinBase::Look(const char* state) {
     if (BoxImage && BoxImage->State() != state) for (auto& part : Main->GetAllBelow<Box>()) part->SetState(state, 0.5f);
@@ -93,6 +109,7 @@ void HudPinTaxiwayPoint::Initialize(const Ref<RW_TaxiwayPointTarget>& target, fl
     taxiwayPointTarget = target, verticalOffset = offset;
     Ident->SetText("A" + std::to_string(target->PointIndex));
     for (auto& arrow : {arrowLeft, arrowRight}) if (arrow) arrow->SetActive(false);
+    if (arrows) arrows->node->SetActive(false);
     Main->SetActive(true);
 }
 void HudPinTaxiwayPoint::Turn(bool right) { if (auto& arrow = right ? arrowRight : arrowLeft) arrow->SetActive(true); }
@@ -111,7 +128,10 @@ void HudPinTaxiwayPoint::OnLateUpdate() {
     else if (ahead == 1) alpha = glm::clamp((3000 - Distance) / 2500, 0.3f, 1.f);
     Look(ahead == 0 ? "next" : "");
     FadeTo(alpha);
-    if (arrows) arrows->SetAlpha(Lerp(arrows->Alpha(), ahead == 0 && Distance < 300 && !edge ? alpha : 0, Clamp01(2 * Time::dt)));
+    if (arrows) {
+        arrows->SetAlpha(Lerp(arrows->Alpha(), ahead == 0 && Distance < 300 && !edge ? alpha : 0, Clamp01(2 * Time::dt)));
+        arrows->node->SetActive(arrows->Alpha() > 0.02f && (arrowLeft->ActiveSelf() || arrowRight->ActiveSelf()));
+    }
     Main->SetActive(alpha >= 0.01f || ahead >= 0);
 }
 
@@ -149,6 +169,19 @@ std::string HudPinAirplane::Fact() const {
     }
 }
 
+void HudPinSort::OnLateUpdate() {
+    std::vector<Rect> taken;
+    const auto& pins = node->Children();
+    for (auto child = pins.rbegin(); child != pins.rend(); ++child) {
+        auto pin = (*child)->Get<HudPinBase>();
+        if (!pin || !pin->Shows()) continue;
+        int row = 0;
+        constexpr int rows = 5;
+        while (row + 1 < rows && std::ranges::any_of(taken, [&](const Rect& other) { return other.Overlaps(pin->WordsAt(row)); })) ++row;
+        taken.push_back(pin->WordsAt(row));
+        pin->StandAt(row);
+    }
+}
 void HudPinSort::Sort() {
     auto pins = node->GetAllBelow<HudPinBase>(Node::ActiveOnly);
     std::ranges::stable_sort(pins, std::greater(), [](auto& pin) { return pin->Distance; });

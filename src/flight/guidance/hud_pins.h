@@ -11,6 +11,9 @@ class RW_TaxiwayPointTarget;
 class HudPinBase : public Component {
 public:
     float Distance = 0;                                                  // metres from the airplane
+    bool Shows() const { return Main && Main->Active() && canvasGroup && canvasGroup->Alpha() > 0.02f; }
+    Rect WordsAt(int row) const;                                         // the place of its words, so many rows up, in pixels
+    void StandAt(int row);                                               // on a longer stem, soon
 protected:
     void OnCreate() override;
     void Place(Vec3 at, float margin = -1);                              // units from the screen's edge that it keeps; below 0: it may leave it
@@ -76,11 +79,13 @@ private:
     FIELDS(Airplane, UpdateDisplayTime)
 };
 
-// Keeps the pins below its node in the order of their distance: the nearest lies on top.
+// Keeps the pins below its node in the order of their distance: the nearest lies on top. Where words would cover others, the farther ones
+// stand on longer stems.
 class HudPinSort : public Component {
 protected:
     void OnEnable() override { Every(0, 2, &HudPinSort::Sort); }
     void OnDisable() override { CancelCalls(); }
+    void OnLateUpdate() override;
 private:
     void Sort();
 };

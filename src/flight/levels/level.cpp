@@ -25,6 +25,7 @@
 #include "foundation/app_utils.h"
 #include "foundation/collections/list_extensions.h"
 #include "ui/application_context.h"
+#include "world/props/orbit_viewer.h"
 #include "ui/ui_manager.h"
 #include "world/flights/player_career.h"
 #include "world/rw_main.h"
@@ -298,11 +299,19 @@ void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration
 void Level::ListenToAircraft() {
     Collisione::CollisionEvent.Add(this, &Level::OnCollision);
     Aircraft::AircraftLandingCrashEvent.Add(this, &Level::OnCrashLanding);
+    ActiveAircraft->crashed.Add(this, &Level::OnCrashed);
     ActiveAircraft->missionFailed.Add(this, [this](const std::string& key) { GameOver(Localization::Get(key)); });
 }
 void Level::OnCollision(Collider&) {
     if (Master::GameState != eGameState::PLAYING || ActiveAircraft->Stato == eAereoState::ESPLOSO) return;
     if (!savesFromCrash || !savesFromCrash()) ActiveAircraft->Collisione();
+}
+// Nothing is left to be steered, and the picture stays until the wreck lies still.
+void Level::OnCrashed(bool stuck) {
+    CloseControls();
+    SetView(0);
+    if (auto orbit = CameraGroup->GetBelow<RotateAR2>()) orbit->target = ActiveAircraft->node;
+    endtimeLeft = stuck ? 3 : 8;
 }
 void Level::OnCrashLanding() {
     if (Master::GameState == eGameState::PLAYING && savesFromCrash) savesFromCrash();

@@ -231,6 +231,7 @@ private:
     void ListenToAircraft();
     void OnCollision(Collider& other);
     void OnCrashLanding();
+    void OnCrashed(bool stuck);
     void OnCameraViewChanged(int view);
     void Crash();
     Routine DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip, std::shared_ptr<TextMessageEntity> message,

@@ -1,5 +1,6 @@
 // What takes long may be skipped: the way over the airport, and the cruise.
 #include "aircraft/systems/fuel_manager.h"
+#include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/controls/input_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
@@ -108,6 +109,7 @@ void Level_LiveBase::SkipFlightComplete() {
     else ResumeFlightCompleteSkip();
 }
 void Level_LiveBase::ResumeFlightCompleteSkip() {
+    FadeCameraEffect->FadeIn(2);
     Manager::instance->SetActiveInGameUI(true);
     CameraSmooth->SetEnabled(true);
     SetView(CameraView);

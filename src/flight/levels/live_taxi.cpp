@@ -1,6 +1,7 @@
 // The way over the airport: pushed back from the gate, to the runway, and from the runway to a gate.
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
+#include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
@@ -106,6 +107,7 @@ void Level_LiveBase::ShowSkipPushback() {
     if (Activity().isExam() || Activity().isChallenge()) return;
     ShowBackgroundButton([this, gateward = ActiveAircraft->node->Forward()] {
         if (!reverseScript) return;
+        FadeCameraEffect->FadeIn(0.3f);
         reverseScript->Stop();
         Node& plane = *ActiveAircraft->node;
         const Vec3 at = taxiwayPath[size_t(nextTargetIndex)], next = taxiwayPath[size_t(std::min(nextTargetIndex + 1, TaxiwayPointCount() - 1))];

@@ -148,7 +148,7 @@ Task<> TestFlight::Begin() const {
             airport->SetCurrentWeather(report);
             std::erase_if(RW_Main::Weathers, [&](auto& other) { return other->Ident == airport->Ident; });
             RW_Main::Weathers.push_back(report);
-            if (challenge > Challenge::INVALID) Level_ChallengeBase::standing = [report] { return Level_ChallengeBase::Standing{.weather = report}; };
+            Level_ChallengeBase::wantedWeather = report;
         }
     auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(RW_Main::Activity->Flight->AircraftID());
     if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + RW_Main::Activity->Flight->AircraftID()); co_return; }

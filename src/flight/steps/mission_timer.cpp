@@ -11,6 +11,7 @@ void MissionTimer::SetMissionTime(float seconds) {
     _missionTime = seconds;
     startTime = Time::now;
     SetEnabled(true);
+    if (tick) tick->Pause();
     if (timeLabel) timeLabel->SetColor(Color("text"));
 }
 int MissionTimer::getResidualTime() const { return int(_missionTime - float(Time::now - startTime + 2)); }

@@ -17,15 +17,16 @@ Vec3 AircraftAgent::Stand() const {
     const auto airplane = node->Get<RW_OtherAirplane>();
     return lockedgate->IsStand() && airplane ? lockedgate->Position - lockedgate->Rotation * Vec3(0, 0, airplane->DoorAhead()) : lockedgate->Position;
 }
-std::vector<Vec3> AircraftAgent::FindPath(Vec3 from) const {
+std::vector<Vec3> AircraftAgent::FindPath(std::optional<Vec3> forward) const {
     const auto& ways = *TaxiwayManager::instance;
     const bool lands = m_status == Status::LANDING;
-    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), from, lockedgate->Position) : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
+    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), node->Position(), lockedgate->Position, forward)
+                      : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
     if (!path.empty()) (lands ? path.back() : path.front()) = Stand();
     return path;
 }
-void AircraftAgent::Begin(std::vector<Vec3> path, float run) {
-    m_drive.Begin(*node, std::move(path), run);
+void AircraftAgent::Begin(std::vector<Vec3> path, float run, float speed) {
+    m_drive.Begin(*node, std::move(path), run, speed);
     m_pushed = false;
     SetEnabled(true);
 }
@@ -35,15 +36,14 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     auto ways = TaxiwayManager::instance;
     lockedgate = ways && Flight ? ways->LockFreeGateAI() : nullptr;
     if (!lockedgate) return false;
-    m_path = FindPath(node->Position());
+    m_path = FindPath({});
     if (m_path.size() > 2) {
         Begin(m_path, 0);
         const auto lenghts = m_drive.Way().lenghts;
-        for (size_t i = 1; i + 1 < m_path.size(); ++i) if (m_drive.MayStandAt(lenghts[i]) && TaxiDrive::IsFree(m_path[i], 60)) return Begin(m_path, lenghts[i]), true;
+        for (size_t i = 1; i + 1 < m_path.size(); ++i) if (m_drive.MayStandAt(lenghts[i]) && TaxiDrive::IsFree(m_path[i], 60)) return Begin(m_path, lenghts[i]), LeaveGate(), true;
         m_drive.End();
     }
-    ways->ReleaseGate(lockedgate);
-    lockedgate = nullptr;
+    GiveBackGate();
     return false;
 }
 
@@ -53,9 +53,9 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
     if (!ways || !Flight) return false;
     if (!(lockedgate = ways->LockFreeGateAI()) && status == Status::LANDING) lockedgate = ways->GetNullLanding();
     if (!lockedgate) return false;
-    m_path = FindPath(node->Position());
-    if (m_path.size() < 3) { if (lockedgate->IsStand()) ways->ReleaseGate(lockedgate); return false; }
-    if (status == Status::LANDING) return Begin(m_path, 0), true;
+    m_path = FindPath(node->Forward());
+    if (m_path.size() < 3) return GiveBackGate(), false;
+    if (status == Status::LANDING) return Begin(m_path, 0, node->Get<RW_OtherAirplane>()->currentSpeed), true;       // it still rolls
     node->SetPosition(Stand());
     node->SetRotation(lockedgate->Rotation);
     m_pushed = true, m_stands = Random::Shared().Range(5.f, 25.f);
@@ -71,12 +71,29 @@ bool AircraftAgent::Park(Reached reached) {
     return true;
 }
 
+// Others may have it once it is on its way to the runway.
+void AircraftAgent::LeaveGate() {
+    if (m_status == Status::TAKEOFF && m_drive.Run() > 250) GiveBackGate();
+}
+void AircraftAgent::GiveBackGate() {
+    const auto gate = std::exchange(lockedgate, nullptr);
+    if (!gate || !gate->IsStand() || !TaxiwayManager::instance) return;
+    TaxiwayManager::instance->ResetArm(gate);
+    TaxiwayManager::instance->ReleaseGate(gate);
+}
+
 // ---- Driving ------------------------------------------------------------------------------------------------------------------------------------------
 void AircraftAgent::StopTaxi() { m_paused = Random::Shared().Range(4.f, 5.f); }
 
 Ref<RW_ILS> AircraftAgent::TargetIls() const {
     for (auto& ils : RW_ILS::AllILSs) if (ils && Flight && ils->runwayIdent == Flight->AssignedTakeoffRunway()) return ils;
     return {};
+}
+bool AircraftAgent::RunwayInUse() {
+    if ((m_untilLook -= Time::dt) > 0) return m_runwayInUse;
+    m_untilLook = 0.5f;
+    auto ils = TargetIls();
+    return m_runwayInUse = ils && (ils->IsRunwayBusy || RW_OtherAirplane::UsesRunway(*ils, node->Get<RW_OtherAirplane>()));
 }
 bool AircraftAgent::Seen() const {
     auto level = Level::ActiveLevel;
@@ -94,12 +111,14 @@ void AircraftAgent::OnFixedUpdate() {
         return;
     }
     if (!m_drive.Drives()) return;
-    m_drive.Drive(m_pushed ? 2.5f : m_status == Status::LANDING && m_drive.Run() < 60 ? 25 : m_speed, dt);
-    if (m_drive.Waits() > 90 && !Seen()) {             // it can't go on, and nobody looks
+    const bool holds = m_status == Status::TAKEOFF && !m_pushed && m_drive.Left() < 150 && m_drive.Left() > 100 && RunwayInUse();
+    const bool onRunway = m_status == Status::LANDING && m_drive.Run() < m_drive.Way().lenghts[1] - 150;
+    m_drive.Drive(holds ? 0 : m_pushed ? 2.5f : onRunway ? 28 : m_speed, dt);
+    if ((m_drive.Waits() > 90 && !Seen()) || (m_drive.Waits() > 25 && m_drive.FacesPlayer())) {         // it can't go on, and nobody looks; or the player can't
         if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->Remove();
         return node->Destroy();
     }
-    if (m_status == Status::TAKEOFF && !m_pushed && lockedgate && lockedgate->IsStand() && m_drive.Run() > 250) TaxiwayManager::instance->ReleaseGate(lockedgate);
+    if (!m_pushed) LeaveGate();
     if (!m_drive.Arrived()) return;
     if (m_pushed) {                                    // now forwards: from here to the way's second point, and on
         m_path.front() = node->Position();
@@ -110,9 +129,8 @@ void AircraftAgent::OnFixedUpdate() {
 
 void AircraftAgent::Arrive() {
     if (m_status == Status::TAKEOFF) {
-        auto ils = TargetIls();
-        if (ils && (ils->IsRunwayBusy || RW_OtherAirplane::UsesRunway(*ils, node->Get<RW_OtherAirplane>()))) return;
-        if (ils) {                                     // turned onto the runway's middle
+        if (RunwayInUse()) return;
+        if (auto ils = TargetIls()) {                                     // turned onto the runway's middle
             const float yaw = ToEuler(node->Rotation()).y, turn = WrapAngle(ToEuler(ils->node->Rotation()).y - yaw);
             if (std::abs(turn) > 0.5f) return node->SetRotation(FromEuler({0, yaw + glm::clamp(turn, -12 * Time::dt, 12 * Time::dt), 0}));
         }
@@ -124,7 +142,6 @@ void AircraftAgent::Arrive() {
     SetEnabled(false);
     if (auto reached = std::exchange(_destReachedCbk, {})) reached(lockedgate);
 }
-void AircraftAgent::OnDestroy() { if (lockedgate && TaxiwayManager::instance) TaxiwayManager::instance->ResetArm(lockedgate); }
 
 void AIFanScript::OnUpdate() {
     const Quat turn = FromEuler({0, 0, m_rpm * 6 * Time::dt});

@@ -6,6 +6,7 @@
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/collections/list_extensions.h"
 #include "foundation/feature_manager.h"
+#include "world/map/map_listener.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -57,7 +58,12 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     if (!current()) co_return;
     After(refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
     const auto flights = RW_Main::VisibleFlights;
+    int looked = 0;
     for (auto& flight : flights) {
+        if (!firstTime && ++looked % 30 == 0) {        // a few in each frame
+            co_await NextFrame();
+            if (!current()) co_return;
+        }
         if (flight->ManagedTag) continue;
         flight->RefreshFlightStatus();
         flight->updatedStatus = flight->status;
@@ -73,6 +79,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
         if (!airplane->Initialize(flight, firstTime)) airplane->Remove(), made->Destroy();
     }
+    if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }
 
 void RW_FlightManagerInGame::RemoveOtherAirplaneInArea(Vec3 position, float range) {

@@ -47,6 +47,7 @@ void RW_OtherAirplane::SetColliders(bool on) {
     if (AirplaneColliders) AirplaneColliders->SetActive(on);
 }
 void RW_OtherAirplane::Paint(const RW_Flight& of) {
+    Aircraft::OwnPaint(*node);
     if (const auto& airline = of.airlineData()) for (auto& part : node->GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, *airline);
 }
 float RW_OtherAirplane::DoorAhead() const {
@@ -84,7 +85,7 @@ void RW_OtherAirplane::Remove() {
     CancelCalls();
     if (m_aircraftAgent) {
         m_aircraftAgent->SetEnabled(false);
-        if (const auto gate = Gate(); gate && TaxiwayManager::instance && gate->IsStand()) TaxiwayManager::instance->ReleaseGate(gate);
+        m_aircraftAgent->GiveBackGate();
     }
     Show(false, false);
     SetColliders(false);
@@ -131,6 +132,7 @@ void RW_OtherAirplane::Park(std::shared_ptr<RW_Flight> of) {
     Level::ActiveLevel->OtherAirplanes.push_back(this);
     if (!m_aircraftAgent || !m_aircraftAgent->Park([this](TaxiwayPointRef gate) { landed(gate); })) return Forget();
     Show(true, true);
+    SetColliders(true);
 }
 
 void RW_OtherAirplane::landed(const TaxiwayPointRef& gate) {
@@ -143,18 +145,23 @@ void RW_OtherAirplane::landed(const TaxiwayPointRef& gate) {
 
 bool RW_OtherAirplane::UsesRunway(const RW_ILS& of, const Ref<RW_OtherAirplane>& except) {
     if (!Level::ActiveLevel) return false;
+    const Vec3 start = of.node->Position(), axis = of.node->Forward();
     auto same = [&](const Ref<RW_ILS>& end) { return end && end->runwayIndex == of.runwayIndex && end->AirportIdent() == of.AirportIdent(); };
+    auto on = [&](Vec3 at) {                           // on its asphalt, or over it
+        const float along = glm::dot(at - start, axis);
+        return at.y < start.y + 60 && along > -150 && along < 4500 && glm::length(Vec3(at.x - start.x, 0, at.z - start.z) - axis * along) < 45;
+    };
     for (auto& other : Level::ActiveLevel->OtherAirplanes) {
-        if (!other || other == except || other->Removed || !same(other->ils)) continue;
-        const float far = glm::distance(other->node->Position(), of.node->Position());
-        if (other->m_status == Status::LANDING || (other->m_status == Status::TAKEOFF && other->ramptime < other->m_takeoffTime + 8)) return true;
-        if (other->m_status == Status::INFLIGHT && other->accurateLastPoint && far < 5000) return true;
+        if (!other || other == except || other->Removed || !other->IsActive) continue;
+        if (on(other->node->Position())) return true;
+        if (other->m_status == Status::INFLIGHT && other->accurateLastPoint && same(other->ils) && glm::distance(other->node->Position(), start) < 5000) return true;
     }
     return false;
 }
 
 // ---- In the air ----------------------------------------------------------------------------------------------------------------------------------------
 void RW_OtherAirplane::departure(const TaxiwayPointRef&) {
+    if (m_aircraftAgent) m_aircraftAgent->GiveBackGate();
     MakePin();
     ramptime = currentSpeed = 0;
     m_status = Status::TAKEOFF;
@@ -305,7 +312,7 @@ void RW_OtherAirplane::updateAirplane() {
     if (Removed || !flight || World().IsLoading() || flight->status != RW_FlightState::INFLIGHT) return;
     flight->RefreshFlightStatus();
     if (flight->status != RW_FlightState::INFLIGHT) { if (IsActive && Distance > Limit()) Forget(); return; }
-    const bool onGround = m_status == Status::TAKEOFF || m_status == Status::LANDING || Gate();
+    const bool onGround = m_status == Status::TAKEOFF || m_status == Status::LANDING || Gate() || (m_aircraftAgent && m_aircraftAgent->Enabled());
     if (IsActive) {
         const float far = HasPlayer() ? glm::distance(Player(), node->Position()) : World().TerrainMode == RW_TerrainMode::HD ? glm::length(node->Position()) : 1e30f;
         if (onGround || far <= Limit()) return;

@@ -19,9 +19,9 @@ void TaxiDrive::Take(Node& airplane) {
     m_airplane = &airplane, m_size = SizeOf(airplane);
     m_run = m_speed = m_waits = 0;
 }
-void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float run) {
+void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float run, float speed) {
     Take(airplane);
-    m_run = run, m_backwards = false;
+    m_run = run, m_speed = speed, m_backwards = false;
     m_way.Set(std::move(path), kCorner);
     FindTracks();
     Look();
@@ -66,7 +66,7 @@ void TaxiDrive::Look() {
         const float turn = std::abs(CurvedRoll::signedAngle(m_ahead[i] - m_ahead[i - 1], m_ahead[i + 1] - m_ahead[i]));
         if (turn > 3) m_corner = std::min(m_corner, std::sqrt(1.6f * Apart / Radians(turn)));
     }
-    m_room = std::min({RoomBeforeTracks(), RoomBeforePlayer(), RoomBeforeRunways()});
+    m_room = std::min({RoomBeforeTracks(), RoomBeforePlayer(), RoomBeforePlayersWay(), RoomBeforeRunways()});
     for (TaxiDrive* other : all_)
         if (other != this && other->m_airplane && Near(other->m_ahead[0], m_ahead[0], 2 * Samples * Apart))
             m_room = std::min(m_room, RoomBefore(other->m_ahead.data(), Samples, other->m_size, m_number < other->m_number));
@@ -152,6 +152,29 @@ float TaxiDrive::RoomBeforeTracks() {
         if (track.first && track.first != this) room = std::min(room, left);
     }
     return room;
+}
+
+// Before a stretch on which the player will come towards it, unless it is through long before him.
+float TaxiDrive::RoomBeforePlayersWay() const {
+    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    using Phase = Level_LiveBase::Status;
+    if (m_backwards || !live || !live->ActiveAircraft || (live->AircraftStatus() != Phase::TAXI_START && live->AircraftStatus() != Phase::TAXI_END)) return kFree;
+    std::vector<Vec3> player;
+    for (int i = std::max(Level_LiveBase::NextTaxiwayPointIndex - 1, 0); i < live->TaxiwayPointCount(); ++i) player.push_back(live->GetTaxyWayPoint(i));
+    size_t from[2], to[2];
+    if (!Opposed(m_way.points, player, from, to)) return kFree;
+    const float left = m_way.lenghts[from[0]] - m_size - kGap - m_run, through = m_way.lenghts[to[0]] - m_run;
+    if (left < 0) return kFree;
+    constexpr float fast = 15, spare = 15;             // m/s, seconds
+    const float speed = live->ActiveAircraft->Velocita, way = glm::distance(live->ActiveAircraft->node->Position(), player[from[1]]);
+    return speed < 0.5f || through / fast + spare < way / std::max(speed, 8.f) ? kFree : left;
+}
+bool TaxiDrive::FacesPlayer() const {
+    auto level = Level::ActiveLevel;
+    if (!m_airplane || !level || !level->ActiveAircraft) return false;
+    const Node& player = *level->ActiveAircraft->node;
+    const Vec3 way = player.Position() - m_airplane->Position();
+    return glm::length(way) < 150 && glm::dot(way, m_airplane->Forward()) > 0 && glm::dot(player.Forward(), m_airplane->Forward()) < -0.5f;
 }
 
 bool TaxiDrive::MayStandAt(float run) const {

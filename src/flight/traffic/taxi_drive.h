@@ -15,7 +15,7 @@ public:
     ~TaxiDrive() { End(), std::erase(all_, this); }
     TaxiDrive(const TaxiDrive&) = delete;
 
-    void Begin(Node& airplane, std::vector<Vec3> path, float run = 0);   // metres along the path
+    void Begin(Node& airplane, std::vector<Vec3> path, float run = 0, float speed = 0);       // metres along the path; m/s
     void Push(Node& airplane, const RoundedWay& back);                   // backwards, tail first
     void End();
     void Drive(float fastest, float dt);                                 // one step; m/s
@@ -25,6 +25,7 @@ public:
     float Run() const { return m_run; }
     float Left() const { return m_way.Length() - m_run; }
     float Waits() const { return m_waits; }                              // seconds that it stands because of others
+    bool FacesPlayer() const;                                            // who comes towards it, so that neither can go on
     const RoundedWay& Way() const { return m_way; }
 
     bool MayStandAt(float run) const;                                    // nobody is about to come towards it there
@@ -45,6 +46,7 @@ private:
     float RoomBefore(const Vec3* others, int count, float size, bool older) const;
     float RoomBeforeTracks();
     float RoomBeforePlayer() const;
+    float RoomBeforePlayersWay() const;
     float RoomBeforeRunways() const;
     Ref<Node> m_airplane;
     RoundedWay m_way;

@@ -7,7 +7,8 @@
 
 namespace game {
 
-ENUM(SizeCacheType, Never, PerItem, PerType, Custom)                     // what is measured again: each time; once an element, once a type; never
+// How often elements are measured: each time, once for each position, once for each type; custom ones know their size.
+ENUM(SizeCacheType, Never, PerItem, PerType, Custom)
 
 // What a list shows: how many elements, what each looks like, and how a view is filled. The layout makes as many views as it needs.
 //     m_list->Setup(std::make_shared<UniformListAdapter<Flight>>(*m_row, flights));
@@ -22,7 +23,7 @@ public:
     virtual SizeCacheType GetSizeCache(int position) const { return SizeCacheType::PerType; }
     virtual Vec2 GetCustomElementSize(int position) const { return Vec2(0); }
     virtual float GetElementScale(int position) const { return 1; }
-    virtual bool HasElementValue(int position, const std::string& key) const { return false; }            // marks for extensions of the list
+    virtual bool HasElementValue(int position, const std::string& key) const { return false; }   // for extensions
     virtual std::any GetElementValue(int position, const std::string& key) const { return {}; }
     virtual bool UseOriginalObject(int position) const { return false; }                                  // the template itself, not a copy
 

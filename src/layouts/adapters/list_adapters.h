@@ -6,7 +6,8 @@
 namespace game {
 
 // One template for all models; its ISetupable<T> takes them.
-template<class T> class UniformListAdapter : public Adapter, public ReorderableAdapter, public ExpandableAdapter<T>, public ShrinkableAdapter {
+template<class T>
+class UniformListAdapter : public Adapter, public ReorderableAdapter, public ExpandableAdapter<T>, public ShrinkableAdapter {
 public:
     UniformListAdapter(const Node& row, std::vector<T> models, SizeCacheType sizes = SizeCacheType::PerType)
         : m_template(row.Rectangle()), m_sizeCacheType(sizes), m_models(std::move(models)) {
@@ -84,14 +85,16 @@ public:
     using Templates = std::map<int, Ref<View>>;
     DifferentTemplatesListAdapter(Templates templates, std::vector<T> models, std::function<void(View&, const T&)> setup,
                                   std::function<int(const T&)> getType, SizeCacheType sizes = SizeCacheType::PerType)
-        : m_templates(std::move(templates)), m_models(std::move(models)), m_setup(std::move(setup)), m_getType(std::move(getType)), m_sizeCacheType(sizes) {
+        : m_templates(std::move(templates)), m_models(std::move(models)), m_setup(std::move(setup)), m_getType(std::move(getType)),
+          m_sizeCacheType(sizes) {
         if (m_templates.empty()) throw std::invalid_argument("Template cannot be null");
         if (!m_setup) throw std::invalid_argument("Setup cannot be null");
     }
     int Count() const override { return int(m_models.size()); }
     int GetType(int position) const override { return m_getType(m_models[size_t(position)]); }
     Ref<RectTransform> GetTemplateForType(int type) const override {
-        if constexpr (std::same_as<View, Node>) return m_templates.at(type)->Rectangle(); else return m_templates.at(type)->node->Rectangle();
+        const Ref<View>& view = m_templates.at(type);
+        if constexpr (std::same_as<View, Node>) return view->Rectangle(); else return view->node->Rectangle();
     }
     void Setup(RectTransform& element, int position) override {
         const T& model = m_models[size_t(position)];
@@ -111,8 +114,9 @@ template<class T> class DifferentTemplatesSetupableListAdapter : public Differen
 public:
     DifferentTemplatesSetupableListAdapter(typename DifferentTemplatesListAdapter<T>::Templates templates, std::vector<T> models,
                                            std::function<int(const T&)> getType, SizeCacheType sizes = SizeCacheType::PerType)
-        : DifferentTemplatesListAdapter<T>(std::move(templates), std::move(models),
-                                           [](Node& view, const T& model) { view.Get<ISetupable<T>>()->Setup(model); }, std::move(getType), sizes) {}
+        : DifferentTemplatesListAdapter<T>(std::move(templates), std::move(models), Fill, std::move(getType), sizes) {}
+private:
+    static void Fill(Node& view, const T& model) { view.Get<ISetupable<T>>()->Setup(model); }
 };
 
 // Views as they are, one after the other.
@@ -132,11 +136,19 @@ public:
     explicit AdapterAround(AdapterRef inner);
     int GetType(int position) const override { return Is(position) ? m_inner->GetType(Inner(position)) : OwnType(position); }
     void Setup(RectTransform& element, int position) override { if (Is(position)) m_inner->Setup(element, Inner(position)); }
-    SizeCacheType GetSizeCache(int position) const override { return Is(position) ? m_inner->GetSizeCache(Inner(position)) : Adapter::GetSizeCache(position); }
-    Vec2 GetCustomElementSize(int position) const override { return Is(position) ? m_inner->GetCustomElementSize(Inner(position)) : Vec2(0); }
+    SizeCacheType GetSizeCache(int position) const override {
+        return Is(position) ? m_inner->GetSizeCache(Inner(position)) : Adapter::GetSizeCache(position);
+    }
+    Vec2 GetCustomElementSize(int position) const override {
+        return Is(position) ? m_inner->GetCustomElementSize(Inner(position)) : Vec2(0);
+    }
     float GetElementScale(int position) const override { return Is(position) ? m_inner->GetElementScale(Inner(position)) : 1; }
-    bool HasElementValue(int position, const std::string& key) const override { return Is(position) && m_inner->HasElementValue(Inner(position), key); }
-    std::any GetElementValue(int position, const std::string& key) const override { return Is(position) ? m_inner->GetElementValue(Inner(position), key) : std::any(); }
+    bool HasElementValue(int position, const std::string& key) const override {
+        return Is(position) && m_inner->HasElementValue(Inner(position), key);
+    }
+    std::any GetElementValue(int position, const std::string& key) const override {
+        return Is(position) ? m_inner->GetElementValue(Inner(position), key) : std::any();
+    }
     bool UseOriginalObject(int position) const override { return Is(position) && m_inner->UseOriginalObject(Inner(position)); }
 
 protected:
@@ -153,7 +165,8 @@ private:
 // Headers above the elements, such as a title and a row of tabs. They are shown themselves, never copied or filled.
 class HeadersListAdapter : public AdapterAround {
 public:
-    HeadersListAdapter(AdapterRef inner, std::vector<Ref<RectTransform>> headers) : AdapterAround(std::move(inner)), m_headers(std::move(headers)) {}
+    HeadersListAdapter(AdapterRef inner, std::vector<Ref<RectTransform>> headers)
+        : AdapterAround(std::move(inner)), m_headers(std::move(headers)) {}
     int Count() const override { return Headers() + m_inner->Count(); }
     Ref<RectTransform> GetTemplateForType(int type) const override;
     bool UseOriginalObject(int position) const override { return position < Headers() || AdapterAround::UseOriginalObject(position); }
@@ -170,9 +183,12 @@ private:
 // A line between each two elements.
 class SeparatorListAdapter : public AdapterAround {
 public:
-    SeparatorListAdapter(AdapterRef inner, Ref<RectTransform> separator) : AdapterAround(std::move(inner)), m_separatorTemplate(std::move(separator)) {}
+    SeparatorListAdapter(AdapterRef inner, Ref<RectTransform> separator)
+        : AdapterAround(std::move(inner)), m_separatorTemplate(std::move(separator)) {}
     int Count() const override { return std::max(0, 2 * m_inner->Count() - 1); }
-    Ref<RectTransform> GetTemplateForType(int type) const override { return type == m_firstOwnType ? m_separatorTemplate : m_inner->GetTemplateForType(type); }
+    Ref<RectTransform> GetTemplateForType(int type) const override {
+        return type == m_firstOwnType ? m_separatorTemplate : m_inner->GetTemplateForType(type);
+    }
 protected:
     bool Is(int position) const override { return position % 2 == 0; }
     int Inner(int position) const override { return position / 2; }

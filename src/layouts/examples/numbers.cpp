@@ -23,7 +23,8 @@ void NumberSource::OnStart() {
     if (!models.empty()) Choose(0);
 }
 void NumberSource::Choose(int index) {
-    for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly)) layout->Setup(m_adapters[layout] = CreateAdapter(models.at(size_t(index))));
+    for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly))
+        layout->Setup(m_adapters[layout] = CreateAdapter(models.at(size_t(index))));
 }
 AdapterRef NumberSource::CreateAdapter(const ModelDefinition& definition) const {
     std::vector<NumberModel> numbers;
@@ -36,7 +37,8 @@ AdapterRef NumberSource::GetAdapter(const DynamicLayout& layout) const {
     return found == m_adapters.end() ? nullptr : found->second;
 }
 
-ResizableNumbers::ResizableNumbers(const Component& row, std::vector<NumberModel> models, std::vector<Vec2> sizes) : UniformListAdapter(row, std::move(models)), m_turn(std::move(sizes)) {
+ResizableNumbers::ResizableNumbers(const Component& row, std::vector<NumberModel> models, std::vector<Vec2> sizes)
+    : UniformListAdapter(row, std::move(models)), m_turn(std::move(sizes)) {
     ListReorderHelper::ResizeList(m_sizes, size_t(Count()), [this](int i) { return m_turn[size_t(i) % m_turn.size()]; });
     reordered.Add(this, &ResizableNumbers::Follow);
 }
@@ -53,18 +55,29 @@ void ResizableNumbers::Setup(RectTransform& element, int position) {
 template<class Ability, class F> void Reorder::Each(F f) {
     const auto source = node->GetAbove<AdapterSource>();
     if (!source) return;
-    for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly))
-        if (const AdapterRef adapter = source->GetAdapter(*layout)) if (auto* able = dynamic_cast<Ability*>(adapter.get())) f(*able, adapter->Count());
+    for (auto& layout : node->GetAllBelow<DynamicLayout>(Node::ActiveOnly)) {
+        const AdapterRef adapter = source->GetAdapter(*layout);
+        if (auto* able = dynamic_cast<Ability*>(adapter.get())) f(*able, adapter->Count());
+    }
 }
-static ReorderList Order(int count, std::function<int(int)> from) {
-    ReorderList order;
-    for (int i = 0; i < count; ++i) order.push_back(from(i));
-    return order;
+void Reorder::Reverse() {
+    Each<ReorderableAdapter>([](auto& a, int count) {
+        ReorderList order;
+        while (count) order.push_back(--count);
+        a.Reorder(order);
+    });
 }
-void Reorder::Reverse() { Each<ReorderableAdapter>([](auto& a, int count) { a.Reorder(Order(count, [count](int i) { return count - 1 - i; })); }); }
-void Reorder::MoveFirstElementOnEnd() { Each<ReorderableAdapter>([](auto& a, int count) { a.Reorder(Order(count, [count](int i) { return (i + 1) % count; })); }); }
+void Reorder::MoveFirstElementOnEnd() {
+    Each<ReorderableAdapter>([](auto& a, int count) {
+        ReorderList order;
+        for (int i = 0; i < count; ++i) order.push_back((i + 1) % count);
+        a.Reorder(order);
+    });
+}
 void Reorder::AddLastElement() { Each<ExpandableAdapter<NumberModel>>([this](auto& a, int) { a.AddElement(New()); }); }
-void Reorder::AddOneBeforeLastElement() { Each<ExpandableAdapter<NumberModel>>([this](auto& a, int count) { a.AddElement(count - 1, New()); }); }
+void Reorder::AddOneBeforeLastElement() {
+    Each<ExpandableAdapter<NumberModel>>([this](auto& a, int count) { a.AddElement(count - 1, New()); });
+}
 void Reorder::RemoveLastElement() { Each<ShrinkableAdapter>([](auto& a, int count) { a.RemoveElement(count - 1); }); }
 void Reorder::RemoveOneBeforeLast() { Each<ShrinkableAdapter>([](auto& a, int count) { a.RemoveElement(count - 2); }); }
 void Reorder::AddAndRemove() {

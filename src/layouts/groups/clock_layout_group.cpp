@@ -15,7 +15,8 @@ void ClockLayoutGroup::Place(int axis) {
     const float half = RectTransform::Of(*node).Size()[axis] / 2, radius = half * radiusScale + radiusDelta;
     for (size_t i = 0; i < children.size(); ++i) {
         const float angle = glm::radians(step * float(i) + first + rotation), size = children[i]->Size()[axis];
-        SetChild(*children[i], axis, elementShift[axis] + size * (elementPivot[axis] - 0.5f) + half - size / 2 + radius * (axis ? std::sin(angle) : std::cos(angle)));
+        const float middle = half + radius * (axis ? std::sin(angle) : std::cos(angle)) + elementShift[axis];
+        SetChild(*children[i], axis, middle + size * (elementPivot[axis] - 1));
     }
 }
 

@@ -39,7 +39,8 @@ private:
     Vec2 elementPivot{0.5f}, elementShift{0};                            // y down
     bool interactable = true, inertia = true;
     float decelerationRate = 0.1f;                                       // what is left of the speed after a second
-    FIELDS(rotation, restrictAngles, minAngle, maxAngle, radiusScale, radiusDelta, elementPivot, elementShift, interactable, inertia, decelerationRate)
+    FIELDS(rotation, restrictAngles, minAngle, maxAngle, radiusScale, radiusDelta, elementPivot, elementShift, interactable, inertia,
+           decelerationRate)
 
     bool m_isDragging = false;
     float m_velocity = 0, m_grip = 0, m_dragBeginRotation = 0, m_dragPreviousRotation = 0;

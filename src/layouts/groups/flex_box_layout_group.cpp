@@ -6,7 +6,10 @@ COMPONENT(FlexBoxLayoutGroup, PlacingLayoutGroup)
 
 std::vector<RectTransform*> FlexBoxLayoutGroup::GetChildren(int axis) const {
     auto children = Settled(axis);
-    std::ranges::stable_sort(children, {}, [](RectTransform* c) { auto order = c->node->Get<LayoutOrder>(); return order ? order->Order() : 0; });
+    std::ranges::stable_sort(children, {}, [](RectTransform* child) {
+        auto order = child->node->Get<LayoutOrder>();
+        return order ? order->Order() : 0;
+    });
     return children;
 }
 std::vector<FlexBoxLayoutGroup::Line> FlexBoxLayoutGroup::Flow(int axis) const {

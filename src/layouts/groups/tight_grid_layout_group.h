@@ -15,7 +15,8 @@ public:
     }
     void Place(int axis) override {
         const auto children = Generate(axis);
-        for (size_t i = 0; i < std::min(children.size(), m_data.elements.size()); ++i) SetChild(*children[i], axis, axis ? m_data.elements[i].y : m_data.elements[i].x);
+        for (size_t i = 0; i < std::min(children.size(), m_data.elements.size()); ++i)
+            SetChild(*children[i], axis, axis ? m_data.elements[i].y : m_data.elements[i].x);
     }
 protected:
     virtual void CopyParameters() const {}
@@ -24,7 +25,8 @@ private:
     struct InnerCache : DynamicLayoutItemsSource, IDynamicLayoutElementValueReceiver {
         explicit InnerCache(std::vector<RectTransform*> c) : children(std::move(c)) {
             for (int i = 0; i < Count(); ++i)
-                for (auto& modifier : children[size_t(i)]->node->template GetAll<LayoutModifier>()) if (modifier->IsEnabled()) modifier->CreateElementValues(*this, i);
+                for (auto& modifier : children[size_t(i)]->node->template GetAll<LayoutModifier>())
+                    if (modifier->IsEnabled()) modifier->CreateElementValues(*this, i);
         }
         int Count() const override { return int(children.size()); }
         Vec2 GetElementSize(int position) override { return children[size_t(position)]->Size(); }

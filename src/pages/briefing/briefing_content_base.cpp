@@ -6,6 +6,7 @@
 #include "career/session_menu_value.h"
 #include "foundation/logger.h"
 #include "pages/flight_words.h"
+#include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -40,8 +41,12 @@ void BriefingContentBase::ContentWillAppear() {
     top.SetPageInfoKey("briefing_briefing_title");
     top.SetBackButton({this, [this] { OnBackButtonPressed(); }});
     top.Show();
+    HangarStand::StandAside(true);
 }
-void BriefingContentBase::ContentWillDisappear() { m_expireTimer.StopTimer(false); }
+void BriefingContentBase::ContentWillDisappear() {
+    m_expireTimer.StopTimer(false);
+    HangarStand::StandAside(false);
+}
 
 void BriefingContentBase::OnBackButtonPressed() {
     if (m_previousPage) m_previousPage->Show();

@@ -17,8 +17,8 @@ namespace game {
 COMPONENT(MissionEndContentActivity, MissionEndContentBase)
 
 // The flight opens its last page by this.
-ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW_FlightActivity&) -> Ref<UIContent> {
-    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentActivity");
+ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW_FlightActivity& activity) -> Ref<UIContent> {
+    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(activity.isExam() ? "MissionEndContentExam" : activity.isChallenge() ? "MissionEndContentChallenge" : "MissionEndContentActivity");
 }, true))
 
 void MissionEndContentActivity::ShowDebrief() {

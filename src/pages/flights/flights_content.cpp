@@ -3,8 +3,11 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/rules.h"
 #include "career/session_menu_value.h"
 #include "features/activities/grind_activities_manager.h"
+#include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flight_words.h"
 #include "pages/hub/world_map_content.h"
@@ -25,6 +28,7 @@ static std::string Iata(const std::string& ident) {
     auto airport = RW_Main::GetAirport(ident);
     return airport ? airport->IataCode : ident;
 }
+static std::string InsteadFor(const char* key, int price) { return Localization::Get(key) + "\n" + ResourceViewManager::Price(CurrencyType::HC, price); }
 template<class T> static std::shared_ptr<T> As(const std::shared_ptr<RW_FlightlistData>& row) { return std::dynamic_pointer_cast<T>(row); }
 
 void FlightsContent::ContentDidLoad() {
@@ -232,7 +236,9 @@ void FlightsContent::ShowContract(const std::shared_ptr<RW_Contract>& contract) 
     SetKeys({Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(contract->ActivationCost()),
              "",
              {this, [=, this] { Accept(contract); }},
-             able});
+             able}, able && FlownBefore(*contract) ? PanelKey{InsteadFor("cockpit_skip", contract->GetSkipCost()), "", {this, [=, this] {
+        Pay(contract->GetSkipCost(), [=](FlightActivityAPI& api, Callback<> done) { api.SkipContract(contract, done); });
+    }}} : PanelKey{});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID);
 }
 
@@ -249,6 +255,8 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
     const RW_Flight& flight = *activity->Flight;
     if (activity->State == RW_FlightActivityState::RECHARGING) {
         m_title->SetText(Localization::Get("flightlist_wait_flight"));
+        const int price = Rules::PriceOfWait(Datasets::current()->configData, activity->UserSlot->RefreshFinishDate - PlayerData::Current()->Now());
+        SetKeys({InsteadFor("hangar_instant", price), "", {this, [=, this] { FinishWait(activity, price); }}});
         return;
     }
     m_title->SetText(FlightWords::TypeTitle(activity->Type));
@@ -287,7 +295,7 @@ void FlightsContent::ShowRunning() {
                     (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
         if (done)
-            SetKeys({Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = contract->ContractID] { Collect(id); }}});
+            SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, id = contract->ContractID] { Collect(id); }}});
         else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
     } else if (worker) {
         m_empty->node->SetActive(false);
@@ -297,7 +305,10 @@ void FlightsContent::ShowRunning() {
         AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
                 FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
         SetKeys(
-            {Localization::Get("flightlist_collect"), "gift-outline", {this, [this, id = worker->WorkerID] { CollectWorker(id); }}, there});
+            {Localization::Get("flightlist_collect"), "gift", {this, [this, id = worker->WorkerID] { CollectWorker(id); }}, there},
+            there ? PanelKey{} : PanelKey{InsteadFor("page_pilot_land_now", worker->GetSkipCost()), "", {this, [this, id = worker->WorkerID, price = worker->GetSkipCost()] {
+                Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
+            }}});
         DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
     } else m_detail->SetActive(false);
 }
@@ -346,11 +357,26 @@ void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> ca
 }
 
 void FlightsContent::Accept(const std::shared_ptr<RW_Contract>& contract) {
-    auto player = PlayerData::Current();
-    if (contract->ActivationCost() > player->userCurrency->PilotPointCurrency())
-        return uiManager()->ShowToastMessage("star", Localization::Get("toast_more_pilot_points"));
-    RAnalytics::DesignEvents("MAPACTIVITIES", "ContractChoose", GAEvents::HubCount(), GAEvents::PlayerLevel(), contract->TemplateID);
-    Call([=](FlightActivityAPI& api, Callback<> done) { api.AcceptContract(contract, done); });
+    const auto missing = PurchasingUtils::CheckPilotPointsCurrency(contract->ActivationCost());
+    SpendMoneyContent::CheckStatus(missing.premiumNeeded(), missing, {this, [=, this] {
+        missing.LaunchGAEvent("Map");
+        RAnalytics::DesignEvents("MAPACTIVITIES", "ContractChoose", GAEvents::HubCount(), GAEvents::PlayerLevel(), contract->TemplateID);
+        Call([=](FlightActivityAPI& api, Callback<> done) { api.AcceptContract(contract, done); });
+    }});
+}
+// All of it without flying: for those who know the airplane.
+bool FlightsContent::FlownBefore(const RW_Contract& contract) {
+    auto airplane = Datasets::current()->GetAirplane(contract.AirplaneID);
+    return airplane && airplane->IsCompleted();
+}
+void FlightsContent::Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call) {
+    SpendMoneyContent::CheckStatus(price, {this, [=, this] { Call(call); }});
+}
+void FlightsContent::FinishWait(const std::shared_ptr<RW_FlightActivity>& activity, int price) {
+    SpendMoneyContent::CheckStatus(price, {this, [=, this] {
+        GrindActivitiesManager::Instance().AssignNewActivity(activity, false, false);
+        Call([slot = activity->UserSlot](FlightActivityAPI& api, Callback<> done) { api.ForceRefreshSlot(*slot, done); });
+    }});
 }
 void FlightsContent::Collect(const std::string& contractID) {
     ClearRoute();

@@ -59,6 +59,9 @@ private:
     void Send(const std::shared_ptr<RW_WorkerContract>& contract);       // a hired pilot
     void CollectWorker(int workerID);
     void Call(std::function<void(FlightActivityAPI&, Callback<>)> call); // shows that it takes a moment, and then what has changed
+    void Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call);                       // hard currency for it
+    void FinishWait(const std::shared_ptr<RW_FlightActivity>& activity, int price);
+    static bool FlownBefore(const RW_Contract& contract);
     void UpdateActivities();                           // each second: what came too late, or has recharged
 
     Ref<WorldMapContent> m_worldMap;

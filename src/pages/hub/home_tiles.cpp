@@ -3,6 +3,8 @@
 #include "app/texts/localization.h"
 #include "backend/client/license_api.h"
 #include "features/activities/contracts_generator.h"
+#include "features/economy/shop_manager.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -19,6 +21,7 @@ COMPONENT(LicensesTile, BaseHomeTile)
 COMPONENT(ShopTile, BaseHomeTile)
 
 void BaseHomeTile::OnStart() {
+    if (!m_page.empty() && !FindTemplate("UI/" + m_page)) return node->SetActive(false);
     node->Get<Button>()->clicked.Add(this, [this] { Open(); });
     UpdateButtonValues();
 }
@@ -75,13 +78,20 @@ void LicensesTile::UpdateButtonValues() {
 }
 void LicensesTile::Open() {
     Report("Licenses");
-    if (auto licenses = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("LicensesContent"))
-        Leave(), licenses->Show();
+    auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
+    auto licenses = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate<LicensesContent>("LicensesContent");
+    if (!licenses || !airplane) return;
+    licenses->SetPreviousPage(m_parentContent);
+    licenses->SetData(airplane->AirplaneID);
+    Leave();
+    licenses->Show();
 }
 
+void ShopTile::OnCreate() { ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues); }
+void ShopTile::UpdateButtonValues() { SetBadge(ShopManager::Instance().GetPendingNotifications()); }
 void ShopTile::Open() {
     Report("Shop");
-    if (auto shop = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
+    ShopManager::Instance().ShowShop();
 }
 
 }  // namespace game

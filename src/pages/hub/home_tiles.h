@@ -16,7 +16,8 @@ protected:
     void SetNews(const std::string& text);
     void SetBadge(int count);
     Ref<UIContent> m_parentContent;
-    FIELDS(m_parentContent)
+    std::string m_page;                                // a template: without it the tile is not there either
+    FIELDS(m_parentContent, m_page)
 };
 
 class ContractsTile : public BaseHomeTile {            // the map, with the player's own contracts
@@ -51,7 +52,10 @@ protected:
 };
 
 class ShopTile : public BaseHomeTile {
+public:
+    void UpdateButtonValues() override;
 protected:
+    void OnCreate() override;
     void Open() override;
 };
 

@@ -5,6 +5,7 @@
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
 
 namespace game {
 
@@ -15,6 +16,8 @@ TopMenuContent& TopMenuContent::Of(UIManager& ui) { return *ui.GetOrLoadContentF
 static std::string RankTitle(int rank) { return Localization::Get("rank_" + std::to_string(rank) + "_title"); }
 
 void TopMenuContent::ContentDidLoad() {
+    AchievementInfo::AchievementUnlocked.Add(this, &TopMenuContent::ShowAchievements);
+    AchievementInfo::AchievementUpdated.Add(this, &TopMenuContent::ShowAchievements);
     for (auto* counter : {&m_soft, &m_points, &m_hard})
         counter->number->SetFormattingFunc([](int value) { return AppUtils::FormatPrettyCurrencies(value); });
     Currencies::OnCurrencyUpdate.Add(this, &TopMenuContent::CurrencyUpdated);
@@ -23,10 +26,15 @@ void TopMenuContent::ContentDidLoad() {
     PlayerData::RouteUpdated.Add(this, &TopMenuContent::ShowPlayer);
     Every(1, 1, &TopMenuContent::ShowQuality, Clock::Real);
     m_settings->node->SetActive(bool(FindTemplate("UI/SettingsContent")));
+    const bool hasShop = bool(FindTemplate("UI/ShopContent"));           // else there is nothing to press
+    m_hard.number->node->Find("More")->SetActive(hasShop);
+    m_hard.number->node->Get<UIBaseButton>()->SetEnabled(hasShop);
     SetBackButton({});
     if (auto player = PlayerData::Current()) SetData(player);
 }
 void TopMenuContent::ContentWillBeUnloaded() {
+    AchievementInfo::AchievementUnlocked.Remove(this, &TopMenuContent::ShowAchievements);
+    AchievementInfo::AchievementUpdated.Remove(this, &TopMenuContent::ShowAchievements);
     Currencies::OnCurrencyUpdate.Remove(this, &TopMenuContent::CurrencyUpdated);
     PlayerData::LevelUpdated.Remove(this, &TopMenuContent::LevelUpdated);
     PlayerData::RankUpdated.Remove(this, &TopMenuContent::RankUpdated);
@@ -83,6 +91,7 @@ void TopMenuContent::ShowPlayer() {
     if (!player) return;
     if (!m_celebrating) ShowLevel(player->Level());
     m_rank->SetText(RankTitle(player->Rank()));
+    m_achievements->SetCount(player->GetTotCollectableAchievementsCount());
     const auto [first, next] = player->GetRouteCountLimits(player->Level());
     m_progress->SetValue(next > first ? float(player->Routes() - first) / float(next - first) : 1);
 }
@@ -121,7 +130,7 @@ void TopMenuContent::LevelUpdated(int before, int now) {
 }
 void TopMenuContent::RankUpdated(int before, int now) {
     if (now < 2 || now <= before) return ShowPlayer();
-    Celebrate("medal", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
+    Celebrate("trophy-award", RankTitle(now), Format(Localization::Get("toast_rankup"), RankTitle(now)));
 }
 
 // A rank comes with a level: the later one takes the place of the first.
@@ -145,10 +154,15 @@ void TopMenuContent::EndCelebration() {
     AllAnimationsCompleted();
 }
 
+void TopMenuContent::ShowAchievements(AchievementInfo&) { if (auto player = PlayerData::Current()) m_achievements->SetCount(player->GetTotCollectableAchievementsCount()); }
+
 // ---- Ways to other pages ----------------------------------------------------------------------------------------------------------------
 
 void TopMenuContent::OnSettings() {
     if (auto settings = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("SettingsContent")) settings->Show();
+}
+void TopMenuContent::OnAchievements() {
+    if (auto achievements = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) achievements->Show();
 }
 void TopMenuContent::OnStore() {
     if (auto shop = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();

@@ -20,6 +20,7 @@ public:
     void SetPageInfoText(const std::string& text);
     void SetBackButton(Callback<> action);             // none: no such key, and the back key asks the next content
     void SetBackButtonInteractable(bool isInteractable);
+    void SetMoneyVisible(bool visible) { m_money->SetActive(visible); }  // and the way to the settings
     void SetButtonsInteractable(bool interactable);    // those that lead to other pages
     void SetData(const Ref<PlayerData>& playerData);   // at once, without counting
 
@@ -52,21 +53,24 @@ private:
     void OnBack() { m_backAction(); }
     void OnSettings();
     void OnStore();
+    void OnAchievements();
+    void ShowAchievements(AchievementInfo&);
 
-    Ref<Node> m_pilot, m_page;                         // level and rank; title
+    Ref<Node> m_pilot, m_page, m_money;                // level and rank; title; the right side
     Ref<Label> m_title;
     Ref<Button> m_back, m_settings;
     Ref<Caption> m_level;
     Ref<Label> m_rank;
     Ref<ProgressBar> m_progress;                       // to the next level
+    Ref<CountBadge> m_achievements;                    // to collect
     Counter m_soft, m_points, m_hard;
     Ref<Caption> m_quality;                            // of the offers of other airlines
     Ref<Label> m_qualityTime;                          // until it is full
     Ref<Node> m_celebration;                           // covers the page: a tap ends it
     Ref<Caption> m_celebrated;
-    FIELDS(m_pilot, m_page, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_soft, m_points, m_hard, m_quality, m_qualityTime,
+    FIELDS(m_pilot, m_page, m_money, m_title, m_back, m_settings, m_level, m_rank, m_progress, m_achievements, m_soft, m_points, m_hard, m_quality, m_qualityTime,
            m_celebration, m_celebrated)
-    METHODS(OnBack, OnSettings, OnStore, EndCelebration)
+    METHODS(OnBack, OnSettings, OnStore, OnAchievements, EndCelebration)
 
     Callback<> m_backAction;
     bool m_celebrating = false;

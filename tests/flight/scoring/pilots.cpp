@@ -13,9 +13,9 @@ static const std::vector<Manner> manners{
     {.name = "firm", .aside = 150, .above = 40, .sink = 2.8f},
     {.name = "rocks", .aside = 150, .above = 50, .rocks = 30, .sink = 3},
     {.name = "rocks and jerks", .aside = 150, .above = 60, .rocks = 40, .jerks = 5, .sink = 3.4f},
-    {.name = "wild", .aside = 200, .above = 80, .rocks = 60, .jerks = 8, .sink = 4},
-    {.name = "mad", .aside = 300, .above = 120, .rocks = 80, .jerks = 12, .sink = 5},
-    {.name = "rude", .aside = 400, .above = 150, .rocks = 100, .jerks = 15, .sink = 8},
+    {.name = "wild", .aside = 200, .above = 80, .rocks = 46, .jerks = 8, .sink = 4},
+    {.name = "mad", .aside = 300, .above = 100, .rocks = 55, .jerks = 12, .sink = 5},
+    {.name = "rude", .aside = 400, .above = 150, .rocks = 150, .jerks = 15, .sink = 14},
 };
 
 struct Pilots : LiveFlight {

@@ -1,0 +1,39 @@
+#include "boot/time_manager.h"
+
+#include "app/master.h"
+#include "backend/client/server_playfab.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(TimeManager)
+
+void TimeManager::OnCreate() {
+    SingletonScript::OnCreate();
+    if (instance == this) App::paused.Add(this, &TimeManager::OnPaused);
+}
+void TimeManager::OnUpdate() { RW_Main::UpdateTimeUtc(Time::dt); }
+
+void TimeManager::OnPaused(bool paused) {
+    auto server = ServerPlayFab::current();
+    auto context = ApplicationContext::current();
+    if (!server || server->isTutorial || !context) return;
+    if (paused) {
+        m_onPauseSystemDate = DateTime::UtcNow();
+        m_onPauseRealTimeSinceStartUp = server->RealTimeSinceStartup();
+        return;
+    }
+    if (!m_onPauseSystemDate) return;
+    const double wall = DateTime::UtcNow().Unix() - m_onPauseSystemDate->Unix();
+    double elapsed = server->RealTimeSinceStartup() - m_onPauseRealTimeSinceStartUp;
+    if (wall - elapsed > TOLLERANCE) {                // the device slept, and its counter with it
+        server->AddFixRealTimeSinceStartupOffset(wall - elapsed);
+        elapsed = wall;
+    }
+    if (!Master::IsInMenu() || context->ui()->IsAlreadyLoaded("InitContent")) return;                    // a flight goes on where it was
+    if (elapsed < LIMIT_SECONDS) RW_Main::TimeUtc = server->ServerDateTime(); else context->Restart();
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+#include "world/flights/rw_flight_activity.h"
+
+namespace game {
+
+// Who did it, for reports of what players do.
+struct GAEvents {
+    static std::string PlayerLevel(), HubCount();
+    static std::string ActivityId(const RW_FlightActivity& activity) { return activity.Flight ? activity.Flight->flightID : ""; }
+};
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "career/player_reset.h"
+
+#include "app/player_settings.h"
+#include "app/static_conf.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/player_utils_api.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/tutorial_api.h"
+#include "career/player_data.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
+static void ShowRetry(const BackendError& error) {
+    using Popup = LocalizationKeys::PopupInitFailure;
+    LogError("the player's data could not be changed: " + error.Report());
+    UI()->ShowPopupContentKey({.title = Popup::Title, .message = Popup::LoginError, .positive = Popup::Retry,
+                               .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }}, .layout = PopupMessage::Layout::ERROR, .clickableOnBG = false});
+}
+
+// A call of the server as something to wait for. While it runs nobody presses anything, and another one does not begin.
+using Failure = ServerAPI::Failure;
+static Task<bool> Change(std::function<void(ServerPlayFab&, Callback<> success, Failure failure)> call) {
+    static bool running = false;
+    auto server = ServerPlayFab::current();
+    if (running || !server) co_return false;
+    struct Mark {
+        Mark() { running = true, UI()->ShowFullScreenActivityIndicatorImmediately(); }
+        ~Mark() { running = false; if (auto context = ApplicationContext::current()) context->ui()->HideFullScreenActivityIndicator(); }
+    };
+    std::optional<BackendError> failure;
+    {
+        const Mark mark;
+        Source<> answer;
+        call(*server, {nullptr, [answer] { answer.Set(); }}, {nullptr, [answer](const BackendError& error) { answer.Fail(std::make_exception_ptr(error)); }});
+        try {
+            co_await answer.Result();
+        } catch (const BackendError& error) {
+            failure = error;
+        }
+    }
+    if (failure) ShowRetry(*failure);
+    co_return !failure;
+}
+static ServerAPI::Reply Then(Callback<> success) { return {nullptr, [success](auto&) { success(); }}; }
+
+// ---- From the beginning --------------------------------------------------------------------------------------------------------------------
+static void ForgetOffers() {
+    using Key = StaticConf::PreferenceKey;
+    for (auto* key : {Key::Contracts, Key::ContractsEndTS, Key::WorkerContracts, Key::WorkerContractsEndTS}) Preferences::Delete(key);
+    RW_Main::Contracts.clear();
+    RW_Main::WorkerContracts.clear();
+}
+void PlayerReset::ResetForDataResync() {
+    ForgetOffers();
+    RW_Main::Airport.reset();
+    ApplicationContext::current()->Restart();
+}
+static Task<bool> Forget() {
+    const bool forgotten = co_await Change([](auto& server, auto success, auto failure) { server.playerUtilsAPI->ResetUser(Then(success), failure); });
+    if (!forgotten) co_return false;
+    ForgetOffers();
+    RW_Main::FlightlistAllAirplanes = false;
+    Preferences::DeleteAll();
+    RPlayerSettings::SelectedAirplaneIndex = 0;
+    co_return true;
+}
+Task<bool> PlayerReset::ResetUser() {
+    const bool forgotten = co_await Forget();
+    if (forgotten) ApplicationContext::current()->Restart();
+    co_return forgotten;
+}
+Task<bool> PlayerReset::ResetUserAndQuit() {
+    const bool forgotten = co_await Forget();
+    if (forgotten) App::Quit();
+    co_return forgotten;
+}
+
+// ---- The end of the tutorial -----------------------------------------------------------------------------------------------------------------
+static constexpr const char* legacy = "legacy";
+static void LeaveTutorial(ServerPlayFab& server) {
+    RW_Main::TimeUtc = server.ServerDateTime();
+    server.isTutorial = false;
+}
+static void TutorialIsOver() {
+    auto context = ApplicationContext::current();
+    context->IsTutorialInProgress = false;
+    context->OnTutorialUpdate();
+    context->ui()->BackButtonEnabled = true;
+}
+Task<bool> PlayerReset::TutorialCompletedLogin() {
+    const bool done = co_await Change([](auto& server, auto success, auto failure) {
+        LeaveTutorial(server);
+        server.tutorialAPI->SetTutorialCompleted(legacy, {nullptr, [success](auto&) { success(); }}, failure);
+    });
+    if (!done) co_return false;
+    TutorialIsOver();
+    ApplicationContext::OnTutorialFinish();           // features that begin after it set themselves up
+    co_return true;
+}
+Task<bool> PlayerReset::SkipTutorial() {
+    const bool done = co_await Change([](auto& server, auto success, auto failure) {
+        LeaveTutorial(server);
+        server.playerUtilsAPI->InitPilot(true, {nullptr, [server = Ref<ServerPlayFab>(&server), success, failure](auto&) {
+            server->tutorialAPI->SetTutorialSkipped(legacy, "TutorialSkipped", {nullptr, [success](auto&) { success(); }}, failure);
+        }}, failure);
+    });
+    if (done) TutorialIsOver();
+    co_return done;
+}
+Task<bool> PlayerReset::ResetTutorial() {
+    return Change([](auto& server, auto success, auto failure) {
+        LeaveTutorial(server);
+        server.playerUtilsAPI->RecoverPilot(true, Then(success), failure);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,172 @@
+#include "career/popup_helper.h"
+
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/login/login_manager.h"
+#include "backend/requests.h"
+#include "career/player_data.h"
+#include "foundation/app_utils.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+namespace {
+Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
+std::string Text(const std::string& key) { return Localization::Get(key); }
+
+struct Popup : GenericPopupContext {
+    ButtonFullModel& Add(const std::string& title, const char* style, Callback<> action = {}) {
+        auto& button = *PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
+        button.ButtonTitle.SetValue(Text(title));
+        button.ButtonStyle.SetValue(style);
+        if (action) button.OnClick.Add(std::move(action));
+        return button;
+    }
+    // How many tickets there are, and a button that takes some.
+    void Count(const std::string& ticket, const std::string& title) {
+        owned = PlayerData::Current() ? PlayerData::Current()->ConsumableCount(ticket) : 0;
+        CounterModel = {.Title = Text(title), .Counter = std::to_string(owned), .Icon = {}};
+    }
+    ButtonFullModel& AddTickets(const std::string& title, int needed, Callback<> action) {
+        auto& button = Add(title, "green", std::move(action));
+        button.ButtonIconText.SetValue("-" + std::to_string(needed));
+        button.IsAvailable.SetValue(owned > 0);
+        return button;
+    }
+    int owned = 0;
+};
+void Show(const std::shared_ptr<Popup>& popup) { if (auto ui = UI()) ui->ShowGenericPopup(popup); }
+
+// The effect follows in another call, which is the caller's.
+void Use(const std::string& ticket, Callback<> success, Callback<> failure = {}) {
+    auto server = ServerPlayFab::current();
+    if (!server) return failure();
+    ServerRequestReadOnlyData<Success>(*server).Request("Consumables.Use", Json(ConsumableRequest{ticket, 1}), {{"Consumables"}},
+        {nullptr, [=](const BaseResponse<Success>& answer) { if (answer.Result.Success) success(); else failure(); }},
+        {nullptr, [=](const BackendError&) { failure(); }});
+}
+}  // namespace
+
+void PopupHelper::ShowSkip(const std::string& ticket, Callback<> onConsumablesUse) {
+    auto popup = std::make_shared<Popup>();
+    popup->Count(ticket, ticket + "_coupons_title");
+    popup->Title.SetValue(Text(ticket + "_popup_title"));
+    popup->Header.SetValue(Text(ticket + "_popup_warning_text"));
+    popup->TopText.SetValue(Text(ticket + "_popup_coupon_text"));
+    popup->Add("coupon_popup_cancel_button", "blue");
+    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { Use(ticket, onConsumablesUse); }});
+    Show(popup);
+}
+void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFreeSkip, Callback<> cancel) {
+    auto popup = std::make_shared<Popup>();
+    popup->Count("skip_taxi", "taxiing_coupons_title");
+    popup->Title.SetValue(Text("skip_taxiing_popup_title"));
+    popup->Header.SetValue(Text("skip_taxiing_popup_warning_text"));
+    popup->TopText.SetValue(Text("skip_taxiing_popup_coupon_text"));
+    popup->DividerText.SetValue(Text("skip_taxiing_popup_or_text"));
+    popup->BottomText.SetValue(Text("skip_taxiing_popup_free_text"));
+    popup->Add("coupon_popup_cancel_button", "blue");
+    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { Use("skip_taxi", onConsumablesUse, cancel); }});
+    popup->Add("skip_taxiing_popup_skip_free_button", "green", onFreeSkip);
+    popup->HidePopupAction = cancel;
+    Show(popup);
+}
+
+// ---- A shorter wait ------------------------------------------------------------------------------------------------------------------------
+static Task<> FollowWait(std::shared_ptr<Popup> popup, std::function<bool()> refresh) {
+    std::weak_ptr<Popup> shown = popup;
+    popup.reset();
+    while (co_await RealSeconds(1), !shown.expired() && refresh()) {}
+}
+void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> license, const IUserLicensesDataProvider& provider, Tickets onConsumablesUse,
+                                             Callback<> onAdUse) {
+    constexpr const char* ticket = "reduce_license_time.600";
+    constexpr int saved = 600;                        // seconds, of each
+    if (provider.GetRemainingTime(*license) < 1) return;
+    auto popup = std::make_shared<Popup>();
+    popup->Count(ticket, "reduce_license_time_coupons_title");
+    popup->Header.SetValue(Text("reduce_license_time_popup_header"));
+    popup->TopText.SetValue(Format(Text("reduce_license_time_popup_toptext"), saved / 60));
+    popup->DividerText.SetValue(Text("skip_taxiing_popup_or_text"));
+    popup->BottomText.SetValue(Text("reduce_license_time_popup_downtext"));
+    popup->Add("coupon_popup_cancel_button", "blue");
+    auto needed = std::make_shared<int>(1);
+    popup->Add("reduce_license_time_use_ad_popup_button", "yellow", onAdUse);
+    popup->AddTickets("reduce_license_time_use_coupons_popup_button", 1, {nullptr, [=] { onConsumablesUse({{ticket, *needed}}); }});
+
+    auto refresh = [license, provider = Ref(&provider), needed, shown = std::weak_ptr<Popup>(popup)] {
+        auto popup = shown.lock();
+        const int left = popup && provider ? provider->GetRemainingTime(*license) : 0;
+        if (left < 1) {
+            if (popup) popup->OnRemoteHidePopup();
+            return false;
+        }
+        *needed = std::clamp((left + saved - 1) / saved, 1, std::max(1, popup->owned));
+        popup->Title.SetValue(Format(Text("reduce_license_time_popup_title"), AppUtils::FormatPrettyTimeCeil(left)));
+        auto &ad = *popup->PopupButtons[1], &tickets = *popup->PopupButtons[2];
+        tickets.ButtonIconText.SetValue("-" + std::to_string(*needed));
+        tickets.BelowText.SetValue("-" + AppUtils::FormatPrettyTimeCeil(*needed * saved));
+        const bool hasAd = IsAdAvailable && IsAdAvailable("LicenseTime");
+        ad.IsAvailable.SetValue(hasAd);
+        ad.HasNotification.SetValue(hasAd);
+        ad.BelowText.SetValue(hasAd ? "-" + AppUtils::FormatPrettyTimeCeil(Datasets::current()->configData.AdsToTime) : Text("reduce_license_time_no_ad"));
+        return true;
+    };
+    refresh();
+    FollowWait(popup, refresh);
+    Show(popup);
+}
+
+// ---- The account ---------------------------------------------------------------------------------------------------------------------------------
+static Task<> DeletePlayer() {
+    auto ui = UI();
+    ui->ShowFullScreenActivityIndicatorImmediately();
+    bool deleted = false;
+    try {
+        co_await LoginManager::Instance().UnlinkAndDeleteUser();
+        deleted = true;
+    } catch (const BackendError& error) {
+        LogError("the account could not be deleted: " + error.Report());
+    }
+    if (ui) ui->HideFullScreenActivityIndicator();
+    if (!deleted) { PopupHelper::ShowErrorPopup(); co_return; }
+    LoginManager::SetPlayerDeleted();
+    Preferences::Save();
+    App::Quit();
+}
+void PopupHelper::ShowDeleteUserPopup() {
+    auto popup = std::make_shared<Popup>();
+    popup->Title.SetValue(Text("popup_delete_player_are_you_sure"));
+    popup->Header.SetValue(Text("popup_delete_player_description"));
+    popup->Add("popup_delete_player_cancel", "green");
+    popup->Add("popup_delete_player_delete", "red", {nullptr, [] { DeletePlayer(); }});
+    Show(popup);
+}
+void PopupHelper::NewUserPopup(Callback<> cancel) {
+    auto popup = std::make_shared<Popup>();
+    popup->Title.SetValue(Text("popup_player_deleted_continue"));
+    popup->Header.SetValue(Text("popup_player_deleted_description"));
+    popup->Add("popup_player_deleted_continue", "green", {nullptr, LoginManager::ClearPlayerDeleted});
+    popup->Add("popup_player_deleted_quit", "red", {nullptr, [] { App::Quit(); }});
+    popup->HidePopupAction = cancel;
+    Show(popup);
+}
+void PopupHelper::ShowAllEventTasksFinishedPopup() {
+    auto popup = std::make_shared<Popup>();
+    popup->Title.SetValue(Text("cargo_event_finished_tasks_popup_title"));
+    popup->Header.SetValue(Text("cargo_event_finished_tasks_popup_subtitle"));
+    popup->TopText.SetValue(Text("cargo_event_finished_tasks_popup_message"));
+    popup->Add("message_generic_got_it", "green");
+    Show(popup);
+}
+void PopupHelper::ShowErrorPopup() {
+    using Keys = LocalizationKeys::PopupInitFailure;
+    if (auto ui = UI()) ui->ShowPopupContentKey({.title = Keys::ConnectionErrorTitle, .message = Keys::ConnectionErrorMessage, .positive = Keys::ConnectionErrorRetry,
+                                                 .positiveCallback = {nullptr, [] { ApplicationContext::current()->Restart(); }}, .layout = PopupMessage::Layout::ERROR});
+}
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "features/economy/currency_manager.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/requests.h"
+#include "backend/rules.h"
+#include "career/ga_events.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/shop_manager.h"
+#include "foundation/feature_manager.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+namespace {
+Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
+
+struct Popup : GenericPopupContext {
+    Popup(const std::string& title, const std::string& header) {
+        Title.SetValue(Localization::Get(title));
+        Header.SetValue(header);
+    }
+    void Add(const std::string& title, const char* style, Callback<> action, const std::string& price = {}, const std::string& below = {}) {
+        auto& button = *PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
+        button.ButtonTitle.SetValue(title);
+        button.ButtonStyle.SetValue(style);
+        button.ButtonIconText.SetValue(price);
+        button.BelowText.SetValue(below);
+        if (action) button.OnClick.Add(std::move(action));
+    }
+};
+
+// Shows that the server is asked. The purse counts to what it says then.
+template<class Request> void Ask(const char* function, const Request& request, Callback<> success, Callback<> failure) {
+    auto server = ServerPlayFab::current();
+    if (!server) return failure();
+    UI()->ShowFullScreenActivityIndicator();
+    ServerRequestReadOnlyData<Success>(*server).Request(function, Json(request), {nullptr, [=](const BaseResponse<Success>& answer) {
+        if (auto player = PlayerData::Current()) player->RefreshCurrencies(true);
+        if (answer.Result.Success) success(); else failure();
+    }}, {nullptr, [=](const BackendError&) { failure(); }});
+}
+template<class Request> void Exchange(const char* function, const Request& request, int price, Callback<> success, Callback<> failure) {
+    SpendMoneyContent::CheckStatus(price, {nullptr, [=] {
+        auto end = [](Callback<> then) { return Callback<>{nullptr, [=] { UI()->HideFullScreenActivityIndicator(); then(); }}; };
+        Ask(function, request, end(success), end(failure));
+    }}, failure);
+}
+}  // namespace
+
+void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success, Callback<> failure) {
+    auto tables = Datasets::current();
+    if (!tables) return failure();
+    success.Keep(), failure.Keep();
+    auto popup = std::make_shared<Popup>("spend_money_title", Localization::Get("spend_money_desc_noresources_before"));
+    popup->TopText.SetValue(ResourceViewManager::Price(to, amount));
+    popup->BottomText.SetValue(Localization::Get("spend_money_desc_noresources_after"));
+    if (to == CurrencyType::PP && FeatureManager::IsPilotPointsPacksEnabled)
+        for (auto& pack : tables->CurrencyPilotPointsPacks)
+            popup->Add("+" + ResourceViewManager::Price(to, pack->PilotPointsAmount), "yellow", {nullptr, [=] {
+                Exchange("Currency.Buy.PilotPointsPack", PackRequest{pack->PackId}, pack->HardCurrencyPrice, success, failure);
+            }}, ResourceViewManager::Price(from, pack->HardCurrencyPrice));
+    else for (auto& rate : tables->CurrencyExchangeRates) {
+        if (rate->CurrencyCodeFrom != CurrencyCodes[int(from)] || rate->CurrencyCodeTo != CurrencyCodes[int(to)]) continue;
+        const int price = Rules::PriceOfExchange(*rate, amount);
+        popup->Add("+" + ResourceViewManager::Price(to, amount), "yellow", {nullptr, [=] {
+            Exchange("Currency.Exchange", ExchangeRequest{rate->CurrencyCodeFrom, rate->CurrencyCodeTo, amount}, price, success, failure);
+        }}, ResourceViewManager::Price(from, price));
+        break;
+    }
+    if (popup->PopupButtons.empty()) {                 // nobody exchanges these
+        ShowGoToShopPopup();
+        return failure();
+    }
+    UI()->ShowGenericPopup(popup);
+}
+
+void CurrencyManager::ShowGoToShopPopup() {
+    auto popup = std::make_shared<Popup>("shop_not_enough_currencies_title", Localization::Get("shop_not_enough_currencies_header"));
+    popup->TopText.SetValue(Localization::Get("shop_not_enough_currencies_description"));
+    popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
+    PENDING("advertisements that pay a little of what is missing");
+    UI()->ShowGenericPopup(popup);
+}
+
+// ---- Hard currency for something ------------------------------------------------------------------------------------------------------------
+
+void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close) {
+    using Status = PurchasingUtils::Status;
+    const bool tooLittle = PurchasingUtils::CheckPremiumCurrency(premiumCost) > 0;
+    const bool noExchange = (FeatureManager::DisablePPExchange && missing.premiumForBuyPilotPointsNeeded() > 0) ||
+                            (FeatureManager::DisableSCExchange && missing.premiumForBuySoftCurrencyNeeded() > 0);
+    auto cancelled = [close] {
+        RAnalytics::DesignEvents("MONEYCONVERSION", "Cancel", GAEvents::PlayerLevel());
+        close();
+    };
+    if (noExchange || (missing.status == Status::OK && tooLittle)) {
+        CurrencyManager::ShowGoToShopPopup();
+        return cancelled();
+    }
+    if (missing.status == Status::OK) return spend();
+
+    std::string amounts;
+    if (missing.softCurrencyNeeded > 0) amounts = ResourceViewManager::Price(CurrencyType::SC, missing.softCurrencyNeeded);
+    if (missing.pilotPointsNeeded > 0) amounts += (amounts.empty() ? "" : "   ") + ResourceViewManager::Price(CurrencyType::PP, missing.pilotPointsNeeded);
+    std::string text = "spend_money_desc_noresources", before;
+    auto exam = missing.status == Status::LICENSE_IN_PROGRESS ? PlayerData::Current()->GetInProgressLicense("") : nullptr;
+    if (exam) text = amounts.empty() ? "spend_money_desc_license_in_progress" : "spend_money_desc_license_in_progress_noresources";
+    before = Localization::Get(text + "_before");
+    if (exam) before = Format(before, exam->LicenseName, exam->Airplane ? exam->Airplane->AirplaneName : exam->AirplaneID);
+
+    RAnalytics::DesignEvents("MONEYCONVERSION", "View", GAEvents::PlayerLevel());
+    auto popup = std::make_shared<Popup>("spend_money_title", before);
+    popup->TopText.SetValue(amounts);
+    popup->BottomText.SetValue(Localization::Get(text + "_after"));
+    auto answered = std::make_shared<bool>(false);
+    if (premiumCost > 0) popup->Add(ResourceViewManager::Price(CurrencyType::HC, premiumCost), "yellow", {nullptr, [=] {
+        *answered = true;
+        if (!tooLittle) return spend();
+        CurrencyManager::ShowGoToShopPopup();
+        cancelled();
+    }});
+    popup->HidePopupAction = {nullptr, [=] { if (!*answered) cancelled(); }};
+    UI()->ShowGenericPopup(popup);
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "career/purchasing_utils.h"
+
+namespace game {
+
+// What a player is asked who lacks a currency: to exchange hard currency for it, to buy a pack of it, or to look into the shop.
+struct CurrencyManager {
+    // Hard currency for exactly what is missing.
+    static void ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success = {}, Callback<> failure = {});
+    static void ShowGoToShopPopup();
+};
+
+// Spends hard currency, after a question when something else is missing, too. Nothing is missing: at once. Too little of it: leads to
+// the shop. One of the two callbacks comes, once.
+//     SpendMoneyContent::CheckStatus(license->VCPSkipExam, {this, &Page::Pass});
+struct SpendMoneyContent {
+    static void CheckStatus(int premiumCost, Callback<> spend, Callback<> close = {}) { CheckStatus(premiumCost, {}, spend, close); }
+    static void CheckStatus(int premiumCost, const PurchasingUtils::StatusInfo& missing, Callback<> spend, Callback<> close = {});
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "features/economy/resource_views.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "features/economy/reward_views.h"
+
+namespace game {
+
+const char* ResourceViewManager::Icon(CurrencyType currency) {
+    constexpr const char* icons[] = {"coin", "diamond", "star", "bolt"};
+    return icons[int(currency)];
+}
+std::string ResourceViewManager::Price(CurrencyType currency, int amount) {
+    return Format(Master::AppCulture, "{0:N0}", amount) + " <sprite name=\"" + Icon(currency) + "\">";
+}
+std::string ResourceViewData::AmountWithIcon() const { return VisibleRewardAmount + (Icon.empty() ? "" : " <sprite name=\"" + Icon + "\">"); }
+
+std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Reward& reward) {
+    ResourceViewData view{reward, RewardViewConfig::GetAmount(reward)};
+    view.Icon = RewardViewConfig::GetRewardIcon(reward.clientRewardType);
+    view.Picture = RewardViewConfig::GetPicture(reward);
+    auto tables = Datasets::current();
+    auto airplane = [&](const std::string& id) { auto found = tables ? tables->GetAirplane(id) : nullptr; return found ? found->AirplaneName : id; };
+    auto text = [&](const std::string& key) {
+        view.Name = Localization::Get(key + "_name");
+        view.Description = Localization::Get(key + "_description");
+    };
+    const std::string item = reward.itemId.substr(0, reward.itemId.find('.'));
+    switch (reward.clientRewardType) {
+    case RewardType::SC: text("reward_sc"), view.SortOrder = 1002; break;
+    case RewardType::HC: text("reward_hc"), view.SortOrder = 102; break;
+    case RewardType::PP: text("reward_pp"), view.SortOrder = 10000; break;
+    case RewardType::Xp: text("reward_xp"), view.SortOrder = 10000; break;
+    case RewardType::AirplanePremium:
+        view.Name = airplane(reward.itemId);
+        view.Description = Format(Localization::Get("reward_airplane_premium_description"), (reward.value - 1) * 100);
+        break;
+    case RewardType::AirplaneSkin:
+        view.Name = airplane(item);
+        view.Description = Format(Localization::Get("reward_airplane_skin_description"), view.Name);
+        view.SortOrder = 10;
+        break;
+    case RewardType::GetAirplane:
+        for (auto& zero : tables ? tables->licenseZeroData : Datasets::Table<LicenseData>()) if (zero->LicenseID == reward.itemId) view.Name = airplane(zero->AirplaneID);
+        view.Description = Localization::Get("reward_airplane_description");
+        view.SortOrder = 1;
+        break;
+    case RewardType::PremiumAccount: text("premium_account"); break;
+    case RewardType::LootBox: text("lootbox_" + std::string(item.find("gold") != item.npos ? "gold" : item.substr(0, item.find('_')))), view.SortOrder = 100; break;
+    case RewardType::Consumable: text(item), view.SortOrder = 1005; break;
+    default: return {};
+    }
+    return view;
+}
+
+}  // namespace game

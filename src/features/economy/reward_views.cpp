@@ -1,0 +1,99 @@
+#include "features/economy/reward_views.h"
+
+#include "app/texts/feature_texts.h"
+#include "career/player_data.h"
+#include "features/economy/resource_views.h"
+#include "foundation/app_utils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(RewardItemView)
+COMPONENT(GenericPriceView)
+COMPONENT(PremiumAirplaneBadgeView)
+
+using enum RewardType;
+
+std::string RewardViewConfig::GetRewardIcon(RewardType type) {
+    static const std::map<RewardType, const char*> icons{
+        {SC, "SC"}, {HC, "HC"}, {PP, "PP"}, {GQ, "GQ"}, {Xp, "XP"}, {Toolbox, "TOOLBOX"}, {Time, "timer"}, {Bonus, "star-circle"}, {AirplanePremium, "crown"},
+        {AirplaneSkin, "format-paint"}, {GetAirplane, "airplane"}, {GetAirplaneCharterFleet, "airplane"}, {LootBox, "gift"}, {AirplaneCard, "cards"},
+        {PremiumAccount, "crown"}, {Vault, "safe"}, {Consumable, "ticket"}};
+    auto icon = icons.find(type);
+    return icon == icons.end() ? "" : icon->second;
+}
+std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
+    auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
+    const std::string family = type ? type->cockpitID : "";
+    return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
+                                               : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
+}
+// Of each ticket: they are told apart by their colour and sign.
+static std::string TicketPicture(const std::string& item) {
+    static constexpr std::pair<const char*, const char*> tickets[] = {
+        {"skip_simple_activity", "Flight"}, {"skip_full_activity", "LongFlight"}, {"skip_taxi", "Taxi"}, {"reduce_license_time", "Time"},
+        {"buy_airplane", "Airplane"}, {"skill_token", "Skill"}, {"rewind_time", "Rewind"}};
+    for (auto& [code, name] : tickets) if (item.substr(0, item.find('.')) == code) return std::string("Pictures/Things/Ticket") + name;
+    return {};
+}
+std::string RewardViewConfig::GetPicture(const Reward& reward) {
+    const std::string& item = reward.itemId;
+    switch (reward.clientRewardType) {
+    case SC: return "Pictures/Things/Coins2";
+    case HC: return "Pictures/Things/Diamonds2";
+    case AirplanePremium: case PremiumAccount: return "Pictures/Things/Crown";
+    case Vault: return "Pictures/Things/Vault";
+    case LootBox: return std::string("Pictures/Things/") + (item.find("gold") != item.npos ? "GoldBox" : item.find("silver") != item.npos ? "SilverBox" : "BronzeBox");
+    case Consumable: return TicketPicture(item);
+    case AirplaneSkin: return AirplanePicture(item.substr(0, item.find('.')));
+    case GetAirplane:                                 // the item is the licence that brings it
+        if (auto tables = Datasets::current())
+            for (auto& license : tables->licenseZeroData) if (license->LicenseID == item) return AirplanePicture(license->AirplaneID);
+        return {};
+    default: return {};
+    }
+}
+std::string RewardViewConfig::GetAmount(const Reward& reward) {
+    switch (reward.clientRewardType) {
+    case SC: case HC: case PP: case GQ: case AP: case Xp: return AppUtils::FormatPrettyCurrencies(reward.value);
+    case Time: case PremiumAccount: return AppUtils::FormatPrettyTimeSingle(ToInt(reward.value));
+    case Bonus: case AirplanePremium: return Format("+{0:0.#}%", (reward.value - 1) * 100);
+    case LootBox: case AirplaneCard: case Toolbox: case Vault: case Consumable: return Format("{0}x", std::max(ToInt(reward.value), 1));
+    default: return LocalizationManager::GetRewardLabel(reward.clientRewardType);
+    }
+}
+
+void RewardItemView::Initialize(const Reward& reward, Callback<const Reward&> onClick) {
+    const std::string picture = RewardViewConfig::GetPicture(reward);
+    auto sprite = picture.empty() ? nullptr : Resources::Load<Sprite>(picture);
+    m_picture->node->SetActive(bool(sprite));
+    m_picture->SetSprite(sprite);
+    m_caption->SetIcon(sprite ? "" : RewardViewConfig::GetRewardIcon(reward.clientRewardType));
+    m_caption->SetText(RewardViewConfig::GetAmount(reward));
+    auto view = ResourceViewManager::GetRewardViewData(reward);
+    m_name->SetText(view ? view->Name : "");
+    m_button->SetInteractable(bool(onClick));
+    m_button->clicked.RemoveAll();
+    if (onClick) m_button->clicked.Add(this, [onClick, reward] { onClick(reward); });
+}
+
+void GenericPriceView::Initialize(const Reward& cost) {
+    const auto type = cost.clientRewardType;
+    if (type != SC && type != HC && type != PP && type != Xp) return;
+    auto caption = node->Get<Caption>();
+    caption->SetIcon(RewardViewConfig::GetRewardIcon(type));
+    caption->SetText("-" + AppUtils::FormatPrettyCurrencies(cost.value));
+}
+
+void PremiumAirplaneBadgeView::Initialize(std::string airplaneId) {
+    m_airplaneId = std::move(airplaneId);
+    RefreshBadge();
+}
+void PremiumAirplaneBadgeView::RefreshBadge() {
+    auto player = PlayerData::Current();
+    auto statistic = player ? player->GetAircraftStatisticFromID(m_airplaneId) : nullptr;
+    if (statistic) node->Get<Caption>()->SetText(Format("+{0:0.#}%", (statistic->PremiumMultiplier - 1) * 100));
+    node->SetActive(statistic && statistic->IsPremium);
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "features/economy/shop_manager.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/client/utils_api.h"
+#include "backend/requests.h"
+#include "features/economy/currency_manager.h"
+#include "features/economy/resource_popup_manager.h"
+#include "features/economy/resource_views.h"
+#include "foundation/jobs/common_jobs.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
+
+int ShopManager::Now() { auto player = PlayerData::Current(); return player ? player->Now() : 0; }
+const std::vector<ShopManager::Category>& ShopManager::OrderedShopCategories() {
+    static const std::vector<Category> none;
+    auto tables = Datasets::current();
+    return tables ? tables->OrderedShopCategories : none;
+}
+
+// ---- What there is ---------------------------------------------------------------------------------------------------------------------------
+
+bool ShopManager::IsAvailable(const Reward& reward) {
+    auto player = PlayerData::Current();
+    if (!player) return false;
+    switch (reward.clientRewardType) {
+    case RewardType::SC: case RewardType::HC: case RewardType::PP: case RewardType::GQ: case RewardType::PremiumAccount: return true;
+    case RewardType::Consumable:
+        if (reward.itemId != "skill_token" && reward.itemId != "rewind_time") return true;
+        PENDING("skills, and another try in flight, which these tickets are for");
+        return false;
+    case RewardType::AirplanePremium: {
+        auto* airplane = player->GetAircraftStatisticFromID(reward.itemId);
+        return player->IsAirplaneAvailable(reward.itemId) && !(airplane && airplane->IsPremium);
+    }
+    case RewardType::AirplaneSkin: {
+        auto* airplane = player->GetAircraftStatisticFromID(reward.itemId.substr(0, reward.itemId.find('.')));
+        return !airplane || std::ranges::find(airplane->AvailableSkins, reward.itemId) == airplane->AvailableSkins.end();
+    }
+    case RewardType::LootBox: PENDING("the page on which boxes are opened"); return false;
+    default: return false;
+    }
+}
+bool ShopManager::HasItems(const ShopCategoryData& category) {
+    if (category.CategoryId == "shop_hidden") return false;
+    if (category.CategoryType != ShopCategoryType::ShopItems && category.CategoryType != ShopCategoryType::ShopPacc) return false;
+    return std::ranges::any_of(category.ShopItems, [](auto& item) { return IsAvailable(item.Content); });
+}
+const ShopPurchaseData* ShopManager::Bought(const Item& item) {
+    auto player = PlayerData::Current();
+    for (size_t i = 0; player && i < player->PurchasedItems.size(); ++i)
+        if (player->PurchasedItems[i].ItemId == item.Id) return &player->PurchasedItems[i];
+    return nullptr;
+}
+bool ShopManager::IsPurchasable(const Item& item) {
+    return !HasCooldown(item) && item.GetPurchasesLeft(Bought(item)) && IsAvailable(item.Content);
+}
+std::pair<const ShopItemData*, std::string> ShopManager::GetItemById(const std::string& id) {
+    for (auto& category : OrderedShopCategories()) for (auto& item : category->ShopItems) if (item.Id == id) return {&item, category->CategoryId};
+    return {};
+}
+
+int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& category) const {
+    if (!HasItems(category)) return 0;
+    const bool seen = std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end();
+    int count = 0;
+    for (auto& item : category.ShopItems) {
+        const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
+        count += (gift && IsPurchasable(item)) + (!seen && item.SpecialOffer);
+    }
+    return count;
+}
+int ShopManager::GetPendingNotifications() const {
+    int count = 0;
+    for (auto& category : OrderedShopCategories()) count += GetPendingNotificationsForCategory(*category);
+    return count;
+}
+void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
+    if (std::ranges::find(m_shopTabSeen, categoryId) == m_shopTabSeen.end()) m_shopTabSeen.push_back(categoryId);
+    ShopDataChanged();
+}
+
+// ---- A purchase ------------------------------------------------------------------------------------------------------------------------------
+
+void ShopManager::BuyItem(const Item& item, const std::string& categoryId) {
+    if (!m_buying.empty()) return LogWarning("BuyItem " + item.Id + " ignored: purchase of " + m_buying + " still waiting for the server");
+    const PurchaseData cost = item.GetCurrentCost(Now());
+    const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId); }};
+    switch (cost.PaymentType) {
+    case PurchaseType::Free: return buy();
+    case PurchaseType::HC: return SpendMoneyContent::CheckStatus(cost.Price, buy);
+    case PurchaseType::SC: {
+        const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;
+        if (!missing) return buy();
+        return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy);
+    }
+    case PurchaseType::Ad: PENDING("advertisements, with which it is paid"); break;
+    default: LogWarning("BuyItem: " + item.Id + " can't be paid here");
+    }
+}
+
+void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& categoryId) {
+    auto server = ServerPlayFab::current();
+    if (!server || !m_buying.empty()) return;
+    m_buying = item.Id;
+    const int purchase = ++m_purchase;
+    UI()->ShowFullScreenActivityIndicator();
+    server->RequestDropped.Remove(this, &ShopManager::OnServerRequestDropped);
+    server->RequestDropped.Add(this, &ShopManager::OnServerRequestDropped);
+    ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{item.Id, categoryId}), PlayerData::RefreshablePlayerDataKeys,
+        {this, [=, this](const BaseResponse<std::vector<Reward>>& answer) {
+            if (purchase == m_purchase) EndPurchase();
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result});
+        }},
+        {this, [=, this](const BackendError&) {
+            if (purchase == m_purchase) EndPurchase();
+            UI()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
+        }});
+}
+void ShopManager::EndPurchase() {
+    m_buying.clear();
+    UI()->HideFullScreenActivityIndicator();
+    ShopDataChanged();
+}
+
+// It may have been bought or not, and won't be asked again: the player's records tell.
+void ShopManager::OnServerRequestDropped(const std::string& functionName) {
+    constexpr float patience = 10;                     // seconds
+    if (functionName != "Shop.BuyItem" || m_buying.empty()) return;
+    LogWarning("BuyItem " + m_buying + " got no answer from the server, reading the player data again");
+    const Callback<> end{this, [this, purchase = m_purchase] { if (purchase == m_purchase && !m_buying.empty()) EndPurchase(); }};
+    DeferredExecutionJob::Start(patience, end);
+    ServerPlayFab::current()->utilsAPI->GetReadonlyData(PlayerData::RefreshablePlayerDataKeys, {this, [end](const OrderedMap<std::string, Json>& records) {
+        if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, false);
+        end();
+    }}, {this, [end](const BackendError&) { end(); }});
+}
+
+// ---- Its pages -------------------------------------------------------------------------------------------------------------------------------
+
+void ShopManager::ShowShop(std::optional<ShopCategoryType> category) {
+    FirstTab = category;
+    if (auto shop = UI()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
+}
+void ShopManager::ShowResourceDetails(const Reward& reward) {
+    auto view = ResourceViewManager::GetRewardViewData(reward);
+    if (!view) return;
+    auto popup = std::make_shared<GenericPopupContext>();
+    popup->Title.SetValue(view->Name);
+    popup->Header.SetValue(view->AmountWithIcon());
+    std::string text = view->Description;
+    if (reward.clientRewardType == RewardType::PremiumAccount) {
+        text.clear();
+        for (int i = 1; i <= 4; ++i) text += (i > 1 ? "\n" : "") + Localization::Get("shop_item_premium_account_bonus_" + std::to_string(i));
+    }
+    popup->TopText.SetValue(text);
+    UI()->ShowGenericPopup(popup);
+}
+
+}  // namespace game

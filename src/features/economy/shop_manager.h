@@ -1,0 +1,45 @@
+#pragma once
+#include "career/player_data.h"
+#include "foundation/singleton.h"
+
+namespace game {
+
+struct BackendError;
+class UIContent;
+
+// What can be bought in the game: its shelves, what is left of them, and one purchase at a time.
+class ShopManager : public Singleton<ShopManager> {
+public:
+    Event<> ShopDataChanged;                          // something was bought or not, or a shelf was looked at
+
+    using Item = ShopItemData;
+    using Category = std::shared_ptr<ShopCategoryData>;
+    static const std::vector<Category>& OrderedShopCategories();
+    static bool HasItems(const ShopCategoryData& category);              // it gets a tab
+    static bool IsAvailable(const Reward& reward);                       // the player can still make use of it
+    static const ShopPurchaseData* Bought(const Item& item);             // null: never
+    static bool HasCooldown(const Item& item) { return item.HasCooldown(Bought(item), Now()); }
+    static bool IsPurchasable(const Item& item);
+    static std::pair<const Item*, std::string> GetItemById(const std::string& id);   // and its category; null when there is none
+    int GetPendingNotificationsForCategory(const ShopCategoryData& category) const;  // gifts, and offers that were not seen yet
+    int GetPendingNotifications() const;              // of all shelves
+    void MarkTabAsSeen(const std::string& categoryId);
+
+    // Asks for what is missing first, and shows what came of it.
+    void BuyItem(const Item& item, const std::string& categoryId);
+    void ShowShop(std::optional<ShopCategoryType> category = {});        // over the present page
+    static void ShowResourceDetails(const Reward& reward);
+    static int Now();
+
+    static inline std::optional<ShopCategoryType> FirstTab;              // of the page that opens next
+
+private:
+    void SendBuyShopItemRequest(const Item& item, const std::string& categoryId);
+    void OnServerRequestDropped(const std::string& functionName);
+    void EndPurchase();
+    std::string m_buying;                             // the item; empty: none
+    int m_purchase = 0;                               // counts them: a late answer belongs to an older one
+    std::vector<std::string> m_shopTabSeen;           // in this run
+};
+
+}  // namespace game

@@ -1,0 +1,124 @@
+#pragma once
+#include "engine/motion/tween.h"
+#include "flight/tutorial/tutorial_steps.h"
+
+namespace engine {
+class CanvasGroup;
+class Graphic;
+class Label;
+class RectTransform;
+}
+
+namespace game {
+
+// ---- Tips ------------------------------------------------------------------------------------------------------------------------------------
+struct TutorialInformationData {
+    std::string Id, TranslationId, EnglishFallback;
+    std::string VisualTip;                                               // a template that shows it moving; empty: none
+    FIELDS(Id, TranslationId, EnglishFallback, VisualTip)
+};
+// content/Tutorials/TutorialGyro.json
+class TutorialSequence : public DataAsset {
+public:
+    const TutorialInformationData* GetDataFromId(const std::string& id) const;       // null: there is no such tip
+private:
+    std::vector<TutorialInformationData> tutorialDatas;
+    FIELDS(tutorialDatas)
+};
+
+// How a tip comes and goes.
+class SceneTipAnimation : public Component {
+public:
+    virtual void Display() = 0;
+    virtual void Hide() = 0;
+};
+class FadeInOutTipAnimation : public SceneTipAnimation {
+public:
+    void Display() override;
+    void Hide() override;
+private:
+    Tween Fade(float alpha);
+    Ref<CanvasGroup> canvasGroup;
+    float fadeDuration = 0.24f;                                          // seconds
+    bool workAlsoOnPause = true;
+    Tween m_fade;
+    FIELDS(canvasGroup, fadeDuration, workAlsoOnPause)
+};
+
+// The box with a text, and perhaps a picture below it.
+class TutorialSceneTip : public Component {
+public:
+    void DisplayInformation(const TutorialInformationData& data);
+    void SetTipInformation(const TutorialInformationData& data);
+    void Display();
+    void Hide();
+private:
+    void SetVisualTip(const std::string& picture);
+    Ref<Label> tip;
+    Ref<Node> visualTipHolder, separator;
+    float initialTextBoxWidth = 640, cuttedTextBoxWidth = 460;           // without a picture, and beside one
+    Ref<SceneTipAnimation> tipAnimation;
+    Ref<Node> _currentVisualTip;
+    FIELDS(tip, visualTipHolder, separator, initialTextBoxWidth, cuttedTextBoxWidth, tipAnimation)
+};
+
+// ---- Steps that stand in a scene ---------------------------------------------------------------------------------------------------------------
+class TutorialStepScene : public Component, public ITutorialStep {
+public:
+    void Init(std::shared_ptr<ITutorialAction> action, std::function<void()> onEnter, std::function<void()> onExit);
+    void Enter() override;
+    void Tick() override { AskAction(); }
+    void Exit() override;
+protected:
+    void OnCreate() override { ITutorialStep::Id = id; }
+private:
+    std::string id;
+    Ref<SceneTipAnimation> tipToDisplay;
+    FIELDS(id, tipToDisplay)
+};
+class ButtonClickTutorialStep : public TutorialStepScene {
+public:
+    void Enter() override;
+private:
+    Ref<Button> button;
+    FIELDS(BASE(TutorialStepScene), button)
+};
+
+// Plays a lesson in its scene.
+class TutorialStepperManager : public Component {
+public:
+    virtual void StartTutorial() {}
+protected:
+    void OnUpdate() override { if (_tutorialStepper) _tutorialStepper->Tick(); }
+    std::unique_ptr<TutorialStepper> _tutorialStepper;                   // none until it starts
+};
+
+// ---- Pictures that move --------------------------------------------------------------------------------------------------------------------------
+// Something is turned to and fro.
+class LeftRightAnimation : public Component {
+protected:
+    void OnCreate() override;
+    void OnEnable() override { m_turn.Resume(); }
+    void OnDisable() override { m_turn.Pause(); }
+    void OnDestroy() override { m_turn.Kill(); }
+private:
+    Ref<Node> image;
+    float stepDuration = 0.8f, firstRotationAngle = -15, secondRotationAngle = 15;               // seconds, degrees
+    Tween m_turn;
+    FIELDS(image, stepDuration, firstRotationAngle, secondRotationAngle)
+};
+// One picture becomes another one and comes back.
+class TiltAnimation : public Component {
+protected:
+    void OnCreate() override;
+    void OnEnable() override { m_change.Resume(); }
+    void OnDisable() override { m_change.Pause(); }
+    void OnDestroy() override { m_change.Kill(); }
+private:
+    Ref<Graphic> image, imageTransparent;
+    float stepDuration = 0.8f;
+    Tween m_change;
+    FIELDS(image, imageTransparent, stepDuration)
+};
+
+}  // namespace game

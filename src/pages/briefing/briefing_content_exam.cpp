@@ -1,0 +1,72 @@
+#include "pages/briefing/briefing_content_exam.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/session_menu_value.h"
+#include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
+#include "pages/flight_words.h"
+#include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(BriefingContentExam, BriefingContentBase)
+
+bool BriefingContentExam::IsPassed() const {
+    auto* state = PlayerData::Current()->GetUserLicenseState(m_licenseData->LicenseID);
+    return state && state->Passed();
+}
+
+void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
+    BriefingContentBase::Init(flightActivity);
+    if (!flightActivity || !m_licenseData) return;
+    using Keys = LocalizationKeys::LicenseKeys;
+    const bool passed = IsPassed();
+    m_letter->SetText(m_licenseData->LicenseName);
+    m_name->SetText(Localization::Get(Keys::GetTitleKey(m_licenseData->SkillID)));
+    m_description->SetText(Localization::Get(Keys::GetDescriptionKey(m_licenseData->SkillID)));
+    m_airplane->SetText(FlightWords::Airplane(m_licenseData->AirplaneID));
+    if (auto& airport = flightActivity->ActivtyAirport()) {
+        auto weather = airport->CurrentWeather();
+        m_airport->SetText(airport->City);
+        m_weather->SetText(FlightWords::Weather(*weather));
+        m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+    }
+    m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
+    m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
+    m_instantExamButton->node->SetActive(!passed);
+    m_instantExamButton->SetLabelString(Localization::Get("hangar_skip") + "\n" + ResourceViewManager::Price(CurrencyType::HC, m_licenseData->VCPSkipExam));
+    m_instantExamButton->Init({this, &BriefingContentExam::OnSkip});
+}
+void BriefingContentExam::ContentWillAppear() {
+    BriefingContentBase::ContentWillAppear();
+    if (m_licenseData) TopMenuContent::Of(*uiManager()).SetPageInfoText(Format(Localization::Get("briefing_exam_license"), m_licenseData->LicenseName));
+}
+
+void BriefingContentExam::OnStartExam() {
+    RAnalytics::DesignEvents("HANGARDETAIL", IsPassed() ? "LicensePractice" : "LicenseExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
+    Master::SimulationMode = false;
+    StartFlight();
+}
+void BriefingContentExam::OnAirplaneLoaded(const AirplaneAssetResult&) {
+    RW_Main::Flights.push_back(RW_Main::Flight);
+    SessionMenuValue::LastComingFromScene = ComingFromScene::EXAM;
+    GoToGameScene();
+}
+
+void BriefingContentExam::OnSkip() {
+    SpendMoneyContent::CheckStatus(m_licenseData->VCPSkipExam, {this, [this] {
+        RAnalytics::DesignEvents("HANGARDETAIL", "LicenseSkipExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
+        ServerPlayFab::current()->licenseAPI->EnableLicense(m_licenseData->LicenseID, true);
+        OnBackButtonPressed();
+    }});
+}
+
+}  // namespace game

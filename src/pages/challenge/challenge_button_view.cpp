@@ -1,0 +1,144 @@
+#include "pages/challenge/challenge_button_view.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/ga_events.h"
+#include "features/economy/resource_views.h"
+#include "foundation/feature_manager.h"
+#include "pages/challenge/challenge_flight.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(ChallengeButtonView)
+
+UserTournamentSubscriptionData* ChallengeButtonView::Mine() {
+    auto player = PlayerData::Current();
+    return player ? player->userTournamentSubscriptionData.get() : nullptr;
+}
+static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
+
+void ChallengeButtonView::OnCreate() {
+    m_button->Init({this, &ChallengeButtonView::OnClick});
+    Every(1, 1, &ChallengeButtonView::Refresh, Clock::Real);
+}
+void ChallengeButtonView::OnEnable() {
+    UserTournamentSubscriptionData::ChallengeStateUpdated.Add(this, &ChallengeButtonView::CheckChallengeState);
+    Listen();
+    CheckChallengeState();
+}
+void ChallengeButtonView::OnDisable() { UserTournamentSubscriptionData::ChallengeStateUpdated.Remove(this, &ChallengeButtonView::CheckChallengeState); }
+
+void ChallengeButtonView::Refresh() {
+    auto* mine = Mine();
+    m_shown->SetActive(mine && mine->isValid() && !FeatureManager::HasNoChallenges);
+    if (!m_shown->ActiveSelf()) return;
+    static constexpr const char* states[] = {"start", "retry", "waiting", "completed", "waiting", "expired"};
+    const bool first = mine->state() == State::STARTED && mine->NumberOfTries < 1;
+    const bool runs = mine->state() == State::STARTABLE || mine->state() == State::STARTED;
+    m_titleText->SetText(ChallengeFlight::Title());
+    m_stateText->SetText(Localization::Get(std::string("worlmap_challengebutton_") + (first ? "start" : states[int(mine->state())])));
+    const int left = runs ? mine->durationTimer.currentTiming() : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming() : 0;
+    m_timerText->SetText(left > 0 ? TimerText::Write(left) : "");
+    m_button->SetInteractable(runs);
+}
+
+// ---- From one challenge to the next -----------------------------------------------------------------------------------------------------------------
+
+void ChallengeButtonView::Listen() {
+    if (auto* mine = Mine()) {
+        mine->durationTimer.OnTimerEndOneShot.Remove(this, &ChallengeButtonView::ChallengeEnded);
+        mine->durationTimer.OnTimerEndOneShot.Add(this, &ChallengeButtonView::ChallengeEnded);
+    }
+}
+void ChallengeButtonView::ChallengeEnded() {
+    if (auto* mine = Mine()) mine->SetAsWaitingLeaderboard();
+    RefreshCurrentChallenge();
+}
+void ChallengeButtonView::RefreshCurrentChallenge() {
+    m_lastChallengeFetchTs = Time::real;
+    if (auto server = ServerPlayFab::current()) server->RefreshCurrentChallenge({this, [this] { Listen(), Refresh(); }});
+}
+
+void ChallengeButtonView::CheckChallengeState() {
+    Refresh();
+    auto* mine = Mine();
+    if (!mine || FeatureManager::HasNoChallenges) return;
+    auto& api = *ServerPlayFab::current()->flightActivityAPI;
+    switch (mine->state()) {
+    case State::STARTABLE:
+        if (mine->durationTimer.currentTiming() < 1) ChallengeEnded();
+        break;
+    case State::STARTED: case State::WAITING_LEADERBOARD:
+        if (Time::real - m_lastChallengeFetchTs > Datasets::current()->configData.WMLeaderboardFetchSecsInterval) RefreshCurrentChallenge();
+        break;
+    case State::WAITING_RESULTS:
+        if (mine->waitResultsTimer.currentTiming() > 0) break;
+        mine->waitResultsTimer.OnTimerEndOneShot.Add(this, &ChallengeButtonView::RefreshCurrentChallenge);
+        mine->waitResultsTimer.StartTimer(60);
+        break;
+    case State::COLLECTABLE:
+        if (!std::exchange(m_showingResults, true)) ShowIfClassified();
+        break;
+    case State::EXPIRED:
+        if (mine->started()) api.CollectChallenge(0, 0, 0, true);
+        else mine->SetCollected();
+    }
+}
+
+// ---- Its results ------------------------------------------------------------------------------------------------------------------------------------
+
+Task<> ChallengeButtonView::ShowIfClassified() {
+    const Ref<ChallengeButtonView> self = this;
+    auto player = PlayerData::Current();
+    std::optional<LeaderboardEntry> entry;
+    try {
+        entry = co_await player->GetMyEntryInLastChallengeLeaderboard(Mine()->LeaderboardID);
+    } catch (const BackendError& error) {
+        LogWarning("the results of the challenge: " + error.Report());
+    }
+    if (!self || !player) co_return;
+    m_showingResults = false;
+    auto config = player->GetCurrentChallengeConfigData();
+    auto& api = *ServerPlayFab::current()->flightActivityAPI;
+    const std::string rank = ChallengeFlight::Rank();
+    if (!entry || !config || entry->StatValue <= config->Min) {          // he never came to an end
+        RAnalytics::DesignEvents("TOURNAMENT", "Redeem", rank, "NS", GAEvents::PlayerLevel());
+        api.CollectChallenge(0, 0, 0, false);
+        co_return;
+    }
+    const auto reward = player->CalcCurrRewardForSubscribedChallenge(*entry);
+    auto amount = [&](RewardType type) { return reward && reward->clientRewardType == type ? int(reward->value) : 0; };
+    auto popup = std::make_shared<GenericPopupContext>();
+    popup->Title.SetValue(ChallengeFlight::Title());
+    popup->Header.SetValue(Format(Localization::Get("challenge_end_popup_endedpos"), entry->Position + 1));
+    if (reward) popup->TopText.SetValue(Format(Localization::Get("challenge_end_popup_reward"), ResourceViewManager::Price(CurrencyType(int(reward->clientRewardType)), int(reward->value))));
+    auto& key = *popup->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
+    key.ButtonTitle.SetValue(Localization::Get(reward ? "challenge_end_popup_collectbutton" : "challenge_end_popup_closebutton"));
+    key.ButtonStyle.SetValue(reward ? "green" : "blue");
+    for (auto type : {CurrencyType::SC, CurrencyType::PP, CurrencyType::HC}) player->HideFromCurrencyBar(this, type, amount(RewardType(int(type))));
+    popup->HidePopupAction = {player.Get(), [player, self] { if (self) player->RevealAllOnCurrencyBar(self); }};
+    api.CollectChallenge(amount(RewardType::SC), amount(RewardType::PP), amount(RewardType::HC), false);
+    UI()->ShowGenericPopup(popup);
+}
+
+// ---- Taking part ------------------------------------------------------------------------------------------------------------------------------------
+
+void ChallengeButtonView::OnClick() {
+    auto* mine = Mine();
+    if (!mine) return;
+    if (mine->state() == State::STARTED) return OpenLeaderboard();
+    if (mine->state() != State::STARTABLE) return;
+    UI()->ShowFullScreenActivityIndicator();
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(PlayerData::Current()->Rank(), mine->ChallengeID, {this, &ChallengeButtonView::OpenLeaderboard});
+}
+void ChallengeButtonView::OpenLeaderboard() {
+    UI()->HideFullScreenActivityIndicator();
+    if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("ChallengeLeaderboardContent")) page->Show();
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+// The challenge of the day, on the map. While the map is there it follows the challenge: to its end, its results and the next one.
+class ChallengeButtonView : public Component {
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    using State = UserTournamentSubscriptionData::State;
+    static UserTournamentSubscriptionData* Mine();
+    void Refresh();
+    void CheckChallengeState();
+    void RefreshCurrentChallenge();
+    void Listen();                                     // to the clocks of the present one
+    void ChallengeEnded();
+    void OnClick();
+    void OpenLeaderboard();
+    Task<> ShowIfClassified();
+    Ref<Node> m_shown;
+    Ref<Label> m_titleText, m_stateText, m_timerText;
+    Ref<UIBaseButton> m_button;
+    FIELDS(m_shown, m_titleText, m_stateText, m_timerText, m_button)
+    double m_lastChallengeFetchTs = -1e9;              // real time
+    bool m_showingResults = false;
+};
+
+}  // namespace game

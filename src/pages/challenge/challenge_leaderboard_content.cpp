@@ -1,0 +1,111 @@
+#include "pages/challenge/challenge_leaderboard_content.h"
+
+#include "app/texts/localization.h"
+#include "backend/backend.h"
+#include "career/ga_events.h"
+#include "foundation/app_utils.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/challenge/challenge_flight.h"
+#include "services/r_analytics.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(ChallengeLeaderboardContent, UIContent)
+
+void ChallengeLeaderboardContent::ContentDidLoad() {
+    m_startRetryButton->Init({this, &ChallengeLeaderboardContent::OnStartClick});
+    m_close->Init({this, [this] { ContentBackNavigation(); }});
+    Every(1, 1, &ChallengeLeaderboardContent::ShowTime, Clock::Real);
+}
+void ChallengeLeaderboardContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    auto player = PlayerData::Current();
+    if (!player || !player->userTournamentSubscriptionData) return;
+    RAnalytics::DesignEvents("TOURNAMENT", "View", GAEvents::PlayerLevel());
+    m_title->SetText(ChallengeFlight::Title());
+    m_place->SetText(ChallengeFlight::Place());
+    m_startRetryButton->SetLabelKey(player->userTournamentSubscriptionData->NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry");
+    ShowTime();
+    if (Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
+    else ShowLeaderBoardList();
+}
+bool ChallengeLeaderboardContent::ContentBackNavigation() {
+    RAnalytics::DesignEvents("TOURNAMENT", "Exit", GAEvents::PlayerLevel());
+    Hide();
+    return true;
+}
+void ChallengeLeaderboardContent::ShowTime() {
+    auto player = PlayerData::Current();
+    auto* mine = player ? player->userTournamentSubscriptionData.get() : nullptr;
+    const int left = mine && mine->state() == UserTournamentSubscriptionData::State::STARTED ? mine->durationTimer.currentTiming() : 0;
+    m_time->SetText(left > 0 ? "<sprite name=clock> " + TimerText::Write(left) : "");
+    m_startRetryButton->node->SetActive(left > 0);
+    m_waiting->node->SetActive(left <= 0);
+}
+
+// ---- The list -----------------------------------------------------------------------------------------------------------------------------------
+
+Task<> ChallengeLeaderboardContent::Fetch() {
+    const Ref<ChallengeLeaderboardContent> self = this;
+    const std::string id = PlayerData::Current()->userTournamentSubscriptionData->LeaderboardID;
+    m_lastFetchTs = Time::real;
+    m_rows->Clear();
+    uiManager()->ShowFullScreenActivityIndicator();
+    try {
+        auto around = co_await Backend::Get().GetLeaderboard({.StatisticName = id, .MaxResultsCount = AROUNDPLAYER_COUNT, .AroundPlayer = true});
+        auto top = co_await Backend::Get().GetLeaderboard({.StatisticName = id, .MaxResultsCount = TOP_COUNT + AROUNDPLAYER_COUNT});
+        if (auto player = PlayerData::Current()) player->lastPlayerChallengeLeaderboard = around, player->topPlayerChallengeLeaderboard = top;
+    } catch (const BackendError& error) {
+        LogWarning("the leaderboard of the challenge: " + error.Report());
+    }
+    if (!self) co_return;
+    uiManager()->HideFullScreenActivityIndicator();
+    ShowLeaderBoardList();
+}
+
+void ChallengeLeaderboardContent::ShowLeaderBoardList() {
+    auto player = PlayerData::Current();
+    m_rows->Clear();
+    m_next->SetText("");
+    if (!player || !player->topPlayerChallengeLeaderboard || !player->lastPlayerChallengeLeaderboard) return;
+    auto& top = player->topPlayerChallengeLeaderboard->entries;
+    auto& around = player->lastPlayerChallengeLeaderboard->entries;
+    auto config = player->GetCurrentChallengeConfigData();
+    const LeaderboardEntry* mine = nullptr;
+    for (auto& entry : around) if (entry.PlayFabId == PlayerData::AccountId() && config && entry.StatValue > config->Min) mine = &entry;
+    const bool below = mine && mine->Position >= int(top.size());
+    for (size_t i = 0; i < top.size() && (!below || i < TOP_COUNT); ++i) FillRow(top[i]);
+    if (below) for (auto& entry : around) if (entry.Position >= TOP_COUNT) FillRow(entry);
+
+    // The nearest place above his that brings more.
+    const int place = mine ? mine->Position : INT_MAX;
+    const std::string now = mine ? ChallengeFlight::PrizeOf(place) : "";
+    for (int better = std::min(place, 200) - 1; better >= 0; --better) {
+        const std::string prize = ChallengeFlight::PrizeOf(better);
+        if (prize.empty() || prize == now) continue;
+        m_next->SetText(Format(Localization::Get("leaderboard_challenge_next_reward"), better + 1) + " " + prize);
+        break;
+    }
+}
+void ChallengeLeaderboardContent::FillRow(const LeaderboardEntry& entry) {
+    auto config = PlayerData::Current()->GetCurrentChallengeConfigData();
+    if (!config || entry.StatValue <= config->Min) return;               // without a result yet
+    Node& row = Instantiate(*m_row, m_rows.Get());
+    row.Get<Box>()->SetLook(entry.PlayFabId == PlayerData::AccountId() ? "exam.now" : "exam");
+    row.Find("Position")->Get<Label>()->SetText(std::to_string(entry.Position + 1));
+    row.Find("Name")->Get<Label>()->SetText(AppUtils::FormatDisplayName(entry.DisplayName));
+    row.Find("Prize")->Get<Label>()->SetText(ChallengeFlight::PrizeOf(entry.Position));
+    row.Find("Score")->Get<Label>()->SetText(config->ConvertLeaderboardScore(entry.StatValue));
+}
+
+void ChallengeLeaderboardContent::OnStartClick() {
+    auto activity = ChallengeFlight::Create();
+    auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentChallenge");
+    if (!activity || !briefing) return;
+    briefing->SetPreviousPage(this);
+    briefing->InitWith(activity);
+    briefing->Show();
+}
+
+}  // namespace game

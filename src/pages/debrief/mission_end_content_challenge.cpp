@@ -1,0 +1,63 @@
+#include "pages/debrief/mission_end_content_challenge.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/ga_events.h"
+#include "features/economy/resource_views.h"
+#include "flight/challenges/level_challenge_base.h"
+#include "pages/challenge/challenge_flight.h"
+#include "services/r_analytics.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(MissionEndContentChallenge, MissionEndContentBase)
+
+void MissionEndContentChallenge::ShowDebrief() {
+    auto player = PlayerData::Current();
+    auto* level = dynamic_cast<const Level_ChallengeBase*>(Level::ActiveLevel.Get());
+    auto config = player ? player->GetCurrentChallengeConfigData() : nullptr;
+    if (!level || !config || !player->userTournamentSubscriptionData) return;
+    m_title->SetText(ChallengeFlight::Title());
+    m_place->SetText(ChallengeFlight::Place());
+    m_restartButton->node->SetActive(false);
+    const float result = level->GetChallengeResult(), best = level->GetChallengeBestResult();
+    const int score = m_missionSuccess ? player->CalculateCurrentLeaderboardScore(result) : config->Min;
+    m_result->SetText(m_missionSuccess ? level->GetChallengeResultFormatted() : m_endMessage);
+    m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + level->GetChallengeBestResultFormatted());
+    if (m_missionSuccess && best < 0) m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");
+    else if (m_missionSuccess) {
+        const bool better = score > player->CalculateCurrentLeaderboardScore(best);
+        const std::string by = (result > best ? " +" : " -") + level->GetChallengeResultDiffFormatted();
+        m_compared->SetText((better ? "<color=green>" : "<color=red>") + Format(Localization::Get(better ? "mission_end_challengescoreimpr" : "mission_end_challengescorenotimpr"), by) + "</color>");
+    } else m_compared->SetText("");
+    const std::string rank = ChallengeFlight::Rank();
+    RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "TWin" : "TFail", rank, GAEvents::PlayerLevel());
+    RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "ActWin" : "ActFail", rank, GAEvents::ActivityId(*m_flightActivity), GAEvents::PlayerLevel());
+    if (auto server = ServerPlayFab::current()) server->flightActivityAPI->EndChallengeActivity(score);
+
+    const int cost = player->userTournamentSubscriptionData->GetCurrentTryCost();
+    m_retry->SetLabelString(Localization::Get("mission_end_retrychallenge") + (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
+    m_retry->Init({this, &MissionEndContentChallenge::OnChallengeRetryClick});
+    ShowTime();
+    Every(1, 1, &MissionEndContentChallenge::ShowTime, Clock::Real);
+}
+void MissionEndContentChallenge::ShowTime() {
+    auto player = PlayerData::Current();
+    const int left = player && player->userTournamentSubscriptionData ? player->userTournamentSubscriptionData->durationTimer.currentTiming() : 0;
+    m_timeLeft->SetText("<sprite name=clock> " + (left > 0 ? TimerText::Write(left) : Localization::Get("flightlist_expired")));
+    m_retry->SetInteractable(left > 0);
+}
+void MissionEndContentChallenge::OnChallengeRetryClick() {
+    ChallengeFlight::Buy({this, [this] {
+        uiManager()->ShowFullScreenActivityIndicator();
+        RW_Main::TimeUtc = m_flightActivity->ExpireDate;
+        RW_Main::Flight->InitializeForGame();
+        ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity({this, [this] { OnRestartClick(); }},
+                                                                            {this, [this](const BackendError&) { uiManager()->HideFullScreenActivityIndicator(); }});
+    }});
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "pages/debrief/mission_end_content_exam.h"
+
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/requests.h"
+#include "career/ga_events.h"
+#include "services/r_analytics.h"
+
+namespace game {
+
+COMPONENT(MissionEndContentExam, MissionEndContentBase)
+
+void MissionEndContentExam::ShowDebrief() {
+    auto player = PlayerData::Current();
+    m_licenseData = m_flightActivity ? m_flightActivity->ExamLicense : nullptr;
+    if (!m_licenseData || !player) return;
+    auto* state = player->GetUserLicenseState(m_licenseData->LicenseID);
+    const bool practice = state && state->Passed();
+    m_letter->SetText(m_licenseData->LicenseName);
+    m_name->SetText(Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID)));
+    m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
+                     : practice        ? Localization::Get("mission_end_exam_result_win")
+                                       : Format(Localization::Get("mission_end_exam_license_unlocked"), m_licenseData->LicenseName));
+    m_failure->SetText(m_missionSuccess ? "" : m_endMessage);
+    m_medal->SetActive(m_missionSuccess);
+    m_restartButton->node->SetActive(!m_missionSuccess || practice);
+    SendRequests(practice);
+}
+
+void MissionEndContentExam::SendRequests(bool practice) {
+    auto server = ServerPlayFab::current();
+    if (!server) return;
+    const std::string& id = m_licenseData->LicenseID;
+    ServerRequestReadOnlyData<> request(*server);
+    if (practice) {
+        request.Request("EndPracticeActivity", Json(EndPracticeRequest{id, m_missionSuccess}), {});
+        return;
+    }
+    if (m_missionSuccess) server->licenseAPI->EnableLicense(id, false);
+    RAnalytics::DesignEvents("HANGARDETAIL", m_missionSuccess ? "LicenseExamWin" : "LicenseExamFail", id, GAEvents::PlayerLevel());
+    request.Request("EndLicenseActivity", Json(EndExamRequest{id, m_missionSuccess ? "1" : "0"}), {});
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "pages/debrief/mission_end_content_base.h"
+
+namespace game {
+
+// After an exam, or when a passed one was flown again.
+class MissionEndContentExam : public MissionEndContentBase {
+protected:
+    void ShowDebrief() override;
+    void SendRequests(bool practice);
+private:
+    std::shared_ptr<LicenseData> m_licenseData;
+    Ref<Label> m_title, m_name, m_failure;
+    Ref<Caption> m_letter;
+    Ref<Node> m_medal;                                 // that a new licence brings
+    FIELDS(m_title, m_name, m_failure, m_letter, m_medal)
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "pages/debrief/replay_content.h"
+
+#include "app/master.h"
+#include "flight/replay/level_replay.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(ReplayContent, UIContent)
+
+Level_Replay* ReplayContent::Replay() { return dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get()); }
+
+void ReplayContent::ContentDidLoad() {
+    m_timeline->changed.Add(this, &ReplayContent::Seek);
+    m_timeline->pressed.Add(this, &ReplayContent::OnHold);
+    m_timeline->released.Add(this, &ReplayContent::OnRelease);
+    Master::Replay = true;
+}
+void ReplayContent::ContentDidAppear() { if (auto* level = Replay()) level->OnReplayEnded.Add(this, &ReplayContent::OnReplayEnded); }
+void ReplayContent::ContentDidDisappear() { if (auto* level = Replay()) level->OnReplayEnded.Remove(this, &ReplayContent::OnReplayEnded); }
+
+// ---- Its keys ----------------------------------------------------------------------------------------------------------------------------------
+
+void ReplayContent::Play() {
+    auto* level = Replay();
+    if (!level) return;
+    level->InitReplay(0);
+    level->PlayPauseReplay();
+    ShowRunning(true);
+}
+void ReplayContent::OnPlayPause() {
+    auto* level = Replay();
+    if (!level) return;
+    level->PlayPauseReplay();
+    ShowRunning(!m_isRunning);
+}
+void ReplayContent::ShowRunning(bool running) {
+    m_isRunning = running;
+    m_playPause->SetIcon(running ? "pause" : "play");
+}
+void ReplayContent::OnCamera() { if (auto* level = Replay()) level->NextReplayCamera(); }
+
+void ReplayContent::OnHold() {
+    m_isPointerDown = true;
+    if (auto* level = Replay(); level && m_isRunning) level->PlayPauseReplay();
+}
+void ReplayContent::OnRelease() {
+    m_isPointerDown = false;
+    if (auto* level = Replay(); level && m_isRunning) level->PlayPauseReplay();
+}
+void ReplayContent::Seek(float position) { if (auto* level = Replay(); level && m_isPointerDown) level->InitReplay(position); }
+
+void ReplayContent::OnUpdate() {
+    auto* level = Replay();
+    if (!level || !level->ReplayFrameCount()) return;
+    const float place = float(level->replayIndex) / float(level->ReplayFrameCount());
+    if (!m_isPointerDown) m_timeline->SetValueSilently(place);
+    const int seconds = int(level->replayDuration() * place);
+    m_time->SetText(Format("{0}:{1:00}", seconds / 60, seconds % 60));
+}
+
+bool ReplayContent::ContentBackNavigation() {
+    if (m_backAction) return m_backAction(), true;
+    if (auto* level = Replay()) level->StopReplay();
+    Master::Replay = false;
+    Time::scale = 1;
+    auto page = RW_Main::Activity ? MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity) : Ref<UIContent>();
+    HideAndUnload();
+    if (page) page->ShowImmediately();
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "pages/hangar/licenses_content.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
+#include "backend/rules.h"
+#include "career/session_menu_value.h"
+#include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/hangar_stand.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(LicensesContent, BaseLicensesContent)
+
+static LicenseAPI& API() { return *ServerPlayFab::current()->licenseAPI; }
+static LicenseAPI::Reply Then(Callback<> done) { return {nullptr, [done](auto&) { done(); }}; }
+
+void LicensesContent::SendStartUnlockRequest(const License& license, Callback<> done) { API().StartUnlockLicense(license->LicenseID, Then(done)); }
+void LicensesContent::SendInstantUnlockRequest(const License& license, Callback<> done) { API().FinishUnlockLicense(license->LicenseID, true, true, Then(done)); }
+void LicensesContent::SendReduceLicenseWaitTimeRequest(const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) {
+    if (tickets.empty()) API().ReduceUnlockLicenseTime(license->LicenseID, Then(done));
+    else API().ReduceUnlockLicenseTime(license->LicenseID, tickets, Then(done));
+}
+void LicensesContent::SkipLicenseWaitTimeRequest(const License& license, Callback<> done) { API().FinishUnlockLicense(license->LicenseID, true, false, Then(done)); }
+void LicensesContent::SkipLicenseExamRequest(const License& license, Callback<> done) { API().EnableLicense(license->LicenseID, true, Then(done)); }
+
+void LicensesContent::SelectCurrAircInMap() {
+    RW_Main::FlightlistAllAirplanes = RW_Main::FlightlistOnlyShowGrinds = false;
+    RW_Main::SetFlightAirplane(m_selectedAirplane, RW_Main::ProgressionType::Main);
+}
+void LicensesContent::Refresh() {
+    BaseLicensesContent::Refresh();
+    if (m_selectedAirplane) m_cabin->Initialize(m_selectedAirplane->AirplaneID);
+}
+Ref<UIContent> LicensesContent::PageBehind() { return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirplanesContent"); }
+
+void LicensesContent::ShowExam(const License& license) {
+    auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
+    if (!briefing) return;
+    SessionMenuValue::AirplaneExamPlayed = m_selectedAirplane->AirplaneID;
+    briefing->InitWith(license);
+    briefing->SetPreviousPage(this);
+    briefing->Show();
+}
+
+// ---- An airplane for sale ------------------------------------------------------------------------------------------------------------------------
+
+void LicensesContent::ShowOffer(const License& zero) {
+    auto player = PlayerData::Current();
+    const std::string& id = m_selectedAirplane->AirplaneID;
+    m_offerText->SetText(Localization::Get(id + "_SUBDESCRIPTION"));
+    const bool sale = zero && GetLicenseStatus(zero) == LicenseStatus::AVAILABLE;
+    m_condition->node->SetActive(!sale);
+    m_condition->SetText("<sprite name=lock> " + Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1));
+    m_buySoft->node->SetActive(sale);
+    m_buyHard->node->SetActive(sale);
+    m_buyCoupon->node->SetActive(sale && player->CanObtainAirplaneWithConsumable(id));
+    if (!sale) return;
+    const int hard = Rules::HardPriceOf(Datasets::current()->configData, *zero, *player);
+    m_buySoft->SetLabelString(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
+    m_buyHard->SetLabelString(ResourceViewManager::Price(CurrencyType::HC, hard));
+    m_buySoft->Init({this, [=, this] { BuyWithSoft(zero, {this, [=, this] { Buy(zero, Payment::Soft); }}); }});
+    m_buyHard->Init({this, [=, this] { SpendMoneyContent::CheckStatus(hard, {this, [=, this] { Buy(zero, Payment::Hard); }}); }});
+    m_buyCoupon->Init({this, [=, this] { Buy(zero, Payment::Coupon); }});
+}
+
+void LicensesContent::Buy(const License& zero, Payment payment) {
+    const int price = Rules::HardPriceOf(Datasets::current()->configData, *zero, *PlayerData::Current());
+    const LicenseAPI::Reply bought = Then({this, [=] {
+        if (payment == Payment::Soft) Report("LicenseBuy", "Soft", zero, zero->SofCurrencyCost(), 0);
+        if (payment == Payment::Hard) Report("LicenseBuy", "Hard", zero, 0, price);
+    }});
+    if (!API().BuyAircraft(zero->LicenseID, bought, {}, payment == Payment::Hard, payment == Payment::Coupon)) return;
+    uiManager()->ShowToastMessage("airplane", m_selectedAirplane->AirplaneName);
+    SelectCurrAircInMap();
+    Refresh();
+}
+
+}  // namespace game

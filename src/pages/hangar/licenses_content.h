@@ -1,0 +1,33 @@
+#pragma once
+#include "features/economy/reward_views.h"
+#include "pages/hangar/licenses_content_base.h"
+
+namespace game {
+
+// The airplanes of the career. Those that the player can have by now are for sale here: for coins, for diamonds, or with a coupon.
+class LicensesContent : public BaseLicensesContent {
+protected:
+    const ILicensesDataProvider& LicensesDataProvider() const override { return *Datasets::current(); }
+    const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return *PlayerData::Current(); }
+    LicenseStatus GetLicenseStatus(const License& license) const override { return license->GetLicenseStatus(); }
+    void SelectCurrAircInMap() override;
+    void Refresh() override;
+    void ShowOffer(const License& zero) override;
+    void ShowExam(const License& license) override;
+    Ref<UIContent> PageBehind() override;
+    void SendStartUnlockRequest(const License& license, Callback<> done) override;
+    void SendInstantUnlockRequest(const License& license, Callback<> done) override;
+    void SendReduceLicenseWaitTimeRequest(const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) override;
+    void SkipLicenseWaitTimeRequest(const License& license, Callback<> done) override;
+    void SkipLicenseExamRequest(const License& license, Callback<> done) override;
+
+private:
+    enum class Payment { Soft, Hard, Coupon };
+    void Buy(const License& zero, Payment payment);
+    Ref<PremiumAirplaneBadgeView> m_cabin;
+    Ref<Label> m_offerText, m_condition;
+    Ref<UIBaseButton> m_buySoft, m_buyHard, m_buyCoupon;
+    FIELDS(m_cabin, m_offerText, m_condition, m_buySoft, m_buyHard, m_buyCoupon)
+};
+
+}  // namespace game

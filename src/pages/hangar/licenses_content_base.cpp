@@ -1,0 +1,300 @@
+#include "pages/hangar/licenses_content_base.h"
+
+#include "app/notifications_manager.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/ga_events.h"
+#include "career/popup_helper.h"
+#include "career/session_menu_value.h"
+#include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
+#include "foundation/app_utils.h"
+#include "pages/flight_words.h"
+#include "pages/hangar_stand.h"
+#include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_generic_popup.h"
+#include "ui/ui_manager.h"
+#include "world/flights/rw_aircraft.h"
+
+namespace game {
+
+COMPONENT(BaseLicensesContent, UIContent)
+
+static constexpr int Reminder = 112211;               // of the exam that is waited for
+
+void BaseLicensesContent::ContentDidLoad() {
+    LicenseAPI::LicenseCompleted.Add(this, &BaseLicensesContent::Refresh);
+    if (!m_previousPage && !SessionMenuValue::LicensesContentPreviousPage.empty())
+        m_previousPage = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(SessionMenuValue::LicensesContentPreviousPage);
+    Every(1, 1, &BaseLicensesContent::ShowWait, Clock::Real);
+    CheckLicenseInProgress();
+}
+void BaseLicensesContent::ContentWillBeUnloaded() {
+    LicenseAPI::LicenseCompleted.Remove(this, &BaseLicensesContent::Refresh);
+    if (auto reminders = appContext()->notificationsManager()) reminders->CancelInAppNotification(Reminder);
+}
+
+void BaseLicensesContent::SetPreviousPage(Ref<UIContent> pageForBack) {
+    SessionMenuValue::LicensesContentPreviousPage = pageForBack ? pageForBack->contentName() : "";
+    m_previousPage = std::move(pageForBack);
+}
+bool BaseLicensesContent::ContentBackNavigation() {
+    if (!m_previousPage) m_previousPage = PageBehind();
+    Hide();
+    if (m_previousPage) m_previousPage->Show();
+    return true;
+}
+
+// ---- Which airplane --------------------------------------------------------------------------------------------------------------------------
+
+void BaseLicensesContent::SetData(const std::string& airplaneID) { SetData(LicensesDataProvider().GetAirplaneIndex(airplaneID)); }
+void BaseLicensesContent::SetData(int airplaneIndex) {
+    auto all = LicensesDataProvider().GetAllAirplanes();
+    if (all.empty()) return;
+    const int index = std::clamp(airplaneIndex, 0, int(all.size()) - 1);
+    m_selectedAirplane = all[size_t(index)];
+    HangarStand::ShowAirplane(m_selectedAirplane->AirplaneID);
+    m_leftAirplaneButton->node->SetActive(index > 0);
+    m_rightAirplaneButton->node->SetActive(index + 1 < int(all.size()));
+    m_rightAirplaneButton->SetInteractable(!UserLicensesDataProvider().IsAirplaneLocked(index + 1));
+    if (currentTargetState() == TargetState::VISIBLE) TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirplane->AirplaneName);
+    if (LicensesDataProvider().IsAirplaneBought(m_selectedAirplane->AirplaneID)) SelectCurrAircInMap();
+    ShowSpecs();
+    Refresh();
+    if (auto scroll = m_list->Get<ScrollRect>()) scroll->SetNormalizedPosition({0, 1});
+}
+void BaseLicensesContent::SwitchBy(int step) {
+    RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSwitch", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
+    SetData(LicensesDataProvider().GetAirplaneIndex(m_selectedAirplane->AirplaneID) + step);
+}
+
+void BaseLicensesContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (!m_selectedAirplane && PlayerData::Current()) SetData(0);
+    top.SetPageInfoText(m_selectedAirplane ? m_selectedAirplane->AirplaneName : "");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.Show();
+    HangarStand::StandAside(true);
+    Refresh();
+}
+void BaseLicensesContent::ContentWillDisappear() {
+    HangarStand::StandAside(false);
+    if (m_selectedAirplane && LicensesDataProvider().IsAirplaneBought(m_selectedAirplane->AirplaneID)) SelectCurrAircInMap();
+}
+
+// ---- Speeds that its pilot knows -----------------------------------------------------------------------------------------------------------------
+
+static std::string Knots(float speed) { return Format("{0:N0} kn", speed / 0.514444f); }
+void BaseLicensesContent::ShowSpecs() {
+    auto type = m_selectedAirplane->AircraftData;
+    if (!type) return;
+    m_vr->SetText(Knots(type->takeoffSpeed));
+    m_vref->SetText(Knots(type->landingSpeed));
+    m_vlo->SetText(Knots(type->VLO));
+    m_vs->SetText(Knots(type->VSClean));
+}
+void BaseLicensesContent::OnSpecs() {
+    auto type = m_selectedAirplane ? m_selectedAirplane->AircraftData : nullptr;
+    if (!type) return;
+    RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
+    auto popup = std::make_shared<GenericPopupContext>();
+    popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
+    popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
+    std::string text;
+    for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
+        const std::string words = std::string("hangar_techspec_") + key;
+        text += (text.empty() ? "" : "\n\n") + Format("<color=text><b>{0}: {1}</b></color>\n{2}", Localization::Get(words + "_title"), Knots(speed),
+                                                     Localization::Get(words + "_desc"));
+    }
+    popup->TopText.SetValue(text);
+    uiManager()->ShowGenericPopup(popup);
+}
+
+// ---- The exams ---------------------------------------------------------------------------------------------------------------------------------
+
+void BaseLicensesContent::Refresh() {
+    if (!m_selectedAirplane) return;
+    const std::string& id = m_selectedAirplane->AirplaneID;
+    const bool mine = LicensesDataProvider().IsAirplaneBought(id);
+    m_list->SetActive(mine);
+    m_offer->SetActive(!mine);
+    m_wait = {};
+    m_waiting.reset();
+    m_rows->Clear();
+    if (!mine) return ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
+    auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
+    for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+}
+
+void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {
+    const LicenseStatus status = GetLicenseStatus(license);
+    const bool now = status != LicenseStatus::LOCKED && status != LicenseStatus::COMPLETED;
+    auto text = [&](const char* part, const std::string& value) {
+        row.Find(part)->SetActive(!value.empty());
+        row.Find(part)->Get<Label>()->SetText(value);
+    };
+    auto key = [&](const char* part, const std::string& label, std::function<void()> action) {
+        auto button = row.Find(part)->Get<UIBaseButton>();
+        button->SetLabelString(label);
+        button->Init({this, std::move(action)});
+    };
+    auto hard = [](int amount) { return ResourceViewManager::Price(CurrencyType::HC, amount); };
+    auto word = [](const char* key) { return Localization::Get(key); };
+
+    row.Get<Box>()->SetLook(now ? "exam.now" : "exam");
+    row.Find("Head/Letter")->Get<Box>()->SetLook(status == LicenseStatus::COMPLETED ? "letter.done" : now ? "letter.now" : "letter");
+    text("Head/Letter/Label", license->LicenseName);
+    text("Head/Texts/Name", word(LocalizationKeys::LicenseKeys::GetTitleKey(license->SkillID).c_str()));
+    text("Head/Gain", now ? Gain(license) : "");
+    row.Find("Head/Practise")->SetActive(status == LicenseStatus::COMPLETED);
+    row.Find("Keys")->SetActive(now);
+    std::string note, condition;
+    switch (status) {
+    case LicenseStatus::COMPLETED:
+        key("Head/Practise", word("hangar_practice"), [=, this] {
+            RAnalytics::DesignEvents("HANGARDETAIL", "LicensePracticeChoose", license->LicenseID, GAEvents::PlayerLevel());
+            ShowExam(license);
+        });
+        break;
+    case LicenseStatus::LOCKED: {
+        auto player = PlayerData::Current();
+        auto before = LicensesDataProvider().GetLicenseData(license->Required);
+        condition = "<sprite name=lock> ";
+        if (player && player->Level() < license->Level) condition += Format(word("hangar_level_required"), license->Level);
+        else condition += Format(word("hangar_license_required"), before ? before->LicenseName : "", before && before->Airplane ? before->Airplane->AirplaneName : "");
+        break;
+    }
+    case LicenseStatus::AVAILABLE:
+        note = "<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(license->UnlockTime());
+        key("Keys/Main", word("hangar_require_license") + "\n" + ResourceViewManager::Price(CurrencyType::SC, license->SofCurrencyCost()),
+            [=, this] { BuyWithSoft(license, {this, [=, this] { StartUnlock(license); }}); });
+        key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPUnlock),
+            [=, this] { SpendMoneyContent::CheckStatus(license->VCPUnlock, {this, [=, this] { InstantUnlock(license); }}); });
+        break;
+    case LicenseStatus::IN_PROGRESS:
+        m_waiting = license;
+        m_wait = row.Find("Head/Texts/Note")->Get<Label>();
+        note = "...";
+        key("Keys/Main", word("hangar_reduce_time"), [=, this] { HandleReduceTimePopup(license); });
+        key("Keys/Second", word("hangar_instant") + "\n" + hard(UserLicensesDataProvider().GetFinishLicenseInstantCost(*license)), [=, this] {
+            SpendMoneyContent::CheckStatus(UserLicensesDataProvider().GetFinishLicenseInstantCost(*license), {this, [=, this] { InstantFinishWait(license); }});
+        });
+        break;
+    case LicenseStatus::EXAM:
+        note = "<color=cyan>" + word("hangar_exam_available") + "</color>";
+        key("Keys/Main", word("hangar_exam"), [=, this] {
+            RAnalytics::DesignEvents("HANGARDETAIL", "LicenseExamChoose", license->LicenseID, GAEvents::PlayerLevel());
+            ShowExam(license);
+        });
+        key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPSkipExam),
+            [=, this] { SpendMoneyContent::CheckStatus(license->VCPSkipExam, {this, [=, this] { InstantExam(license); }}); });
+        break;
+    }
+    text("Head/Texts/Note", note);
+    text("Head/Condition", condition);
+    row.Find("Line")->SetActive(!now && index + 1 < LicensesDataProvider().GetLicensesOfAirplane(license->AirplaneID).size());
+    if (m_wait) ShowWait();
+}
+
+// What it brings beyond the one before it.
+std::string BaseLicensesContent::Gain(const License& license) const {
+    auto now = UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID);
+    auto more = [](int before, int after, const char* icon) {
+        return before > 0 && after > before ? Format("+{0:N0}% <sprite name=\"{1}\">", double(after - before) / before * 100, icon) : "";
+    };
+    if (!now) return {};
+    const std::string pay = more(now->MediumReward(), license->MediumReward(), "coin"), points = more(now->PPReward, license->PPReward, "star");
+    return pay + (pay.empty() || points.empty() ? "" : "\n") + points;
+}
+
+void BaseLicensesContent::ShowWait() {
+    if (!m_wait || !m_waiting) return;
+    const int left = UserLicensesDataProvider().GetRemainingTime(*m_waiting);
+    m_wait->SetText(Format(Localization::Get("hangar_available_in"), TimerText::Write(left)));
+    if (left <= 0) CheckLicenseInProgress(), Refresh();
+}
+
+// ---- The steps to a licence ----------------------------------------------------------------------------------------------------------------------
+
+void BaseLicensesContent::Report(const char* what, const char* how, const License& license, int soft, int hard) {
+    using Money = RAnalytics::Currencies;
+    using Item = RAnalytics::ItemTypes;
+    RAnalytics::DesignEvents("HANGARDETAIL", what, how, license->LicenseID, GAEvents::PlayerLevel());
+    const Item item = what == std::string_view("LicenseSkipTime") ? Item::LicenseSkipT : what == std::string_view("LicenseSkipExam") ? Item::LicenseSkipE : Item::License;
+    if (soft + hard > 0) RAnalytics::SinkResource(hard ? Money::Hard : Money::Soft, float(soft + hard), item, license->LicenseID);
+}
+
+// There can be one exam at a time: another one is finished with it, and its price is part of what was agreed to.
+void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
+    const StatusInfo missing = PurchasingUtils::CheckSoftCurrencyForLicense(license->SofCurrencyCost());
+    SpendMoneyContent::CheckStatus(missing.VCPCostToCompleteInProgressLicense + missing.premiumForBuySoftCurrencyNeeded(), missing, {this, [=, this] {
+        missing.LaunchGAEvent("Hangar");
+        auto& api = *ServerPlayFab::current()->licenseAPI;
+        if (auto other = UserLicensesDataProvider().GetInProgressLicense("")) {
+            auto* state = UserLicensesDataProvider().GetUserLicenseState(other->LicenseID);
+            const LicenseAPI::Reply passed{this, [other](auto&) { Report("LicenseSkipExam", "Hard", other, 0, other->VCPSkipExam); }};
+            const bool done = state && state->TimeStatus ? api.FinishUnlockLicense(other->LicenseID, true, true, passed) : api.EnableLicense(other->LicenseID, true, passed);
+            if (!done) return LogWarning("the exam " + other->LicenseID + " that is under way can't be finished");
+        }
+        buy();
+    }});
+}
+
+void BaseLicensesContent::StartUnlock(const License& license) {
+    SendStartUnlockRequest(license, {this, [license] { Report("LicenseBuy", "Soft", license, license->SofCurrencyCost(), 0); }});
+    CheckLicenseInProgress();
+    Refresh();
+}
+void BaseLicensesContent::InstantUnlock(const License& license) {
+    SendInstantUnlockRequest(license, {this, [license] { Report("LicenseBuy", "Hard", license, 0, license->VCPUnlock); }});
+    Refresh();
+}
+void BaseLicensesContent::HandleReduceTimePopup(const License& license) {
+    auto reduce = [=, this](const std::vector<UserConsumableData>& tickets) {
+        SendReduceLicenseWaitTimeRequest(license, tickets, {this, [=, this] {
+            Report("LicenseSkipTime", "Ads", license, 0, 0);
+            CheckLicenseInProgress();
+            Refresh();
+        }});
+        Refresh();
+    };
+    PopupHelper::ShowReduceLicenseTimePopup(license, UserLicensesDataProvider(), {this, reduce},
+                                            {nullptr, [] { PENDING("advertisements that shorten the wait for an exam"); }});
+}
+void BaseLicensesContent::InstantFinishWait(const License& license) {
+    const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);
+    SkipLicenseWaitTimeRequest(license, {this, [=] { Report("LicenseSkipTime", "Hard", license, 0, price); }});
+    CheckLicenseInProgress();
+    Refresh();
+}
+void BaseLicensesContent::InstantExam(const License& license) {
+    SkipLicenseExamRequest(license, {this, [license] { Report("LicenseSkipExam", "Hard", license, 0, license->VCPSkipExam); }});
+    Refresh();
+}
+
+// ---- The wait ----------------------------------------------------------------------------------------------------------------------------------
+
+void BaseLicensesContent::OnPause(bool paused) { if (!paused && PlayerData::Current()) CheckLicenseInProgress(); }
+void BaseLicensesContent::CheckLicenseInProgress() {
+    auto reminders = appContext()->notificationsManager();
+    if (!reminders || !PlayerData::Current()) return;
+    reminders->CancelInAppNotificationAndLocalNotification(Reminder);
+    auto license = UserLicensesDataProvider().GetInProgressLicense("");
+    auto* state = license ? UserLicensesDataProvider().GetUserLicenseState(license->LicenseID) : nullptr;
+    if (!state || !state->TimeStatus) return;
+    const Callback<> finished{this, [=, this] {
+        ServerPlayFab::current()->licenseAPI->FinishUnlockLicense(license->LicenseID, false, false);
+        Refresh();
+    }};
+    const int left = UserLicensesDataProvider().GetRemainingTime(*license);
+    if (left <= 0) return finished();
+    reminders->ScheduleInAppAndLocalNotification(left, Localization::Get("push_license_finished_title"), Localization::Get("push_license_finished_messagge"),
+                                                 Reminder, finished);
+}
+
+}  // namespace game

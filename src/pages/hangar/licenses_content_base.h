@@ -1,0 +1,76 @@
+#pragma once
+#include "career/purchasing_utils.h"
+#include "engine/ui/blocks.h"
+#include "foundation/jobs/timer.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+// One airplane in its hangar, with its exams: passed, to be taken, waited for, or still locked. One that the player doesn't own yet is
+// sold here instead. Only one exam can be under way, whatever the airplane.
+//     licenses->SetPreviousPage(this);    licenses->SetData("A320");    licenses->Show();
+// A page derives from this for each fleet: it says where the data come from, and whom to ask for what.
+class BaseLicensesContent : public UIContent {
+public:
+    void SetPreviousPage(Ref<UIContent> pageForBack);  // the back key leads there
+    void SetData(const std::string& airplaneID);
+    void SetData(int airplaneIndex);                   // as all airplanes are ordered
+
+    void ContentDidLoad() override;
+    void ContentWillBeUnloaded() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    using License = std::shared_ptr<LicenseData>;
+    using StatusInfo = PurchasingUtils::StatusInfo;
+    virtual const ILicensesDataProvider& LicensesDataProvider() const = 0;
+    virtual const IUserLicensesDataProvider& UserLicensesDataProvider() const = 0;
+    virtual LicenseStatus GetLicenseStatus(const License& license) const = 0;
+    virtual void SelectCurrAircInMap() = 0;            // the pages about flights go on with it
+    virtual void ShowOffer(const License& zero) = 0;   // of an airplane that is not his
+    virtual void ShowExam(const License& license) = 0; // its briefing
+    virtual Ref<UIContent> PageBehind() = 0;           // when none was named
+    // What is asked of the server. Each shows its effect at once, and calls `done` when the server agrees.
+    virtual void SendStartUnlockRequest(const License& license, Callback<> done) = 0;
+    virtual void SendInstantUnlockRequest(const License& license, Callback<> done) = 0;
+    virtual void SendReduceLicenseWaitTimeRequest(const License& license, const std::vector<UserConsumableData>& tickets, Callback<> done) = 0;
+    virtual void SkipLicenseWaitTimeRequest(const License& license, Callback<> done) = 0;
+    virtual void SkipLicenseExamRequest(const License& license, Callback<> done) = 0;
+
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void OnPause(bool paused) override;
+    virtual void Refresh();
+    void BuyWithSoft(const License& license, Callback<> buy);            // asks first: another exam may be under way, or money missing
+    static void Report(const char* what, const char* how, const License& license, int soft, int hard);
+
+    std::shared_ptr<AirplaneData> m_selectedAirplane;
+
+private:
+    void FillRow(Node& row, const License& license, size_t index);
+    void StartUnlock(const License& license);
+    void InstantUnlock(const License& license);
+    void HandleReduceTimePopup(const License& license);
+    void InstantFinishWait(const License& license);
+    void InstantExam(const License& license);
+    void CheckLicenseInProgress();                     // and reminds the player when its wait is over
+    void ShowSpecs();
+    void ShowWait();
+    void SwitchBy(int step);
+    void OnPrevious() { SwitchBy(-1); }
+    void OnNext() { SwitchBy(1); }
+    void OnSpecs();
+    std::string Gain(const License& license) const;    // "+18 %" and what for
+
+    Ref<UIContent> m_previousPage;
+    Ref<Node> m_list, m_rows, m_row, m_offer;          // m_row: a template
+    Ref<Label> m_vr, m_vref, m_vlo, m_vs;
+    Ref<UIBaseButton> m_leftAirplaneButton, m_rightAirplaneButton;
+    FIELDS(m_list, m_rows, m_row, m_offer, m_vr, m_vref, m_vlo, m_vs, m_leftAirplaneButton, m_rightAirplaneButton)
+    METHODS(OnPrevious, OnNext, OnSpecs)
+    Ref<Label> m_wait;                                 // of the exam that is waited for
+    License m_waiting;
+};
+
+}  // namespace game

@@ -1,0 +1,199 @@
+#include "pages/settings/settings_content.h"
+
+#include "app/audio_manager.h"
+#include "app/background_music_manager.h"
+#include "app/helpshift_manager.h"
+#include "app/master.h"
+#include "app/player_settings.h"
+#include "app/quality.h"
+#include "app/texts/localization.h"
+#include "backend/client/gift_codes.h"
+#include "career/ga_events.h"
+#include "career/player_data.h"
+#include "career/popup_helper.h"
+#include "features/economy/gifts.h"
+#include "features/economy/resource_popup_manager.h"
+#include "foundation/feature_manager.h"
+#include "pages/menu/top_menu_content.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/tabs.h"
+
+namespace game {
+
+COMPONENT(SettingsContent, UIContent)
+
+static constexpr std::pair<SystemLanguage, const char*> languages[] = { // each as its speakers write it
+    {SystemLanguage::English, "English"}, {SystemLanguage::German, "Deutsch"}, {SystemLanguage::Spanish, "Español"},
+    {SystemLanguage::French, "Français"}, {SystemLanguage::Italian, "Italiano"}, {SystemLanguage::Polish, "Polski"},
+    {SystemLanguage::Portuguese, "Português"}, {SystemLanguage::Turkish, "Türkçe"}, {SystemLanguage::Russian, "Русский"},
+    {SystemLanguage::Chinese, "中文"}, {SystemLanguage::Japanese, "日本語"}, {SystemLanguage::Korean, "한국어"}};
+
+// Binds a switch, and reports what is chosen with it.
+static void Bind(const Ref<Toggle>& toggle, const char* section, const char* name, std::function<void(bool)> apply) {
+    toggle->changed.Add(toggle.Get(), [=](bool on) {
+        RAnalytics::DesignEvents("OPTION", section, name, on ? "True" : "False");
+        apply(on);
+    });
+}
+
+void SettingsContent::ContentDidLoad() {
+    SetUpSound();
+    SetUpFlying();
+    SetUpAccount();
+    Localization::Instance().InitializationSuccess.Add(this, &SettingsContent::Fill);
+    m_tabs->SelectTabByIndex(0);
+}
+void SettingsContent::ContentWillBeUnloaded() { Localization::Instance().InitializationSuccess.Remove(this, &SettingsContent::Fill); }
+
+void SettingsContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    for (auto& content : uiManager()->GetVisibleContents())
+        if (content.Get() != this && content->category() == Category::PAGE && content->contentName() != "TopMenuContent") m_behind = content;
+    if (m_behind) m_behind->Hide();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("settings_title");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.SetMoneyVisible(false);
+    top.Show();
+    Fill();
+}
+bool SettingsContent::ContentBackNavigation() {
+    Hide();
+    if (auto behind = std::exchange(m_behind, {})) behind->Show();
+    return true;
+}
+void SettingsContent::ContentWillDisappear() {
+    Preferences::Save();
+    TopMenuContent::Of(*uiManager()).SetMoneyVisible(true);
+}
+void SettingsContent::ContentDidDisappear() {
+    if (std::exchange(m_rebootRequired, false))
+        uiManager()->ShowPopupContentKey({.title = "settings_popup_rebootreq_title", .message = "settings_popup_rebootreq_message", .positive = "settings_popup_rebootreq_confirm"});
+}
+
+void SettingsContent::Fill() {
+    m_master->SetOnSilently(RPlayerSettings::MasterAudioEnabled);
+    m_music->SetOnSilently(BackgroundMusicManager::MusicEnabled());
+    m_volume->SetValueSilently(BackgroundMusicManager::MusicVolume() * 100);
+    m_radio->SetOnSilently(RPlayerSettings::RadioEnabled);
+    m_subtitles->SetOnSilently(RPlayerSettings::Subtitle);
+    m_flightSupport->SetOnSilently(RPlayerSettings::FlightSupport);
+    m_sensitivity->SetValueSilently(Master::Sensitivity * 100);
+
+    const bool stick = RPlayerSettings::ActiveControlSetting == ControlSetting::VIRTUAL_JOYSTICK;
+    m_steering->SetOptions({Localization::Get("settings_controls_accelerometertitle"), Localization::Get("settings_controls_virtualjoysticktitle")});
+    m_steering->SetValueSilently(stick);
+    m_inverted->SetOnSilently(stick && RPlayerSettings::IsJoystickInverted);
+    m_inverted->SetInteractable(stick);
+
+    std::vector<std::string> levels;
+    int current = 0;
+    if (auto* quality = QualityController::Instance().Quality()) {
+        for (auto& level : quality->QualityLevels()) {
+            if (level->qualitySettingsIndex <= QualityController::Current().qualitySettingsIndex) current = int(levels.size());
+            levels.push_back(Localization::Get("settings_level" + std::to_string(level->qualitySettingsIndex)));
+        }
+        m_fullResolution->SetOnSilently(quality->FullResolution());
+    }
+    if (m_quality->Options() != levels) {
+        m_quality->SetOptions(levels);
+        m_quality->SetValueSilently(current);
+    }
+
+    std::vector<std::string> names;
+    for (auto& [language, name] : languages) {
+        if (LowerName(language) == Localization::Instance().CurrentLanguage()) current = int(names.size());
+        names.push_back(name);
+    }
+    m_language->SetOptions(names);
+    m_language->SetValueSilently(current);
+    if (auto player = PlayerData::Current()) m_playerName->SetText(player->prettyDisplayName);
+    const std::string id = PlayerData::AccountId();
+    m_playerId->SetText(id.substr(0, 4) + " " + id.substr(std::min<size_t>(4, id.size()), 4) + (id.size() > 8 ? "..." : ""));
+    m_version->SetText(App::Version());
+}
+
+// ---- Sound -----------------------------------------------------------------------------------------------------------------------------------
+
+void SettingsContent::SetUpSound() {
+    Bind(m_master, "Audio", "Generic", [this](bool on) {
+        if (auto audio = appContext()->audioManager()) audio->SetMasterAudioActive(on);
+        BackgroundMusicManager::SetSoundOn(on);
+    });
+    Bind(m_music, "Audio", "Music", [this](bool on) {
+        if (auto audio = appContext()->audioManager()) audio->SetMusicActive(on);
+        BackgroundMusicManager::SetMusicEnabled(on);
+    });
+    Bind(m_radio, "Audio", "Radio", [](bool on) { RPlayerSettings::RadioEnabled = BackgroundMusicManager::AudioRadioEnabled = on; });
+    m_subtitles->changed.Add(this, [](bool on) { RPlayerSettings::Subtitle = on; });
+    m_volume->changed.Add(this, [](float percent) { BackgroundMusicManager::SetMusicVolume(percent / 100); });
+}
+
+// ---- Flying ----------------------------------------------------------------------------------------------------------------------------------
+
+void SettingsContent::SetUpFlying() {
+    m_quality->changed.Add(this, [this](int level) {
+        auto* quality = QualityController::Instance().Quality();
+        if (!quality || !quality->CanBeChangedManually() || level >= int(quality->QualityLevels().size())) return;
+        RAnalytics::DesignEvents("OPTION", "System", "Quality", std::to_string(level));
+        quality->SetQualityLevelForNextExecution(*quality->QualityLevels()[size_t(level)]);
+        m_rebootRequired = true;
+    });
+    Bind(m_fullResolution, "System", "Resolution", [this](bool on) {
+        if (auto* quality = QualityController::Instance().Quality()) quality->SetNativeResolutionForNextExecution(on);
+        m_rebootRequired = true;
+    });
+    Bind(m_flightSupport, "System", "FlightSupport", [](bool on) { RPlayerSettings::FlightSupport = on; });
+    m_sensitivity->changed.Add(this, [](float percent) { Master::Sensitivity = Clamp01(percent / 100); });
+    m_steering->changed.Add(this, [this](int stick) {
+        RPlayerSettings::ActiveControlSetting = stick ? ControlSetting::VIRTUAL_JOYSTICK : ControlSetting::ACCELEROMETER;
+        if (!stick) m_inverted->SetOn(false);          // tilting has no such thing
+        m_inverted->SetInteractable(stick);
+    });
+    m_inverted->changed.Add(this, [](bool on) { RPlayerSettings::IsJoystickInverted = on; });
+}
+
+// ---- The account -----------------------------------------------------------------------------------------------------------------------------
+
+void SettingsContent::SetUpAccount() {
+    m_language->changed.Add(this, [](int index) { Localization::Instance().ChangeToLanguage(languages[index].first); });
+    m_giftRow->SetActive(FeatureManager::IsGiftCodesEnabled);
+    m_claim->Init({this, &SettingsContent::ClaimGiftCode});
+    m_giftCode->submitted.Add(this, [this](auto&) { ClaimGiftCode(); });
+    m_support->Init({nullptr, [] { HelpshiftManager::Instance()->ShowFAQs(); }});
+    m_deleteAccount->node->Parent()->SetActive(FeatureManager::IsRemoveUserEnabled);
+    m_deleteAccount->Init({this, [this] {
+        ContentBackNavigation();
+        PopupHelper::ShowDeleteUserPopup();
+    }});
+}
+void SettingsContent::CopyId() {
+    App::SetClipboard(PlayerData::AccountId());
+    uiManager()->ShowToastMessage("content-copy", PlayerData::AccountId());
+}
+
+void SettingsContent::OpenGiftCodePanel() {
+    m_tabs->SelectTabByIndex(2);
+    m_giftCode->SetTextSilently(GiftCodeManager::CodeFromDeeplink);
+}
+void SettingsContent::ClaimGiftCode() {
+    std::string code = m_giftCode->Text();
+    std::erase(code, ' ');
+    uiManager()->ShowFullScreenActivityIndicator();
+    GiftCodeManager::ClaimGiftCode(code, {this, &SettingsContent::ShowGifts}, {this, &SettingsContent::ShowGiftError});
+    m_giftCode->SetTextSilently("");
+}
+void SettingsContent::ShowGifts(const std::string& answer) {
+    std::vector<GiftCodeServiceResponse> gifts;
+    if (!FromJson(answer, gifts) || gifts.empty()) return ShowGiftError("gift_code_wrong");
+    uiManager()->HideFullScreenActivityIndicator();
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = GiftClaimFactoryCreator::ClaimGifts(gifts), .forceShow = true});
+}
+void SettingsContent::ShowGiftError(const std::string& key) {
+    uiManager()->HideFullScreenActivityIndicator();
+    uiManager()->ShowPopupContentKey({.title = "gift_code_error_header", .message = key, .positive = "popup_exit_ok", .layout = PopupMessage::Layout::ERROR});
+}
+
+}  // namespace game

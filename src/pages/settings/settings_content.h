@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+class TabManager;
+
+// Sounds, the way to fly, and the account. What is changed counts at once, except the quality of the picture: that takes a new start.
+class SettingsContent : public UIContent {
+public:
+    void OpenGiftCodePanel();                          // with the code that a link has brought
+    void ContentDidLoad() override;
+    void ContentWillBeUnloaded() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void ContentDidDisappear() override;
+
+private:
+    void Fill();                                       // with the present values, in the present language
+    void SetUpSound();
+    void SetUpFlying();
+    void SetUpAccount();
+    void ClaimGiftCode();
+    void ShowGifts(const std::string& answer);
+    void ShowGiftError(const std::string& key);
+    void CopyId();
+
+    Ref<TabManager> m_tabs;
+    Ref<Toggle> m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted;
+    Ref<Slider> m_volume, m_sensitivity;
+    Ref<Selector> m_quality, m_steering, m_language;
+    Ref<Label> m_playerName, m_playerId, m_version;
+    Ref<Node> m_giftRow;
+    Ref<InputField> m_giftCode;
+    Ref<UIBaseButton> m_claim, m_support, m_deleteAccount;
+    FIELDS(m_tabs, m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_volume, m_sensitivity, m_quality,
+           m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_claim, m_support, m_deleteAccount)
+    METHODS(CopyId)
+    Ref<UIContent> m_behind;
+    bool m_rebootRequired = false;
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "app/master.h"
+#include "app/remote_config_helper.h"
+#include "career/player_data.h"
+#include "engine/ui_kit.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+#include <unistd.h>
+using namespace game;
+
+// A player in his menu, and our own time without drawing: from a tap to the new page's first frame (to stay under 50 ms), and a frame of it
+// at rest (under 0.3 ms; the map, where the day's flights move, under 2).
+struct Menu {
+    std::filesystem::path home = std::filesystem::temp_directory_path() / "flight-bench-pages";
+    std::optional<World> world;
+    Menu() {
+        std::filesystem::remove_all(home);
+        Files::SetHome(home.string());
+        world.emplace();
+        Screen::width = 1920, Screen::height = 1080;
+        Master::Init();
+        RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
+        Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());
+        Scenes::Load("First");
+        for (int i = 0; i < 5000 && !Home(); ++i) world->Step(Time::step), usleep(1000);
+        Rest(100);
+    }
+    ~Menu() { world.reset(), std::filesystem::remove_all(home); }
+    static Ref<UIContent> Home() {
+        auto context = ApplicationContext::current();
+        return context && context->ui() && PlayerData::Current() ? context->ui()->GetContentByName("HomeContent") : nullptr;
+    }
+    void Rest(int frames) { while (frames--) world->Step(Time::step); }
+};
+
+static void OpensPage(benchmark::State& state, const char* page) {
+    Menu menu;
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    for (auto _ : state) {
+        auto content = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
+        content->Show();
+        menu.Rest(1);
+    }
+}
+static void RestsOnPage(benchmark::State& state, const char* page) {
+    Menu menu;
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Menu::Home()->Hide();
+    ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page)->Show();
+    menu.Rest(100);
+    for (auto _ : state) menu.Rest(1);
+}
+BENCHMARK_CAPTURE(OpensPage, Airplanes, "AirplanesContent")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpensPage, Shop, "ShopContent")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpensPage, Settings, "SettingsContent")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpensPage, Map, "WorldMapContent")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RestsOnPage, Airplanes, "AirplanesContent")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RestsOnPage, Shop, "ShopContent")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(RestsOnPage, Map, "WorldMapContent")->Unit(benchmark::kMillisecond);

@@ -1,0 +1,58 @@
+#include "../backend/client_test.h"
+#include "backend/client/server_request.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/shop_manager.h"
+using namespace game;
+
+TEST(ShopItem, AnOfferRunsBetweenItsEndsAndChangesPriceAndAmount) {
+    ShopItemData item{.Content = {RewardType::SC, 100}, .Cost = {PurchaseType::HC, 10}, .Cooldown = 60, .PurchaseLimit = 3};
+    item.SpecialOffer = ItemSpecialOfferData{.StartTimestamp = 1000, .EndTimestamp = 2000, .Value = 250, .Cost = PurchaseData{PurchaseType::HC, 4}};
+    for (int now : {1000, 2000}) {
+        EXPECT_EQ(item.GetCurrentCost(now).Price, 10);
+        EXPECT_EQ(item.GetCurrentReward(now).value, 100);
+    }
+    EXPECT_EQ(item.GetCurrentCost(1001).Price, 4);
+    EXPECT_EQ(item.GetCurrentReward(1999).value, 250);
+
+    const ShopPurchaseData once{"", 500, 1}, often{"", 500, 5};
+    EXPECT_TRUE(item.HasCooldown(&once, 559));
+    EXPECT_FALSE(item.HasCooldown(&once, 560) || item.HasCooldown(nullptr, 0));
+    EXPECT_EQ(item.GetPurchasesLeft(&once), 2);
+    EXPECT_EQ(item.GetPurchasesLeft(&often), 0);
+}
+
+struct Shop : ClientTest {
+    std::string Buy(const std::string& id, const std::string& category) {            // what came, or why not
+        std::string answer = "nothing";
+        ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{id, category}), PlayerData::RefreshablePlayerDataKeys,
+            {server.get(), [&](auto& got) { answer = got.Result.at(0).itemId; }}, {server.get(), [&](const BackendError&) { answer = "refused"; }});
+        Answered();
+        return answer;
+    }
+};
+TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
+    const int tickets = Shown().ConsumableCount("skip_taxi");
+    EXPECT_EQ(Buy("skip_taxis", "shop_tickets"), "skip_taxi");
+    EXPECT_EQ(Shown().ConsumableCount("skip_taxi"), tickets + 5);
+    EXPECT_EQ(Buy("skip_taxis", "shop_vip"), "refused");                 // it does not stand there
+    EXPECT_EQ(Buy("premium_month", "shop_pacc"), "refused");             // 200 diamonds
+    Give(HC, 500);
+    const std::string mine = Shown().GetUnlockedAirplanes().at(0)->AirplaneID;
+    const Reward cabin{RewardType::AirplanePremium, 1.25f, mine};
+    EXPECT_TRUE(ShopManager::IsAvailable(cabin));
+    EXPECT_EQ(Buy("vip_" + Lower(mine), "shop_vip"), mine);
+    EXPECT_EQ(Buy("vip_" + Lower(mine), "shop_vip"), "refused");         // once
+    EXPECT_FALSE(ShopManager::IsAvailable(cabin));
+    EXPECT_FALSE(Shown().HasPacc());
+    Buy("premium_day", "shop_pacc");
+    EXPECT_TRUE(Shown().HasPacc());
+    EXPECT_EQ(Buy("menu_box", "shop_hidden"), "refused");                // an advertisement is its price
+}
+TEST_F(Shop, EveryThingOnItsShelvesCanBeShown) {
+    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) {
+        if (item.Content.clientRewardType == RewardType::Vault) continue;
+        auto view = ResourceViewManager::GetRewardViewData(item.Content);
+        ASSERT_TRUE(view) << item.Id;
+        EXPECT_TRUE(Resources::Load<Sprite>(view->Picture)) << item.Id;
+    }
+}

@@ -1,0 +1,45 @@
+#include "landing_pilot.h"
+
+#include "flight/challenges/level_challenge_base.h"
+
+namespace game {
+
+struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
+    // Full thrust, and up as soon as it carries: for those that don't land.
+    void Climb(float pitch) {
+        Aircraft& a = *level()->ActiveAircraft;
+        auto& hands = *InputManager::ActiveInputManager;
+        Input::Events::Plug({.id = 7, .name = "Stick", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15)});
+        for (int i = 0; i < 200 * 50 && Master::GameState == eGameState::PLAYING; ++i) {
+            const bool flies = a.Stato == eAereoState::INVOLO;
+            const float wanted = a.Velocita < 1.25f * a.StallSpeed ? (flies ? -2.f : 0) : pitch, now = -WrapAngle(a.node->LocalEuler().x);
+            hands.SetPotenza(1);
+            if (i == 0 && !flies) hands.SetFlaps(15);
+            if (flies && a.Altitude > 30 && a.LandingGearState == eGearState::DOWN) hands.AnimLandingGearUp();
+            if (flies && a.Altitude > 200 && a.Velocita > 1.3f * a.VR) hands.SetFlaps(0);
+            Input::Events::Axis(7, 0, glm::clamp(WrapAngle(a.node->LocalEuler().z) * 0.1f, -1.f, 1.f));
+            Input::Events::Axis(7, 1, flies || a.Velocita > a.VR ? glm::clamp((wanted - now) * 0.3f, -1.f, 1.f) : 0);
+            Frames(1);
+        }
+        Input::Events::Unplug(7);
+    }
+};
+
+// Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
+TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
+    const std::string kind = GetParam();
+    Start("EGLL LFPG A320 clear " + kind);
+    if (kind == "fast-takeoff" || kind == "high-point") Climb(12);
+    else if (kind == "high-speed") Climb(0);
+    else if (kind == "glide") Climb(-3);
+    else {
+        LandingPilot pilot({});
+        while (pilot.Fly()) Frames(1);
+    }
+    auto& flight = dynamic_cast<Level_ChallengeBase&>(*level());
+    EXPECT_EQ(Master::GameState, eGameState::WIN) << flight.EndMessage;
+    printf("%-14s %s\n", kind.c_str(), flight.GetChallengeResultFormatted().c_str());
+}
+INSTANTIATE_TEST_SUITE_P(All, ChallengeFlights, testing::Values("hit-point", "short-landing", "fast-landing", "soft-landing", "stop-here", "fast-takeoff", "high-point", "high-speed", "glide"));
+
+}  // namespace game
