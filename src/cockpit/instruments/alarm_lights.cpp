@@ -6,7 +6,7 @@
 
 namespace game {
 
-COMPONENT(GUI_Alarm_Base)
+COMPONENT(GUI_Alarm_Base, UpdateEveryBase)
 COMPONENT(GUI_Alarm_ASM, GUI_Alarm_Base)
 COMPONENT(GUI_Alarm_FlapMoving, GUI_Alarm_Base)
 COMPONENT(GUI_Alarm_Manager_Led, GUI_Alarm_Base)
