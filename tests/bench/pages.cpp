@@ -25,9 +25,9 @@ struct Menu {
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());
         Scenes::Load("First");
         for (int i = 0; i < 5000 && !Home(); ++i) world->Step(Time::step), usleep(1000);
-        Rest(100);
+        for (int i = 0; i < 300; ++i) world->Step(Time::step), usleep(5000);         // what is read beside the game gets its time
     }
-    ~Menu() { world.reset(), std::filesystem::remove_all(home); }
+    static Menu& Get() { static auto* menu = new Menu; return *menu; }   // one for all: a game starts once
     static Ref<UIContent> Home() {
         auto context = ApplicationContext::current();
         return context && context->ui() && PlayerData::Current() ? context->ui()->GetContentByName("HomeContent") : nullptr;
@@ -35,22 +35,28 @@ struct Menu {
     void Rest(int frames) { while (frames--) world->Step(Time::step); }
 };
 
+static Ref<UIContent> Show(const char* page) {
+    auto content = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
+    content->Show();
+    return content;
+}
 static void OpensPage(benchmark::State& state, const char* page) {
-    Menu menu;
+    Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
-    for (auto _ : state) {
-        auto content = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
-        content->Show();
-        menu.Rest(1);
-    }
+    Ref<UIContent> content;
+    for (auto _ : state) content = Show(page), menu.Rest(1);
+    content->Hide();
+    menu.Rest(60);
 }
 static void RestsOnPage(benchmark::State& state, const char* page) {
-    Menu menu;
+    Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
     Menu::Home()->Hide();
-    ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page)->Show();
+    auto content = Show(page);
     menu.Rest(100);
     for (auto _ : state) menu.Rest(1);
+    content->Hide();
+    menu.Rest(60);
 }
 BENCHMARK_CAPTURE(OpensPage, Airplanes, "AirplanesContent")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpensPage, Shop, "ShopContent")->Iterations(1)->Unit(benchmark::kMillisecond);

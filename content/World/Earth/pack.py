@@ -1,13 +1,15 @@
-"""Packs what the world looks like into heights.bin, coasts.bin, colors.jpg, lights.jpg and settings.png. Run by hand, once for all:
+"""Packs what the world looks like into heights.bin, coasts.bin, rivers.bin, colors.jpg, lights.jpg and settings.png. Run by hand, once for all:
 
-    pack.py ETOPO5 LAND LAKES MORE-LAKES DAY NIGHT      etopo5.cdf, land-10m.json, maps/mapdata/lakes, mapdata/mapdata/worldHires, two pictures
+    pack.py ETOPO5 LAND LAKES MORE-LAKES DAY NIGHT RIVERS      etopo5.cdf, land-10m.json, maps/mapdata/lakes, mapdata/mapdata/worldHires, two pictures,
+                                                               mapdata/mapdata/rivers
 
 All of it is in the public domain: heights of every fifth minute by the NOAA (Debian's ferret-datasets has them), coasts of Natural Earth
-1:10m (npm's world-atlas), lakes of the CIA's World Data Bank (Debian's r-cran-maps and r-cran-mapdata), and pictures of the whole Earth from
+1:10m (npm's world-atlas), lakes and rivers of the CIA's World Data Bank (Debian's r-cran-maps and r-cran-mapdata), and pictures of the whole Earth from
 above by the NASA, 4096 x 2048.
 
 heights.bin, deflated: 2161 rows of 4320 heights from the south pole and 180 W on, metres, the sea 0; each is stored as what it differs from
 left + below - below left, first all low bytes, then all high ones.
+rivers.bin, deflated: the great rivers as lines, written like coasts.
 coasts.bin, deflated: rings with water on one side and land on the other. For each: the water's height in metres (2 bytes), the number of points
 (4 bytes), then longitudes and latitudes in turns, in 1/2000 degree, as differences: one byte, or -128 and four bytes.
 colors.jpg: the land without clouds, its colours carried on into the sea. lights.jpg: how densely people live.
@@ -56,16 +58,31 @@ def soften(p):
     return np.concatenate([smooth, smooth[:1]])
 
 
+def lines(path):
+    """Those of a map of the R language."""
+    data = open(path + ".L", "rb").read()
+    count = struct.unpack_from("<I", data, 4)[0]
+    starts = [struct.unpack_from("<I", data, 8 + 28 * i)[0] for i in range(count)] + [len(data)]
+    return [np.degrees(np.frombuffer(data[a:b], "<f4").reshape(-1, 2)) for a, b in zip(starts, starts[1:])]
+
+
 def rings(path):
-    """A map of the R language: lines, polygons made of them, and their names."""
-    lines, polygons = open(path + ".L", "rb").read(), open(path + ".G", "rb").read()
-    count = struct.unpack_from("<I", lines, 4)[0]
-    starts = [struct.unpack_from("<I", lines, 8 + 28 * i)[0] for i in range(count)] + [len(lines)]
-    line = [np.degrees(np.frombuffer(lines[a:b], "<f4").reshape(-1, 2)) for a, b in zip(starts, starts[1:])]
+    """Its polygons, which are made of lines, and their names."""
+    line, polygons = lines(path), open(path + ".G", "rb").read()
     names = dict((int(k), n) for n, k in (row.rstrip("\n").rsplit("\t", 1) for row in open(path + ".N", encoding="latin1")))
     for i in range(struct.unpack_from("<H", polygons, 0)[0]):
         at, parts = struct.unpack_from("<II", polygons, 2 + 24 * i)
         yield names.get(i + 1, ""), np.concatenate([line[abs(k) - 1][::1 if k > 0 else -1] for k in struct.unpack_from(f"<{parts}i", polygons, at)])
+
+
+def bends(p):
+    """A river between known points, which lie 7 km apart: a smooth line."""
+    if len(p) < 3: return p
+    q = np.concatenate([[2 * p[0] - p[1]], p, [2 * p[-1] - p[-2]]])
+    t = np.arange(4)[:, None] / 4
+    a, b, c, d = (q[i:len(q) - 3 + i, None] for i in range(4))
+    way = (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t ** 2 + (3 * b - a - 3 * c + d) * t ** 3) / 2
+    return np.concatenate([way.reshape(-1, 2), p[-1:]])
 
 
 def inside(p, ring):
@@ -160,7 +177,7 @@ def area(lat, lon, land):
     return 7 if land > .2 and lon > 0 else 1
 
 
-def main(relief, land, small, large, day, night):
+def main(relief, land, small, large, day, night, rivers):
     pictures(day, night)
     high = heights(relief)
     below, left, corner = np.zeros_like(high), np.zeros_like(high), np.zeros_like(high)
@@ -182,6 +199,7 @@ def main(relief, land, small, large, day, night):
         if around and len(ring) > .02 * len(around[0]) and not (":" in name and len(ring) < .2 * len(around[0])): continue               # the same lake, coarser
         out.append(packed(ring, level(name, ring)))
     open("coasts.bin", "wb").write(zlib.compress(b"".join(out), 9))
+    open("rivers.bin", "wb").write(zlib.compress(b"".join(packed(bends(line), 0) for line in lines(rivers)), 9))
 
 
-if __name__ == "__main__": main(*sys.argv[1:7])
+if __name__ == "__main__": main(*sys.argv[1:8])

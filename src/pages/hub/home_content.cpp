@@ -91,7 +91,19 @@ void HomeContent::ContentWillAppear() {
     for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
     ShowNextFlight();
 }
-void HomeContent::ContentDidAppear() { AnnoyingPopupsManager::Instance().DequeuePopup(); }
+void HomeContent::ContentDidAppear() {
+    AnnoyingPopupsManager::Instance().DequeuePopup();
+    if (m_mapPictures.empty()) PrepareMap();
+}
+// They take a moment to be read, and would hold up the first look at the map.
+Task<> HomeContent::PrepareMap() {
+    const Ref<HomeContent> self = this;
+    for (auto* earth : {"Materials/Map/Earth", "Materials/Map/EarthGrind", "Materials/Map/EarthCharter"}) {
+        auto picture = co_await Resources::LoadAsync<Material>(earth);
+        if (!self) co_return;
+        self->m_mapPictures.push_back(std::move(picture));
+    }
+}
 
 void HomeContent::ShowNextFlight() {
     auto next = QuickFlightManager::Preview();

@@ -24,6 +24,8 @@ protected:
 
 private:
     void HintAtNextObjective();
+    Task<> PrepareMap();
+    std::vector<std::shared_ptr<Material>> m_mapPictures;
     void ShowNextFlight();
     void OnFly();
     void LookAround();                                 // at the hangar, without the keys

@@ -5,6 +5,7 @@
 #include "world/airfields/site.h"
 #include "world/airfields/taxi_network.h"
 #include "world/navigation/rw_ils.h"
+#include "world/scenery/cloud_deck.h"
 
 namespace game {
 
@@ -52,7 +53,11 @@ void Airfield::AddThings() {                           // what drives about betw
         if (random.Value() < 0.75f) m_things.push_back({"Train", p + out * chance(22, 30) - right * chance(9, 13), along * (random.Value() < 0.5f ? 1.0f : -1.0f) + out * chance(-0.3f, 0.3f)});
         if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(26, 32) + right * chance(10, 14), out + along * chance(-0.2f, 0.2f)});
         if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 7.0f - right * chance(6, 12), out});
+        if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
+    m_things.push_back({"CameraTower", AirfieldLamps::Tower(plan), out, m_towerHeight + 4});
+    for (auto& runway : plan.runways)                  // beside where airplanes touch down
+        for (auto& end : runway.ways) m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
     for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});
 }
 
@@ -72,17 +77,18 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     Node& ground = Node::Make("Ground", &flat);
     Draw(ground, m_ground.mesh, m_ground.materials).castsShadow = false;
     auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
-    mirror.layers = ~(1u << Land::Layer);
+    mirror.layers = ~(1u << Land::Layer | 1u << CloudDeck::Layer);
     mirror.onlyWhenWet = true;
     Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
     auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
-    signs.castsShadow = false, signs.reach = 1800;
+    signs.castsShadow = false, signs.reach = 1200;
     Node& things = Node::Make("Templates", &flat);
     size_t bridges = 0;
     for (auto& thing : m_things) {
-        if (std::string_view(thing.name) == "JetBridge" && movingBridges && TaxiNetwork::IsDetailed(bridges++)) continue;
+        const std::string_view name = thing.name;
+        if (movingBridges && (name.starts_with("Parked") || (name == "JetBridge" && TaxiNetwork::IsDetailed(bridges++)))) continue;
         Node& place = Node::Make(thing.name, &things);
-        place.SetLocalPosition(At(thing.at));
+        place.SetLocalPosition(At(thing.at, thing.high));
         place.SetLocalEuler({0, Heading(thing.way), 0});
     }
     Draw(Node::Make("Buildings", &root), m_buildings.mesh, m_buildings.materials);
@@ -105,6 +111,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     for (auto& m : AirfieldGround::Meadows(plan)) solid("grass", Land::Layer, m.a, m.b, m.half * 2);
     constexpr int asphalt = 25;
     for (auto& e : plan.edges) solid("street", asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
+    for (auto& c : plan.crossings) solid("street", asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
     solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
 
     for (size_t i = 0; i < plan.runways.size(); ++i) {

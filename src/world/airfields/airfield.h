@@ -36,7 +36,7 @@ public:
 
     // The airport's node, with all of it below: "Ground_Asphalt" with the group "Templates", which names what else stands where, a box
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
-    // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out.
+    // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out, and airplanes that come and go.
     Node& Stand(Node& parent, bool movingBridges = false) const;
     std::vector<std::shared_ptr<Asset>> Meshes() const { return {m_ground.mesh, m_buildings.mesh, m_lights, m_signs}; }        // for Resources::Prepare
     // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.
@@ -46,7 +46,7 @@ public:
     const float elevation;                                               // metres
 private:
     struct Part { std::string name; std::shared_ptr<Mesh> mesh; std::vector<std::string> materials; };
-    struct Thing { const char* name; Vec2 at, way; };
+    struct Thing { const char* name; Vec2 at, way; float high = 0; };
     void AddThings();
     Part m_ground, m_buildings;
     std::shared_ptr<Mesh> m_lights, m_signs;

@@ -19,6 +19,7 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
         const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)];
         if (e.kind == AirfieldPlan::Link && glm::distance(a, b) > 200) all.push_back({a, b, 90});
     }
+    for (auto& c : p.crossings) all.push_back({c.from, c.to, 50});
     return all;
 }
 
@@ -32,6 +33,12 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
     Area("Concrete", spot(-wide, -14), spot(wide, -14), spot(-wide, P::Lane + 32), Color(0.93f, 0.94f, 0.95f), 40);
     Area("Asphalt", spot(-town, -210), spot(town, -210), spot(-town, -14), Color(0.95f, 0.95f, 0.97f), 60);
     for (auto& e : p.edges) if (e.kind != P::StandKind) Strip("Under", p.points[size_t(e.a)], p.points[size_t(e.b)], P::Taxi + 2 * P::Shoulder, kShoulder);
+    for (auto& c : p.crossings) {                      // airplanes wait on its ends
+        const Vec2 u = glm::normalize(c.to - c.from);
+        Strip("Under", c.from - u * 30.0f, c.to + u * 30.0f, P::Taxi + 2 * P::Shoulder, kShoulder);
+        Strip("Asphalt", c.from - u * 26.0f, c.to + u * 26.0f, P::Taxi);
+        Line(c.from - u * 10.0f, c.to + u * 10.0f, 0.32f, {kYellow});
+    }
     for (size_t i = 0; i < p.points.size(); ++i) Corner(int(i));
     for (auto& e : p.edges) {
         if (e.kind == P::StandKind) continue;

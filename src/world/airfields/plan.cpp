@@ -15,6 +15,7 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
     PlaceTerminal();
     LayTaxiways();
     FindHolds();
+    FindCrossings();
 }
 
 // As near to all runways as there is room, its front to the nearest long one.
@@ -151,6 +152,30 @@ void AirfieldPlan::FindHolds() {
                 if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20)) holds.push_back({at, glm::normalize(p - q), int(i)});
             }
         }
+    }
+}
+
+// Between the apron and each end of the runway it faces, as far from all other ways as there is room.
+void AirfieldPlan::FindCrossings() {
+    const Runway& r = runways[size_t(main)];
+    const Vec2 n = Side(r.u, front - r.Middle()) > 0 ? Left(r.u) : Right(r.u);
+    const float apron = glm::dot(front - r.a, r.u);
+    for (float side : {-1.0f, 1.0f}) {
+        float best = 55;                               // metres: less room than that is none
+        std::optional<CrossWay> found;
+        for (float s = apron + side * (half + 150); s > 260 && s < r.length - 260; s += side * 20) {
+            const Vec2 at = r.At(s) + n * RunwayTaxi, from = at - n * 72.0f, to = at + n * 100.0f;
+            float room = 200;
+            for (const Edge& e : edges) {
+                const Vec2 a = points[size_t(e.a)], b = points[size_t(e.b)];
+                if (FarFrom(at, a, b) < 3 && std::abs(glm::dot(glm::normalize(b - a), r.u)) > 0.999f) continue;          // the taxiway itself
+                for (Vec2 p : {from, at, to}) room = std::min(room, FarFrom(p, a, b));
+                if (Crossing(from, to, a, b)) room = 0;
+            }
+            for (const Runway& other : runways) for (Vec2 p : {from, to}) if (&other != &r) room = std::min(room, FarFrom(p, other.a, other.b) - 60);
+            if (room > best) best = room, found = CrossWay{from, to, at, r.u};
+        }
+        if (found) crossings.push_back(*found);
     }
 }
 

@@ -24,6 +24,11 @@ public:
     struct Edge { int a, b; Kind kind; };
     struct Hold { Vec2 at, way; int runway; };         // airplanes stop there before they cross
 
+    struct CrossWay {                                  // where one taxis across the way of others
+        static constexpr float Ahead = 170;            // metres before it, from where one sees him start
+        Vec2 from, to, at, taxiway;                    // from a place beside the taxiway to one on its other side
+    };
+
     using ToPlan = std::function<Vec2(double latitude, double longitude)>;
     AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place);
 
@@ -38,6 +43,7 @@ public:
     std::vector<Vec2> points;                          // of the ways airplanes taxi on,
     std::vector<Edge> edges;                           // which join them
     std::vector<Hold> holds;
+    std::vector<CrossWay> crossings;
     mutable Random random;
 
     bool OnRunway(Vec2 p, float margin = 0) const;
@@ -50,6 +56,7 @@ private:
     void LayTaxiways();
     void Weave(const std::vector<Line>& lines);
     void FindHolds();
+    void FindCrossings();
     bool ThroughTerminal(Vec2 p, Vec2 q) const;
 };
 

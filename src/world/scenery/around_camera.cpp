@@ -1,11 +1,16 @@
 #include "world/scenery/around_camera.h"
 
-#include "engine/draw/camera.h"
+#include "engine/draw/sky.h"
 
 namespace game {
 
 COMPONENT(AroundCamera)
 
-void AroundCamera::OnLateUpdate() { if (auto eye = Camera::Main()) node->SetPosition(eye->node->Position()); }
+void AroundCamera::OnLateUpdate() {
+    if (auto eye = Camera::Main()) node->SetPosition(eye->node->Position());
+    auto sky = Sky::Current();
+    auto shown = onlyAtNight && sky ? node->Get<MeshRenderer>() : Ref<MeshRenderer>();
+    if (shown) shown->visible = sky->SunHeight() < -3 && sky->clouds < 0.98f;
+}
 
 }  // namespace game

@@ -4,14 +4,14 @@ namespace game {
 
 COMPONENT(CloudDeck)
 
-void CloudDeck::OnCreate() {
-    constexpr int rings = 96, around = 112;
+// From below it is flat: then a quarter of the rings will do.
+static std::shared_ptr<Mesh> Rings(int rings, int around) {
     constexpr float first = 60, last = 260000;        // metres
     auto mesh = std::make_shared<Mesh>();
     for (int r = 0; r <= rings; ++r) {
         float far = r ? first * std::pow(last / first, float(r - 1) / float(rings - 1)) : 0;
         for (int k = 0; k < around; ++k) {
-            float angle = 2 * Pi * (float(k) + 0.5f * float(r & 1)) / around;
+            float angle = 2 * Pi * (float(k) + 0.5f * float(r & 1)) / float(around);
             mesh->vertices.push_back({{far * std::sin(angle), 0, far * std::cos(angle)}});
         }
     }
@@ -27,29 +27,40 @@ void CloudDeck::OnCreate() {
     }
     mesh->Changed();
     mesh->boundsMin.y = -1200, mesh->boundsMax.y = 1200;                 // the shader lifts it
+    return mesh;
+}
+
+void CloudDeck::OnCreate() {
+    node->layer = Layer;
+    m_fine = Rings(96, 112), m_coarse = Rings(40, 46);
     m_renderer = &node->GetOrAdd<MeshRenderer>();
-    m_renderer->mesh = mesh;
+    m_renderer->mesh = m_fine;
     m_renderer->castsShadow = false;
     for (auto* material : {&m_closed, &m_broken}) if (*material) *material = (*material)->Copy();
     Show(1, 1);
 }
 
 void CloudDeck::Show(float cover, float alpha) {
-    auto& material = cover > 0.99f ? m_closed : m_broken;
-    m_renderer->materials = {material};
-    if (material) material->SetFloat("_Cover", cover);
+    m_cover = cover;
+    if (m_broken) m_broken->SetFloat("_Cover", cover);
     Fade(alpha);
 }
 void CloudDeck::Fade(float alpha) {
+    m_alpha = alpha;
     m_renderer->visible = alpha > 0;
-    if (auto& material = m_renderer->materials[0]) material->SetColor("_TintColor", Color(1, 1, 1, alpha));
+    if (m_broken) m_broken->SetColor("_TintColor", Color(1, 1, 1, alpha));
 }
 
 void CloudDeck::OnLateUpdate() {
-    if (auto eye = Camera::Main()) {
-        Vec3 at = eye->node->Position();
-        node->SetPosition({at.x, node->Position().y, at.z});
-    }
+    auto eye = Camera::Main();
+    if (!eye) return;
+    const Vec3 at = eye->node->Position();
+    node->SetPosition({at.x, node->Position().y, at.z});
+    m_renderer->mesh = at.y < node->Position().y - 250 ? m_coarse : m_fine;
+    // One sees through it where one flies into it, and while it comes and goes.
+    const bool closed = m_cover > 0.99f && m_alpha >= 1 && std::abs(at.y - node->Position().y) > 1300;
+    auto& material = closed ? m_closed : m_broken;
+    if (m_renderer->materials.empty() || m_renderer->materials[0] != material) m_renderer->materials = {material};
 }
 
 }  // namespace game

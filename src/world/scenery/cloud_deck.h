@@ -8,12 +8,15 @@ namespace game {
 // are in the world. Its node's height is that of the layer.
 class CloudDeck : public Component {
 public:
+    static constexpr int Layer = 14;                   // wet ground does without it: it mirrors the sky's grey anyhow
     void Show(float cover, float alpha);               // how much of the sky: 0 to 1, closed; how much one sees of it
     void Fade(float alpha);
 private:
     void OnCreate() override;
     void OnLateUpdate() override;
     std::shared_ptr<Material> m_closed, m_broken;      // nothing is seen through the first, so what lies behind it costs nothing
+    std::shared_ptr<Mesh> m_fine, m_coarse;
+    float m_cover = 1, m_alpha = 1;
     Ref<MeshRenderer> m_renderer;
     FIELDS(m_closed, m_broken)
 };

@@ -14,6 +14,7 @@ void Clouds::Scatter(Node& node, int few, int many, Vec2 from, Vec2 size) {
     node.Clear();
     auto weather = RW_WeatherSet::instance;
     const float density = weather ? weather->CloudsDensity() : 0.3f;
+    if (density > 0.99f) return;                       // nobody sees single ones below a closed sky, nor above it
     const int count = Random::Shared().Range(RoundToInt(density * float(few)), RoundToInt(density * float(many))) + 1;
     auto model = FindTemplate(QualityController::Current().CloudResource());
     const float base = Base();

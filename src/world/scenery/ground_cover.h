@@ -12,6 +12,7 @@ class GroundCover : public Component {
 public:
     void SetReach(float metres) { m_reach = metres; }
     void Clear();                                      // it grows anew
+    void Fill();                                       // all of it, in this call: for pictures
     int Count() const;
 protected:
     struct Site {                                      // for other threads: where a square lies now, and on what
@@ -27,6 +28,7 @@ protected:
     std::shared_ptr<Material> m_material;
     virtual Work GetWork() const = 0;
     virtual bool Wanted(float height) const { return true; }             // by the camera's height above the sea
+    virtual float Reach(float height) const { return m_reach; }          // by that above the ground: who stands on it sees less far
 
     void OnStart() override;
     void OnUpdate() override;
@@ -34,23 +36,43 @@ protected:
     FIELDS(m_material)
 
 private:
+    using Place = std::pair<int, int>;
     struct Square { Ref<MeshRenderer> shown; std::optional<Task<std::shared_ptr<Mesh>>> work; };
-    std::map<std::pair<int, int>, Square> m_squares;
+    float Away(Place place) const;                     // from the camera, metres
+    std::optional<Place> Next() const;                 // the nearest one that is missing
+    Site SiteOf(Place place) const;
+    void Stand(Place place, const std::shared_ptr<Mesh>& mesh);
+    std::map<Place, Square> m_squares;
 };
 
 // Stands trees where the picture of the ground shows woods and hedges.
 class Woods : public GroundCover {
+public:
+    Woods() { m_square = 1700; }
+private:
     Work GetWork() const override;
     bool Wanted(float height) const override;
+    float Reach(float height) const override { return std::min(m_reach, 1300 + 30 * height); }
 public:
-    static constexpr int Along = 76;                   // places along a square where one may stand
+    static constexpr int Along = 108;                  // places along a square where one may stand
+};
+
+// Stands up the houses that the picture of a town shows.
+class Houses : public GroundCover {
+public:
+    Houses() { m_square = 1000, m_reach = 1350; }
+private:
+    float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
+    Work GetWork() const override;
+    bool Wanted(float height) const override;
 };
 
 // Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
 class CityLights : public GroundCover {
 public:
-    CityLights() { m_square = 7500, m_reach = 17000; }
+    CityLights() { m_square = 6000, m_reach = 17000; }
 private:
+    float Reach(float height) const override { return std::min(m_reach, 4000 + 120 * height); }
     Work GetWork() const override;
     bool Wanted(float height) const override;
 };

@@ -14,7 +14,8 @@ public:
         Color tint;                                    // of the land from afar, as on the screen
     };
     static const Earth& Get();                         // read when first asked for: 0.1 s
-    Spot At(double x, double y) const;                 // pixels of WorldMap
+    static constexpr float River = 350;                // half its width, metres: as wide as land can show that is known every 470 m
+    Spot At(double x, double y, float river = River) const;              // pixels of WorldMap; wider rivers for coarser land, 0 for none
 
 private:
     Earth();
@@ -25,13 +26,16 @@ private:
 
     void ReadHeights();
     void ReadCoasts();
+    void ReadRivers();
     Shore FindShore(float latitude, float longitude) const;
+    float FindRiver(float latitude, float longitude, double x, double y) const;          // metres to its middle; a lot when none is near
     float Relief(float latitude, float longitude, float& rough) const;
 
     std::vector<int16_t> m_heights;                    // 2161 rows of 4320
     std::vector<Piece> m_pieces;
     std::vector<uint32_t> m_inCells;                   // pieces by cell
     std::vector<Cell> m_cells;
+    std::vector<std::vector<Vec4>> m_rivers;           // by cell: pieces of them, from longitude and latitude to those
     std::vector<uint8_t> m_people;                     // 4096 x 2048, from the south
     std::vector<uint32_t> m_colors;                    // 2048 x 1024
 };

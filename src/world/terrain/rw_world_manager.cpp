@@ -64,7 +64,7 @@ void RW_WorldManager::BuildBlock() {
     QuadroX = x, QuadroY = y;
     Airports.clear(), Waypoints.clear(), Weathers.clear(), WorldParts.clear();
     CurrentWorldPart = nullptr;
-    World = Texture::Make(512, 512, false);
+    m_world = nullptr;
     PxAbsQuadroStartX = x * 256, PxAbsQuadroStartY = y * 256;
     auto place = [&](int pixels) {
         return RW_Coordinate(float(WorldMap::CalculateLongitudeFromPixel(PxAbsQuadroStartX + pixels)), float(WorldMap::CalculateLatitudeFromPixel(PxAbsQuadroStartY + pixels)));
@@ -73,14 +73,19 @@ void RW_WorldManager::BuildBlock() {
     BottomLeftCoordinate = place(0), TopRightCoordinate = place(512);
     LatitudeMapExt = (TopRightCoordinate.Latitude - BottomLeftCoordinate.Latitude) * 111120;
     for (auto [i, j] : {std::pair(0, 0), {0, 1}, {1, 0}, {1, 1}}) WorldParts.push_back(RW_WorldPart::Load(x + i, y + j));
-    World->Upload();
 }
-void RW_WorldManager::Write(const Texture& quadrant, int x, int y) {
-    auto from = quadrant.Pixels();
-    auto to = std::vector<uint32_t>(World->Pixels().begin(), World->Pixels().end());
-    if (x < 0 || y < 0 || x + 256 > 512 || y + 256 > 512 || quadrant.Width() != 256 || quadrant.Height() != 256) return;
-    for (int row = 0; row < 256; ++row) std::copy_n(from.begin() + row * 256, 256, to.begin() + (y + row) * 512 + x);
-    World->SetPixels(to);
+const std::shared_ptr<Texture>& RW_WorldManager::World() {
+    if (m_world || WorldParts.empty()) return m_world;
+    std::vector<uint32_t> pixels(512 * 512);
+    for (auto& part : WorldParts) {
+        auto quadrant = WorldMap::LoadQuadrant(part->QuadroX, part->QuadroY);
+        if (quadrant->Width() != 256 || quadrant->Height() != 256) continue;
+        const int x = (part->QuadroX - QuadroX) * 256, y = (part->QuadroY - QuadroY) * 256;
+        for (int row = 0; row < 256; ++row) std::copy_n(quadrant->Pixels().begin() + row * 256, 256, pixels.begin() + (y + row) * 512 + x);
+    }
+    m_world = Texture::Make(512, 512, false);
+    m_world->SetPixels(pixels);
+    return m_world;
 }
 
 std::shared_ptr<RW_ZoneHD> RW_WorldManager::FindZone() const {

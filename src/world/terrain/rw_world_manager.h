@@ -37,7 +37,6 @@ public:
 
     Event<> OnLoadWorldEnded;
     RW_TerrainMode TerrainMode = RW_TerrainMode::None;
-    std::shared_ptr<Texture> World;                    // the map's four quadrants around the airplane, 512 x 512
     std::shared_ptr<RW_Coordinate> CurrentCoord;       // of the airplane, kept up to date. Null before the first load
     std::shared_ptr<RW_WorldPart> CurrentWorldPart;    // that it is over; may be null
     int QuadroX = 0, QuadroY = 0;                      // the south-western one of the four quadrants
@@ -57,6 +56,8 @@ public:
     void LoadWorld(float Latitude, float Longitude);
     void LoadWorld();                                  // around CurrentCoord
     void LoadWorldEnded();                             // called by the mode that has loaded
+    // The map's four quadrants around the airplane, 512 x 512: red is the height, green water, blue how densely people live. Made when first asked for.
+    const std::shared_ptr<Texture>& World();
     void BuildBlock();                                 // the four quadrants around CurrentCoord, and what lies in them
     Ref<GroundManager> Manager() const;                // of the present mode; none before the first load
     bool IsLoading() const;
@@ -94,13 +95,12 @@ protected:
     void OnFixedUpdate() override;
 
 private:
-    friend class RW_WorldPart;
-    void Write(const Texture& quadrant, int x, int y); // into World
     Ref<GroundManager> Manager(RW_TerrainMode mode) const;
     void Enter(RW_TerrainMode mode);                   // leaves the one before, and loads this one
     std::shared_ptr<RW_ZoneHD> FindZone() const;       // that CurrentCoord lies in
     void Turn(Node& aircraft, float angle);            // radians
     void Change();                                     // in flight: to the mode that suits the place, once its land is there
+    std::shared_ptr<Texture> m_world;
     Ref<IAirplaneLoader> _airplaneLoader;
     Ref<GroundManager> m_next;                         // builds its land now, to take over
     bool m_quiet = false;                              // nobody shall notice this load

@@ -30,8 +30,6 @@ void RW_WorldPart::LoadWorldPart(int quadro_x, int quadro_y) {
 
     auto world = RW_WorldManager::instance;
     if (!world) return;
-    if (auto heights = WorldMap::LoadQuadrant(column, row); heights && world->World)
-        world->Write(*heights, x - world->PxAbsQuadroStartX, y - world->PxAbsQuadroStartY);
     if (world->settings) {
         const Color set = world->settings->Pixel(column, row);
         TextureSet = RoundToInt(set.r * 256);

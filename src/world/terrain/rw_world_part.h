@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A quadrant of the world's map: what its ground looks like, and which airports and weather stations lie in it. Making one writes its
-// heights into the world manager's picture and tells the manager of them.
+// A quadrant of the world's map: what its ground looks like, and which airports and weather stations lie in it. Making one tells the world
+// manager of them.
 class RW_WorldPart : public std::enable_shared_from_this<RW_WorldPart> {
 public:
     int TextureSet = 1;                                // of the ground's pictures

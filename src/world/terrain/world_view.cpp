@@ -1,7 +1,10 @@
 #include "world/terrain/world_view.h"
 
+#include "engine/draw/paint.h"
 #include "world/airfields/airfields.h"
 #include "world/rw_main.h"
+#include "world/scenery/downtowns.h"
+#include "world/scenery/ground_cover.h"
 #include "world/terrain/ground_manager.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
@@ -31,6 +34,9 @@ void WorldView::OnStart() {
     if (known) at = Vec3(at.x + offset.x, known->elevation + offset.y, at.z + offset.z);
     node->SetPosition(at);
     if (auto weather = RW_WeatherSet::instance) weather->CheckStartUnder(at.y);
+    if (!Renderer::Get()) return;                      // nobody looks
+    for (auto& towers : Node::FindAll<Downtowns>()) towers->Refresh();
+    for (auto& cover : Node::FindAll<GroundCover>()) cover->Fill();
 }
 void WorldView::OnFixedUpdate() { node->SetPosition(node->Position() + node->Forward() * speed * Time::dt); }
 

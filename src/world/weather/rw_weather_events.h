@@ -23,11 +23,13 @@ protected:
 
 private:
     void ScheduleThunder();
+    void Strike();                                     // a bolt between clouds and ground, somewhere ahead
     void Fall(const Ref<MeshRenderer>& drops, Vec3 way) const;           // m/s
     Ref<MeshRenderer> m_rain, m_snow;                  // boxes of drops that stay around the camera
     Ref<AudioSource> m_thunderAudio;
     bool thunder = false;
     float thunderTime = 0;                             // seconds left of a flash
+    Ref<MeshRenderer> m_bolt;
     FIELDS(m_rain, m_snow, m_thunderAudio)
 };
 

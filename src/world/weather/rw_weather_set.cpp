@@ -4,6 +4,7 @@
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/scenery/lights.h"
+#include "world/terrain/land.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_events.h"
 
@@ -91,6 +92,17 @@ void RW_WeatherSet::SetClock() {
     const auto p = time.Split();
     sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
     sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / (86400 * DateTime::PerSecond)) + 1;
+    const float line = SnowLine(sky->latitude, sky->day);
+    GroundSet::SetSnowLine(std::max(line, 0.0f));
+    m_winter = glm::smoothstep(200.0f, -400.0f, line);
+    sky->snow = std::max(m_now.snow, m_winter);
+}
+
+// Where the mean temperature of these weeks is some degrees below zero: it falls by 6.5 degrees a kilometre.
+float RW_WeatherSet::SnowLine(float latitude, int day) {
+    const float far = std::abs(latitude), north = latitude > 0 ? 1.0f : -1.0f;
+    const float year = 27 - 0.0085f * far * far, swing = 0.15f * far * north;              // degrees Celsius at the sea
+    return (year + swing * std::cos(2 * Pi * float(day - 200) / 365) + 6) / 0.0065f;
 }
 
 // What the sky makes of it. Fog lies low.
@@ -102,7 +114,8 @@ void RW_WeatherSet::Apply(const Look& look) {
     sky->brightness = look.brightness;
     sky->haze = look.haze * (1 + thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
-    sky->wet = look.wet, sky->snow = look.snow;
+    sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
+    if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;                // in rain there are mirrors instead
 }
 
 void RW_WeatherSet::SetDeck(float alpha) {
@@ -112,7 +125,7 @@ void RW_WeatherSet::SetDeck(float alpha) {
     const Cloud type = currentWeather ? currentWeather->CloudType : Cloud::None;
     CloudsLayer->node->SetActive(type != Cloud::None);
     CloudsLayer->node->SetPosition({CloudsLayer->node->Position().x, base, CloudsLayer->node->Position().z});
-    static constexpr float covers[] = {0, 0.2f, 0.42f, 0.68f, 1};
+    static constexpr float covers[] = {0, 0.1f, 0.275f, 0.525f, 1};      // an eighth of the sky, a third, two thirds
     CloudsLayer->Show(covers[int(type)], alpha);
 }
 

@@ -36,6 +36,8 @@ public:
     float wind() const { return _wind; }
     void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
     void startFade(float _fadeTime);
+    // From which height on snow lies at this time of the year, metres; below 0 everywhere.
+    static float SnowLine(float latitude, int day);
 
 protected:
     void OnCreate() override;
@@ -62,6 +64,7 @@ private:
     Look m_target, m_start, m_now;
     float _wind = 0, windDirection = 0;                // m/s and degrees, around which they change
     float elapsed = 0, fadeTime = 5;                   // seconds
+    float m_winter = 0;                                // how white the land is without any snowfall, 0 to 1
     bool cloudSettedUnder = true, cloudLayerSetted = false;
 };
 

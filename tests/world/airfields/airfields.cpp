@@ -50,3 +50,19 @@ TEST_F(AirfieldPlans, NoStandNorHoldLiesOnARunway) {
         for (auto& hold : plan.holds) EXPECT_FALSE(plan.OnRunway(hold.at, 20)) << airport->Ident;
     }
 }
+
+TEST_F(AirfieldPlans, WhoeverCrossesATaxiwayIsInNobodysWayBeforeAndAfter) {
+    int crossings = 0;
+    for (auto& airport : RW_Main::ManagedAirports) {
+        const AirfieldPlan plan = Plan(airport->Ident);
+        for (auto& crossing : plan.crossings) {
+            ++crossings;
+            EXPECT_LT(FarFrom(crossing.at, crossing.from, crossing.to), 1) << airport->Ident;
+            for (Vec2 place : {crossing.from, crossing.to}) {
+                EXPECT_FALSE(plan.OnRunway(place, 80)) << airport->Ident;
+                for (auto& edge : plan.edges) EXPECT_GT(FarFrom(place, plan.points[size_t(edge.a)], plan.points[size_t(edge.b)]), 50) << airport->Ident;
+            }
+        }
+    }
+    EXPECT_GT(crossings, 35);                          // most hubs have two
+}

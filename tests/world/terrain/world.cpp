@@ -50,6 +50,27 @@ TEST_F(Around, IntoThePolarRegion) {
     EXPECT_GT(RW_WorldManager::instance->CurrentCoord->Latitude, 75.2f);
 }
 
+TEST_F(Around, OverThePole) {
+    Fly(89.7f, 40, 0, 1500);
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Polar);
+    Over(60);
+    auto& at = *RW_WorldManager::instance->CurrentCoord;
+    EXPECT_LT(at.Latitude, 89.7f);
+    EXPECT_NEAR(at.Longitude, 40 - 180, 1);            // down again on the other side
+}
+
+TEST_F(Around, OutOfAHubsSurroundings) {
+    Fly(51.47f, -0.45f, 300, 1500);                    // Heathrow
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::HD);
+    const float heading = ToEuler(view->node->Rotation()).y;
+    Over(34);
+    view->speed = 0;
+    for (int i = 0; i < 4000 && RW_WorldManager::instance->TerrainMode != RW_TerrainMode::Standard; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Standard);
+    EXPECT_NEAR(ToEuler(view->node->Rotation()).y, heading, 4);          // the grid's north is another one, the way is the same
+    EXPECT_GT(*RW_WorldManager::instance->CurrentCoord - RW_Coordinate(-0.45f, 51.47f), 45000);
+}
+
 TEST_F(Around, PlacesLeadThereAndBack) {
     Fly(47, 11, 0, 0);
     auto manager = RW_WorldManager::instance;
@@ -61,4 +82,25 @@ TEST_F(Around, PlacesLeadThereAndBack) {
     const float ground = manager->Manager()->GetLand().GroundAt(manager->WorldPositionFromCoords(47, 11));
     EXPECT_GT(ground, 300);
     EXPECT_LT(ground, 4000);
+    const Color here = manager->World()->Pixel(int(WorldMap::CalculatePixelFromLongitude(11)) - manager->PxAbsQuadroStartX,
+                                               int(WorldMap::CalculatePixelFromLatitude(47)) - manager->PxAbsQuadroStartY);
+    EXPECT_NEAR(here.r * WorldMap::Height - WorldMap::Datum, ground, 900);
+}
+
+TEST_F(Around, TheLandKnowsItsWoodsAndHouses) {
+    Fly(48.97f, 2.62f, 0, 0);                          // a suburb of Paris
+    auto& land = *RW_WorldManager::instance->Manager()->GetLand().View();
+    int green = 0, built = 0;
+    for (int i = 0; i < 900; ++i) {
+        const Vec2 at(float(i % 30) * 100 - 1500, float(i / 30) * 100 - 1500);
+        float forest = 0;
+        const Color seen = land.Picture(at, forest);
+        green += seen.g > seen.r * 1.08f && seen.g < 0.4f;
+        built += !land.Houses(at, 100).empty();
+    }
+    EXPECT_GT(green, 60);
+    EXPECT_GT(built, 200);
+    const auto houses = land.Houses({-600, -600}, 1200);
+    EXPECT_GT(houses.size(), 150u);
+    for (auto& house : houses) ASSERT_TRUE(std::abs(house.at.x) <= 600 && std::abs(house.at.y) <= 600 && house.high > 3 && house.high < 40 && house.half.x > 2);
 }

@@ -1,0 +1,107 @@
+#include "../database.h"
+#include "world/terrain/rw_world_manager.h"
+#include "world/weather/rw_weather_events.h"
+#include "world/weather/rw_weather_set.h"
+
+using namespace game;
+using What = RW_WeatherType;
+using Cover = RW_CloudType;
+
+namespace {
+struct Balloon : Component, WorldFlight {
+    float wind = -1;
+    Ref<Node> Aircraft() const override { return node; }
+    void UpdateWindSetting(float speed, float) override { wind = speed; }
+    void UpdateWindSetting(float speed, float, float, float) override { wind = speed; }
+};
+COMPONENT(Balloon)
+
+struct WeatherAround : Database {
+    Node& scene = Instantiate("World/Scene");
+    RW_WeatherSet& weather = *RW_WeatherSet::instance;
+    RW_WeatherEvents& events = *weather.WeatherEvents;
+    Sky& sky = *weather.sky;
+    Balloon& balloon = Node::Make("Balloon").Add<Balloon>();
+    WeatherAround() { WorldFlight::Active = &balloon, RW_WeatherSet::DynamicWeather = false; }
+    ~WeatherAround() override { WorldFlight::Active = nullptr, RW_WeatherSet::DynamicWeather = true; }
+
+    static std::shared_ptr<RW_Weather> Make(What what, Cover cover, float base, float wind = 0) {
+        auto made = std::make_shared<RW_Weather>(12.0f, what, cover, base, wind, 90.0f);
+        made->WindVariation = 0;
+        return made;
+    }
+    void Rise(float height) { balloon.node->SetPosition({0, height, 0}), Frames(250); }                  // 5 seconds
+};
+
+TEST_F(WeatherAround, ClearsUpAboveTheCloudsAndComesBackBelow) {
+    weather.LoadWeather(Make(What::Rain, Cover::Overcast, 1000), 0);
+    EXPECT_TRUE(events.IsRaining && weather.isRaining());
+    EXPECT_EQ(sky.clouds, 1);
+    EXPECT_EQ(sky.wet, 1);
+    Rise(1445);                                        // between the two heights nothing changes
+    EXPECT_TRUE(weather.isUnder && events.IsRaining);
+    Rise(1460), Rise(1460);
+    EXPECT_FALSE(weather.isUnder || events.IsRaining || weather.isRaining());
+    EXPECT_LT(sky.clouds, 0.01f);
+    Rise(1445);
+    EXPECT_FALSE(weather.isUnder);
+    Rise(1400), Rise(1400);
+    EXPECT_TRUE(weather.isUnder && events.IsRaining);
+    EXPECT_NEAR(sky.clouds, 1, 0.01f);
+
+    weather.LoadWeather(Make(What::Clear, Cover::Few, 1000), 0);
+    weather.CheckStartUnder(3000);                     // a flight that begins up there has clear sky at once
+    EXPECT_FALSE(weather.isUnder);
+    EXPECT_EQ(sky.clouds, 0);
+}
+
+TEST_F(WeatherAround, FadesIntoAnother) {
+    weather.LoadWeather(Make(What::Clear, Cover::None, 2000, 3), 0);
+    EXPECT_EQ(balloon.wind, 3);
+    Frames(1);
+    weather.LoadWeather(Make(What::Snow, Cover::Overcast, 2000, 8), 4);
+    EXPECT_TRUE(events.IsSnowing);
+    Frames(100);
+    EXPECT_NEAR(sky.clouds, 0.525f, 0.05f);
+    Frames(150);
+    EXPECT_NEAR(sky.clouds, 1, 0.001f);
+    EXPECT_EQ(sky.snow, 1);
+}
+
+TEST_F(WeatherAround, StormsFlashAndEndWithoutATrace) {
+    weather.LoadWeather(Make(What::Storm, Cover::Overcast, 900), 0);
+    EXPECT_TRUE(events.IsStorming);
+    float brightest = 0;
+    for (int i = 0; i < 16 * 50; ++i) Frames(1), brightest = std::max(brightest, sky.flash);
+    EXPECT_GT(brightest, 0.5f);
+    events.StartThunder();
+    Frames(2);
+    events.EventsEnd();
+    EXPECT_EQ(sky.flash, 0);
+    Frames(16 * 50);
+    EXPECT_EQ(sky.flash, 0);
+}
+
+TEST_F(WeatherAround, FollowsTheNearestReport) {
+    auto& manager = *RW_WorldManager::instance;
+    manager.CurrentCoord = std::make_shared<RW_Coordinate>(0.0f, 50.0f);
+    auto near = Make(What::Clear, Cover::Scattered, 1500), far = Make(What::Clear, Cover::Broken, 1500);
+    near->Latitude = 50.5f, far->Latitude = 53;
+    near->Longitude = far->Longitude = 0;
+    manager.Weathers = {far, near};
+    weather.LoadWeather(far, 0);
+    Frames(400);
+    EXPECT_EQ(weather.currentWeather, far);            // a level with a weather of its own keeps it
+    RW_WeatherSet::DynamicWeather = true;
+    Frames(150);
+    EXPECT_EQ(weather.currentWeather, near);
+}
+
+TEST_F(WeatherAround, WinterLiesWhereItIsWinter) {
+    struct Case { float latitude; int day; float low, high; };
+    for (const Case& c : {Case{47, 200, 2600, 3800}, {47, 20, 500, 1800}, {51, 200, 2000, 3500}, {51, 15, 200, 1500}, {65, 15, -9000, 0}, {0, 100, 4500, 5600}, {-45, 200, 300, 2200}, {-45, 15, 2500, 4000}}) {
+        const float line = RW_WeatherSet::SnowLine(c.latitude, c.day);
+        EXPECT_TRUE(line > c.low && line < c.high) << c.latitude << " day " << c.day << ": " << line;
+    }
+}
+}  // namespace
