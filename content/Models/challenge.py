@@ -50,6 +50,20 @@ for z in range(-50, 50, 20):
 save("Zone", m, "Marker")
 
 
+# ---- Where the nose stops at a gate: one metre across, two high, and scaled. -----------------------------------------------------------------
+m = Model()
+n = 48
+ring = [(.5 * cos(tau * k / n), .5 * sin(tau * k / n)) for k in range(n)]
+made = [[m.vertex(Vec(x, y, z), Vec(x, 0, z), (1, 1, 1, a)) for x, z in ring] for y, a in ((-1, .8), (.2, 0))]
+for k in range(n): m.quad("Marker", made[0][k], made[1][k], made[1][(k + 1) % n], made[0][(k + 1) % n])
+save("GateWalls", m, "Marker")
+m = Model()
+middle = m.vertex(Vec(0, -1, 0), UP, (1, 1, 1, .25))
+rim = [m.vertex(Vec(x, -1, z), UP, (1, 1, 1, .55)) for x, z in ring]
+for k in range(0, n, 2): m.quad("Marker", middle, rim[k], rim[k + 1], rim[(k + 2) % n])
+save("GateFloor", m, "Marker")
+
+
 # ---- The column over a place to drop at. Its height is scaled by 1 to 10. -----------------------------------------------------------------------
 m = Model()
 def ring(radius, low, high, tint, a, b):

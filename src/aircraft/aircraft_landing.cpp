@@ -38,7 +38,8 @@ void Aircraft::UpdateAtterraggio() {
 void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     if (Stato >= eAereoState::PARCHEGGIATO) return;
     const std::string& surface = AircraftOver ? AircraftOver->node->name : ground.node->name;
-    const bool runway = surface == "over_runway", street = surface == "over_street" || surface == "street";
+    // A runway's edges and ends lie outside its zone: one rolls there as on a street.
+    const bool runway = surface == "over_runway", street = surface == "over_street" || surface == "street" || surface == "runway";
     if (AtterratoIn.empty() && Stato >= eAereoState::ATERRA && AircraftOver && AircraftOver->node->Parent()) {
         AtterratoIn = AircraftOver->node->Parent()->name;
         if (auto end = GetLandedIls()) LandedOnRunway = end->runwayIdent;

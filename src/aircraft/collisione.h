@@ -9,7 +9,7 @@ class Collisione : public Component, public TouchListener {
 public:
     static inline Event<Collider&> CollisionEvent;
 
-    std::string IgnoreColliders;                                         // their names, in one text
+    std::string IgnoreColliders = "Hold";                                // their names, in one text: zones that only watch who comes
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 

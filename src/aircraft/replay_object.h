@@ -13,6 +13,7 @@ struct ObjectFrame : Record {
 // One recorded moment: all objects that were there.
 struct ReplayFrame {
     OrderedMap<Ref<Node>, std::shared_ptr<ObjectFrame>> ObjectFrames;
+    std::vector<std::string> Names;                                      // of those objects, in their order: some may be gone by now
 };
 
 // Whatever a replay has to show again derives from it. It gets only frames of its own kind back.

@@ -3,6 +3,8 @@
 #include "app/texts/localization.h"
 #include "ui/screen/rect_transform_extensions.h"
 
+#include <thread>
+
 namespace game {
 
 // Looks after every template there is, and so after those of tomorrow.
@@ -61,6 +63,10 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
             Run(2);
         }
         EXPECT_FALSE(content);
+        for (int i = 0; i < 3000 && world.Corpses(); ++i) {               // what it asked for beside the game may still be on its way
+            std::this_thread::sleep_for(std::chrono::milliseconds(4));
+            Frames(1);
+        }
         EXPECT_EQ(world.Corpses(), 0u);
     }
 }

@@ -141,7 +141,7 @@ void Reader::ReadParts(JsonValue value, float* parts, const ValueType& type) {
     if (value.Is() == JsonValue::List || value.Is() == JsonValue::Object) {
         size_t i = 0;
         for (JsonValue item : value) {
-            if (value.Is() == JsonValue::Object) i = names.find(item.Name().AsText());
+            if (value.Is() == JsonValue::Object && (i = names.find(item.Name().AsText())) >= count) continue;        // its length, its angles: some writers add them
             if (i >= count) return Problem(item, "one part too many");
             Read(item, parts + i++, part);
         }
@@ -159,8 +159,8 @@ void Reader::ReadShared(JsonValue value, void* to, const ValueType& type) {
     if (value.Is() == JsonValue::Null) return;
     std::string name;
     if (type.family) name = value["$type"].AsText();
-    name.resize(std::min(name.find(','), name.size()));                  // some writers add the program's name
     void* made = type.add(to, name);
+    if (!made) made = type.add(to, name = name.substr(0, name.find(',')));           // some writers add the program's name
     if (!made) return Problem(value, "unknown $type " + name);
     Record* record = type.family ? type.family(to) : nullptr;
     std::string_view ignored;

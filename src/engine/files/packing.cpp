@@ -1,4 +1,5 @@
 #include "engine/files/files.h"
+#include "engine/files/raw_deflate.h"
 
 #include <algorithm>
 #include <array>
@@ -74,12 +75,11 @@ std::string Deflate(std::string_view bytes) {
     out.resize(size);
     return out;
 }
-std::optional<std::string> Inflate(std::string_view bytes, size_t most) {
+static std::optional<std::string> Unpack(std::string_view bytes, size_t most, int format) {
     z_stream stream{};
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
     stream.avail_in = uInt(bytes.size());
-    constexpr int eitherFormat = 32;                       // zlib or gzip, told apart by the first bytes
-    if (bytes.size() > UINT32_MAX || inflateInit2(&stream, MAX_WBITS + eitherFormat) != Z_OK) return {};
+    if (bytes.size() > UINT32_MAX || inflateInit2(&stream, format) != Z_OK) return {};
     std::string out;
     char part[1 << 16];
     int state = Z_OK;
@@ -91,6 +91,19 @@ std::optional<std::string> Inflate(std::string_view bytes, size_t most) {
     }
     inflateEnd(&stream);
     if (state != Z_STREAM_END || out.size() > most) return {};
+    return out;
+}
+std::optional<std::string> Inflate(std::string_view bytes, size_t most) { return Unpack(bytes, most, MAX_WBITS + 32); }    // zlib or gzip, by the first bytes
+std::optional<std::string> InflateRaw(std::string_view bytes, size_t most) { return Unpack(bytes, most, -MAX_WBITS); }
+std::string DeflateRaw(std::string_view bytes) {
+    z_stream stream{};
+    if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, -MAX_WBITS, 9, Z_DEFAULT_STRATEGY) != Z_OK) return {};
+    std::string out(deflateBound(&stream, uLong(bytes.size())), 0);
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data())), stream.avail_in = uInt(bytes.size());
+    stream.next_out = reinterpret_cast<Bytef*>(out.data()), stream.avail_out = uInt(out.size());
+    deflate(&stream, Z_FINISH);
+    out.resize(stream.total_out);
+    deflateEnd(&stream);
     return out;
 }
 

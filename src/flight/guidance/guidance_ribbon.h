@@ -12,6 +12,7 @@ public:
     int nextPoint = -1;                                                  // of the points, as the caller counts them
     std::shared_ptr<Mesh> taxiwayMesh;                                   // the band, also for maps
     void Hide();
+    const RoundedWay& Way() const { return way; }
 
 protected:
     void OnCreate() override;

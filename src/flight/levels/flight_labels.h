@@ -1,14 +1,9 @@
 #pragma once
-#include "ui/update_every_base.h"
-
-namespace engine {
-class Image;
-class Label;
-}
+#include "flight/controls/gui_update_every.h"
 
 namespace game {
 
-// When a whole flight arrives.
+// When a whole flight arrives. Other flights hide it.
 class GUI_TimeToArrive : public UpdateEveryBase {
 public:
     virtual void SetText(const std::string& text);
@@ -18,6 +13,18 @@ protected:
     Ref<engine::Label> timeLabel;
     std::string extimatedTimeLabel;                                      // the caption
     FIELDS(timeLabel)
+};
+
+// "UTC 14:08:05"
+class GUI_CurrentUTCTime_Label : public GUI_UpdateEvery_Label {
+protected:
+    void UpdateEvery() override;
+};
+
+// The weather outside, as a symbol.
+class GUI_CurrentWeather_Sprite : public GUI_UpdateEvery_Label {
+protected:
+    void UpdateEvery() override;
 };
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #include "flight/levels/flight_pages.h"
 
+#include "app/master.h"
+#include "app/static_conf.h"
+#include "model/server.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -9,6 +12,16 @@ IReplayContent* IReplayContent::Current() {
     auto context = ApplicationContext::current();
     auto page = context && context->ui() ? context->ui()->GetContentByName("ReplayContent") : Ref<UIContent>();
     return dynamic_cast<IReplayContent*>(page.Get());
+}
+
+static void FlyAgain() { Master::PlaySceneLevel(StaticConf::GameSceneName, false, true); }
+static void GoHome() { if (IServer::current) Master::PlaySceneLevel(StaticConf::MainMenuSceneName, true); else App::Quit(); }     // who never logged in has no menu
+void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& message) {
+    auto context = ApplicationContext::current();
+    if (!context || !context->ui()) return;
+    context->ui()->ShowPopupContentKey({.title = completed ? "mission_end_ok_title" : "mission_end_ko_title", .message = message,
+                                        .positive = "mission_end_continue", .negative = "mission_end_restart", .positiveCallback = {nullptr, GoHome},
+                                        .negativeCallback = {nullptr, FlyAgain}, .clickableOnBG = false});
 }
 
 }  // namespace game

@@ -108,12 +108,16 @@ void Level::OnCreate() {
     }
 }
 
-void Level::SetUp() {
-    m_setupStep = "managers";
+void Level::Connect() {
     ActiveLevel = this;
     m_links = std::make_unique<Links>(*this);
     WorldFlight::Active = m_links.get(), LoadingContent::ActiveLevel = m_links.get();
     ReplayObject::Started.Add(this, [this](Node& object) { if (!Contains(ReplayObjectList, &object)) ReplayObjectList.push_back(&object); });
+}
+
+void Level::SetUp() {
+    m_setupStep = "managers";
+    Connect();
     ScoreManager::Instance().ClearScore();
     if (!QualityController::Instance().Initialized()) QualityController::Init();
     Master::SetPaused(true);
@@ -190,7 +194,9 @@ void Level::SetUp() {
     GameOverCameraEffect = CameraGroup->GetBelow<game::GameOverCameraEffect>();
     CameraManager->AddCameraBehaviour(std::make_shared<ParkingCompletedCameraBehaviour>("ParkingCompleted"));
     CameraManager->AddCameraBehaviour(std::make_shared<LevelCompletedCameraBehaviour>("LevelCompleted"));
-    CameraManager->AddCameraBehaviour(std::make_shared<GameOverCameraBehaviour>("GameOver"));
+    auto crash = std::make_shared<GameOverCameraBehaviour>("GameOver");
+    crash->OnEnd.Add(this, [this](int) { GameOver(); });
+    CameraManager->AddCameraBehaviour(crash);
 
     m_setupStep = "cockpit_camera";
     CockpitCamera = plane.FindBelow("CockpitCamera");
@@ -301,6 +307,7 @@ void Level::ListenToAircraft() {
     Aircraft::AircraftLandingCrashEvent.Add(this, &Level::OnCrashLanding);
     ActiveAircraft->crashed.Add(this, &Level::OnCrashed);
     ActiveAircraft->missionFailed.Add(this, [this](const std::string& key) { GameOver(Localization::Get(key)); });
+    ActiveAircraft->damageManager.stepsFollow.Add(this, &Level::PlayFailure);
 }
 void Level::OnCollision(Collider&) {
     if (Master::GameState != eGameState::PLAYING || ActiveAircraft->Stato == eAereoState::ESPLOSO) return;

@@ -218,8 +218,9 @@ protected:
     void OnUpdate() override;
     void OnPause(bool paused) override;
     void OnDestroy() override;
+    void Connect();                                                      // it is the running level from here on
     virtual bool ShowsUIWhenResumed() const { return true; }
-    void CloseControls();                                                // the flight is over: no panels, no cockpit, no hands on the airplane
+    void FinishScript();                                                 // all is done: no panels, no cockpit, no hands on the airplane
     void ClosePhases();
     static Ref<RW_ILS> FindRunway(const std::string& runwayIdent);       // of any loaded airport; an unknown one is logged
     int currentPanelIndex = 0;
@@ -231,8 +232,10 @@ private:
     void ListenToAircraft();
     void OnCollision(Collider& other);
     void OnCrashLanding();
+    void PlayFailure(const std::vector<FailureStep>& failure, bool behindScripted);
     void OnCrashed(bool stuck);
     void OnCameraViewChanged(int view);
+    void CloseControls();
     void Crash();
     Routine DisplayMessage(float startDelay, std::string audioclipName, float delayFromAudioClip, std::shared_ptr<TextMessageEntity> message,
                            Ref<SingleControlManager> tutorialControl, std::string tutorialVerb);

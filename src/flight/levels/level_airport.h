@@ -4,7 +4,7 @@
 namespace game {
 
 class CameraAirport;
-class ChallengeData;
+struct ChallengeData;
 
 // Nobody flies: one looks at an airport and its traffic, or at the recorded challenge of another player (RW_Main::ReplaySer). It belongs
 // to the scene "airport", which the menu loads beside its own.
@@ -26,12 +26,16 @@ protected:
 
 private:
     void LoadReplay();
+    void TakeFrames();                                                   // those of the file whose objects are here
+    void BeginReplay();
     void changeAircraft();                                               // the camera looks at another one
+    Ref<AudioListener> levelAudioListener;
     std::shared_ptr<RW_Airport> airport;
     Ref<CameraAirport> cameraAirport;
     std::shared_ptr<ChallengeData> challengeData;                        // of the replay
     Ref<Node> addiotnalChallengeGO;
     Ref<RW_OtherAirplane> activeAirplane;
+    FIELDS(levelAudioListener)
 };
 
 }  // namespace game

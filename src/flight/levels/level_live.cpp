@@ -1,34 +1,215 @@
 #include "flight/levels/level_live.h"
 
+#include "app/background_music_manager.h"
+#include "backend/titledata/datasets.h"
+#include "backend/titledata/license_data.h"
 #include "backend/titledata/skill_data.h"
+#include "flight/cameras/camera_effects.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/camera_touch.h"
+#include "flight/controls/gui_alarm_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/manager.h"
+#include "flight/steps/altitude_steps.h"
+#include "flight/steps/engine_steps.h"
 #include "flight/steps/live_steps.h"
+#include "flight/steps/navigation_steps.h"
+#include "flight/steps/system_steps.h"
+#include "flight/steps/weather_steps.h"
+#include "model/server.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 #include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
 COMPONENT(Level_Live, Level_LiveBase)
 
 using Type = RW_FlightActivityType;
+static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
+static Random& Chance() { return Random::Shared(); }
+template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) { return std::make_shared<Step>(std::forward<Args>(args)...); }
 
-void Level_Live::OnCreate() { Level_LiveBase::OnCreate(); }
-void Level_Live::OnUpdate() { Level_LiveBase::OnUpdate(); }
+// What the co-pilot has to say of an emergency; in an exam, the examiner.
+static std::shared_ptr<LevelStep> Tell(const std::string& skill) {
+    return Make<LevelStep>(TextMessageEntity::CreateLocalized("com_" + skill, {.character = TextMessageEntity::Teacher(), .urgency = TextMessageEntity::MessageUrgency::Priority}));
+}
 
-void Level_Live::InitSkills() {}
-
-void Level_Live::createLevelSteps() {
-    const RW_FlightActivity& activity = *RW_Main::Activity;
-    auto add = [&](auto step) { Steps.push_back(std::move(step)); };
-    if (RW_FlightActivityEnum::IsTakeoff(activity.Type)) {
-        add(std::make_shared<LevelStep_LiveTakeoff>());
-        add(std::make_shared<LevelStep_FlyFor>(nullptr, activity.Type == Type::FLIGHT_COMPLETE ? 40 : 0));
+// ---- Which emergency ---------------------------------------------------------------------------------------------------------------------------
+void Level_Live::OnCreate() {
+    InitSkills();
+    if (!activeSkills.empty()) m_mainSkill = activeSkills.front();
+    if (m_mainSkill && m_mainSkill->ClassEnum() == SkillClass::Communications) {
+        if (RW_FlightActivityEnum::IsTakeoff(Activity().Type)) timeFailure += 10;
+        hasTargetOnTakeoff = false;                                      // it flies on for as long as the tower talks
     }
-    if (activity.Type == Type::FLIGHT_COMPLETE) add(std::make_shared<LevelStep_Do>([] { Manager::instance->ShowSkipButton(); }));
+    Level_LiveBase::OnCreate();
+}
+void Level_Live::InitSkills() {
+    std::shared_ptr<SkillData> skill;
+    if (!Activity().isExam()) skill = Activity().EmergencySkill();
+    else if (IServer::current && IServer::current->isInitialized()) {
+        skill = Activity().ExamLicense->Skill;
+        timeFailure = float(Chance().Range(3, 8));
+    }
+    if (skill) activeSkills.push_back(std::move(skill));
+}
+
+// ---- The script ------------------------------------------------------------------------------------------------------------------------------------
+void Level_Live::createLevelSteps() {
+    const RW_FlightActivity& activity = Activity();
+    auto add = [&](std::shared_ptr<LevelStep> step) { Steps.push_back(std::move(step)); };
+    timeFailure += float(Chance().Range(5, 12));
+    if (activity.isExam()) add(Make<LevelStep_Wait>(2.f)), add(Make<LevelStep>(TextMessageEntity::CreateLocalized("com_start_mission")));
+
+    // These are there from the beginning: the pilot finds them when he needs what has failed.
+    const std::string skill = activeSkills.empty() ? "" : Lower(activeSkills.front()->SkillID);
+    if (skill == "enginepressure" || skill == "gear" || skill == "flaps") {
+        firstEmergencyDone = activeSkills.front();
+        activeSkills.clear();
+        ActiveAircraft->damageManager.SetFailure(skill);
+        add(skill == "enginepressure" ? Make<LevelStep_Wait>(3.f) : Make<LevelStep_WaitFail>(nullptr));
+        add(Tell(skill));
+    }
+
+    const bool whole = activity.Type == Type::FLIGHT_COMPLETE;
+    if (RW_FlightActivityEnum::IsTakeoff(activity.Type)) add(Make<LevelStep_LiveTakeoff>()), add(Make<LevelStep_FlyFor>(nullptr, whole ? 40.f : 0.f));
+    if (whole && activity.isContractActivity()) add(Make<LevelStep_Do>([this] { ShowFCTakeOffCompletedPopup(); }));
+    else if (whole && !activity.isExam()) add(Make<LevelStep_Do>([] { Manager::instance->ShowSkipButton(); }));
     if (!RW_FlightActivityEnum::HasLanding(activity.Type)) return;
-    add(std::make_shared<LevelStep_WaitForAirportLoaded>(activity.Flight->arrivalAirport()->Ident));
-    if (EndsAtGate(activity)) add(std::make_shared<LevelStep_LiveLandingGate>()); else add(std::make_shared<LevelStep_LiveLanding>());
+    add(Make<LevelStep_WaitForAirportLoaded>(activity.Flight->arrivalAirport()->Ident));
+    add(EndsAtGate(activity) ? Make<LevelStep_LiveLandingGate>() : Make<LevelStep_LiveLanding>());
+}
+
+// The take-off was the whole task: the next thing to fly is the landing.
+void Level_Live::ShowFCTakeOffCompletedPopup() {
+    SetCurrentPanelIndex(0);
+    SetView(0);
+    ActiveCockpit(false);
+    if (FadeCameraEffect) FadeCameraEffect->FadeOut(3);
+    CameraSmooth->SetEnabled(false);
+    if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false;
+    Manager::instance->SetActiveInGameUI(false);
+    auto context = ApplicationContext::current();
+    if (!context || !context->ui()) return SkipFlightComplete();
+    const Callback<> skip{this, [this] { SkipFlightComplete(); }};
+    context->ui()->ShowOverlayMessageKey({.message = "popup_fc_takeoffcompleted_message", .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE, .autoCloseTime = 3.1f,
+                                          .selectCallback = skip, .dismissCallback = skip});
+}
+
+// ---- When it comes --------------------------------------------------------------------------------------------------------------------------------------
+// In the cruise of a take-off, or on the way down.
+bool Level_Live::IsEmergencyWindow() const {
+    const Type type = Activity().Type;
+    if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) return dynamic_cast<LevelStep_FlyFor*>(CurrentStep.get());
+    return dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get()) && IsLoaded(Activity().Flight->arrivalAirport());
+}
+void Level_Live::OnUpdate() {
+    if (Started && !Master::Replay && Master::GameState == eGameState::PLAYING && !Master::Paused() && IsEmergencyWindow()) {
+        if (inFlightTime < timeFailure) inFlightTime += Time::dt;
+        else if (!firstEmergencyDone && !activeSkills.empty()) Fire();
+        else if (firstEmergencyDone && firstEmergencyDone->ClassEnum() != SkillClass::Communications && IServer::current) ActiveAircraft->damageManager.DamagePool();
+    }
+    if (auto alarms = GUI_Alarm_Manager::instance; checkForAlarmOff && alarms && !alarms->isAlarmOn) {
+        checkForAlarmOff = false;
+        BackgroundMusicManager::Stop();
+    }
+    Level_LiveBase::OnUpdate();
+}
+void Level_Live::Fire() {
+    const auto skill = activeSkills.front();
+    activeSkills.erase(activeSkills.begin());
+    firstEmergencyDone = skill;
+    timeFailure += float(Chance().Range(30, 90));
+    BackgroundMusicManager::FadeToMusic(std::clamp(skill->Level + 2, 3, 5));
+    switch (skill->ClassEnum()) {
+        case SkillClass::Failure: SetFailure(*skill); break;
+        case SkillClass::Weather: SetWeatherChange(*skill); break;
+        case SkillClass::Communications: SetCommunicationAlert(*skill); break;
+        case SkillClass::Control: break;
+    }
+    FailureHappened(skill);
+}
+
+// ---- Something breaks --------------------------------------------------------------------------------------------------------------------------------------
+void Level_Live::SetFailure(const SkillData& skill) {
+    const std::string id = Lower(skill.SkillID);
+    Script script{Make<LevelStep_Wait>(1.f)};
+    if (id != "engine") script.push_back(Tell(id));                      // nobody misses that one
+    InsertSteps(script);
+    ActiveAircraft->damageManager.SetFailure(id);
+    After((GUI_Alarm_Manager::instance ? GUI_Alarm_Manager::instance->updateEvery : 0.2f) + 0.1f, &Level_Live::StartCheckAlarm);
+}
+void Level_Live::StartCheckAlarm() { checkForAlarmOff = GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn; }
+
+// ---- The weather turns ---------------------------------------------------------------------------------------------------------------------------------------
+void Level_Live::SetWeatherChange(const SkillData& skill) {
+    const std::string id = Lower(skill.SkillID);
+    const auto now = RW_WeatherSet::instance ? RW_WeatherSet::instance->currentWeather : nullptr;
+    if (!now) return;
+    static constexpr struct { const char* id; float wind, variation, directionVariation, gustDuration, gustStrength; } winds[] = {
+        {"wind", 7, 2, 5, 0, 0}, {"windintense", 14, 3, 10, 0, 0}, {"windsevere", 21, 4, 20, 0, 0},
+        {"turbulence", 7, 10, 20, 0.6f, 0.2f}, {"turbulenceintense", 14, 10, 30, 0.7f, 0.3f}, {"turbulencesevere", 20, 10, 40, 0.8f, 0.4f}};
+    static constexpr std::pair<const char*, RW_CloudType> fogs[] = {{"fog", RW_CloudType::Scattered}, {"fogintense", RW_CloudType::Broken}, {"fogsevere", RW_CloudType::Overcast}};
+
+    Script script;
+    for (auto& w : winds) if (id == w.id) {
+        script.push_back(w.gustDuration ? LevelStep_WeatherWind::WithGusts(nullptr, w.wind, w.variation, w.directionVariation, w.gustDuration, w.gustStrength)
+                                        : std::make_shared<LevelStep_WeatherWind>(nullptr, w.wind, w.variation, w.directionVariation));
+        script.push_back(Make<LevelStep_Wait>(3.f));
+    }
+    for (auto& [fog, clouds] : fogs) if (id == fog) {
+        auto weather = now->Clone();
+        weather->CloudsBase = 500, weather->WeatherType = RW_WeatherType::Fog, weather->CloudType = clouds;
+        script.push_back(Make<LevelStep_WeatherChange>(nullptr, weather));
+        script.push_back(Make<LevelStep_Wait>(5.f));
+    }
+    if (id == "ice" || id == "icesevere") script = {id == "ice" ? Make<LevelStep_WeatherIce>(nullptr) : Make<LevelStep_WeatherIceSevere>(nullptr), Make<LevelStep_Wait>(5.f)};
+    if (id == "storm") {
+        auto weather = now->Clone();
+        weather->WeatherType = RW_WeatherType::Storm, weather->CloudType = RW_CloudType::Overcast;
+        weather->CloudsBase = ActiveAircraft->Altitude + float(Chance().Range(100, 300));
+        weather->SetWind(float(Chance().Range(10, 20)));
+        weather->WindVariation = float(Chance().Range(4, 12)), weather->WindDirectionVariation = float(Chance().Range(20, 40));
+        weather->WindDuration = Chance().Range(0.5f, 0.8f), weather->WindStrenght = Chance().Range(0.2f, 0.4f);
+        script = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f), Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
+    }
+    if (id == "microburst") script = MicroburstSteps(*now);
+    if (script.empty()) return;
+    if (id != "microburst") script.push_back(Tell(id));
+    InsertSteps(script);
+}
+
+// A cell of falling air ahead, as the radar paints it: the harder ones come to experienced pilots.
+Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
+    auto weather = now.Clone();
+    weather->WeatherType = Chance().Value() > 0.5f ? RW_WeatherType::Rain : RW_WeatherType::Storm;
+    weather->CloudType = RW_CloudType::Overcast;
+    weather->CloudsBase = ActiveAircraft->Altitude + float(Chance().Range(100, 300));
+    weather->SetWind(4);
+    weather->WindDuration = weather->WindStrenght = 0.1f, weather->WindDirectionVariation = weather->WindVariation = 1;
+    int hardest = 5;
+    if (auto tables = Datasets::current(); tables && IServer::current)
+        hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));
+    Script script{Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Chance().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
+                  Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
+    const Type type = Activity().Type;
+    if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
+        script.push_back(Make<LevelStep_ReachNextFlightPointDistance>(nullptr, 650.f, Reach::Falling));
+        DropFinalCruise();
+    }
+    return script;
+}
+
+void Level_Live::ShowFlightPath(bool show) {
+    flightPathRibbonVisible = show;
+    RefreshFlightPath();
+}
+// The flight ends in another way now.
+void Level_Live::DropFinalCruise() {
+    if (!Steps.empty() && dynamic_cast<LevelStep_FlyFor*>(Steps.back().get())) Steps.pop_back();
 }
 
 }  // namespace game

@@ -3,6 +3,8 @@
 
 namespace game {
 
+class LevelPhase;
+class RW_Weather;
 struct SkillData;
 
 // An ordinary flight, or an exam that is flown like one: the steps of its kind, and one emergency that comes when the player is busy anyway.
@@ -35,14 +37,18 @@ private:
     bool IsEmergencyWindow() const;
     void Fire();
     void SetFailure(const SkillData& skill);
-    Script MicroburstSteps();
     void StartCheckAlarm();
+    Script MicroburstSteps(const RW_Weather& now);
     void ShowFCTakeOffCompletedPopup();
-    Task<> BlockRunway(std::string flightNumber);
-    Task<> ChangeRunway(std::string flightNumber);
+    void ShowFlightPath(bool show);
+    void DropFinalCruise();
+    // The tower
+    Task<Ref<Node>> Obstacle(float fromThreshold, float angle);          // an airplane on the runway: metres, degrees. None: the flight is over
+    Task<> BlockRunway();
+    Task<> ChangeRunway();
     void CabinFire();
-    void ResumeRoute(float time, std::optional<float> altitudeBefore);
-    void EndOrder(Script& script, float time, std::optional<float> altitudeBefore);
+    void EndOrder(LevelPhase& script, float time, std::optional<float> altitudeBefore);
+    void ResumeRoute(float time, std::optional<float> altitudeBefore);   // seconds; metres
 
     float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen
     std::shared_ptr<SkillData> firstEmergencyDone, m_mainSkill;

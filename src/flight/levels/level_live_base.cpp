@@ -210,6 +210,15 @@ void Level_LiveBase::PlaceInAir() {
     InputManager::ActiveInputManager->DynamicSpeedZoom = true;
 }
 
+// Whoever is still on it when the player may take off has gone by now.
+void Level_LiveBase::ClearRunway(const RW_ILS& ils) {
+    const Mat4 toRunway = glm::inverse(ils.node->ToWorld());
+    for (auto& other : std::vector(OtherAirplanes)) {
+        if (!other) continue;
+        const Vec3 there = toRunway * Vec4(other->node->Position(), 1);
+        if (std::abs(there.x) < 70 && std::abs(there.y) < 60 && there.z > 0 && there.z < 5500) ClearAirplanes(other->node->Position(), 1);
+    }
+}
 void Level_LiveBase::PlaceOnGround(Vec3 at, float heading) {
     StartX = at.x, StartZ = at.z, StartY = 9000;
     if (auto ground = Physics::Raycast({at.x, 20000, at.z}, {0, -1, 0}, 25000, kGround)) StartY = ground->point.y + ActiveAircraft->HeightFromTerrainAtStart;
@@ -232,6 +241,7 @@ void Level_LiveBase::PlaceOnRunway() {
         if (flight.FlightPath.size() > 1) flight.FlightPath.erase(flight.FlightPath.begin());
     }
     PlaceOnGround(ils->node->Position(), ToEuler(ils->node->Rotation()).y);
+    ClearRunway(*ils);
     StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, ils);
 }
 void Level_LiveBase::StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils) {
@@ -356,10 +366,9 @@ bool Level_LiveBase::CheckLandedOverAssignedRunway() {
 
 void Level_LiveBase::NextStep() {
     if (CurrentStepIndex < int(Steps.size()) - 1) return SetStep(CurrentStepIndex + 1);
-    ClosePhases();
-    CurrentStep = nullptr;
     Manager::instance->showPanelSelector(false, false);
-    CloseControls();
+    HideBackgroundButton();
+    FinishScript();
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE || type == Type::LANDING) ShowLevelCompletedCamera();
 }

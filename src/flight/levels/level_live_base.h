@@ -122,6 +122,8 @@ protected:
     static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
     static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end in the scene; none where it isn't
     static Vec3 ToScene(const RW_ILS& ils, Vec3 local);                  // x to the right, y up, z the way one lands
+    void ShowNewPath();
+    void StopRunwayCheck();
     static std::string AirlineName();
     static bool Teaches(TutorialConfigs::Tutorial tutorial);             // the exam that is flown
     static bool Knows(TutorialConfigs::Tutorial tutorial);               // the player. Without a login, all
@@ -143,17 +145,16 @@ private:
     void PlaceOnRunway();
     void PlaceAtGate();
     void PlaceOnGround(Vec3 at, float heading);
+    void ClearRunway(const RW_ILS& ils);
     void DisableLockedTutorialUI();
     static float SceneNorth(const RW_Coordinate& at);                    // degrees, of north there in the scene
     void StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils);
-    void StopRunwayCheck();
     // In the air
     void PreparePath();
     void CutTakeoffPath();
     void MakeFlightTargets(int first);
     void RemoveFlightTargets();
     void FlyNewPath(int firstTarget);
-    void ShowNewPath();
     void Aim(std::shared_ptr<RW_FlightPoint> target);
     RW_FlightPoint PointHere() const;
     RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;
@@ -176,6 +177,7 @@ private:
     void CompletePushback();
     void CheckTaxiStart();
     void FollowTaxiRibbon();
+    void FreeTheWay();
     void startTAXI_END();
     void CheckTaxiEnd();
     void WatchTraffic();
@@ -203,7 +205,7 @@ private:
     void CheckStallPredictionMessageClosed();
     void StallAvoidance();
 
-    float checkDistanceTimeThreshold = 0;
+    float checkDistanceTimeThreshold = 0, standsFor = 0;                 // seconds
     bool noFreeGate = false, landed = false;
     bool nextFlightPointMessageToShow = false, landingPathGenerated = false, initialPositionSetted = false, gearAlertVerbEnabled = false;
     std::unique_ptr<InitialAircraftState> initialState;

@@ -3,11 +3,16 @@
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
+// Several airports may have one of that name: the flight's own comes first.
 Ref<RW_ILS> Level::FindRunway(const std::string& runwayIdent) {
+    if (const auto& flight = RW_Main::Flight)
+        for (auto& at : {flight->arrivalAirport(), flight->departureAirport()})
+            if (at) for (auto& ils : RW_ILS::OfAirport(at->Ident)) if (ils && ils->runwayIdent == runwayIdent) return ils;
     for (auto& ils : RW_ILS::AllILSs) if (ils && ils->runwayIdent == runwayIdent) return ils;
     LogError(RW_ILS::AllILSs.empty() ? "No airport ILS loaded" : "The runway " + runwayIdent + " does not exist at the current airport");
     return {};

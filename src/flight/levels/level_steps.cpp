@@ -13,7 +13,11 @@
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
-#include "flight/steps/level_step.h"
+#include "flight/steps/engine_steps.h"
+#include "flight/steps/flow_steps.h"
+#include "flight/steps/gear_steps.h"
+#include "flight/steps/navigation_steps.h"
+#include "flight/steps/system_steps.h"
 #include "flight/steps/mission_timer.h"
 #include "foundation/app_utils.h"
 #include "foundation/feature_manager.h"
@@ -53,19 +57,58 @@ void Level::SetStep(int StepIndex) {
         phaseLog[step->levelPhaseID] = 0;
     }
     step->Init();
+    // It may have ended the flight, or put others before itself.
+    if (CurrentStep != step || Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER) return;
     if (step->isAccomplished()) NextStep(); else step->DisplayStartMessage();
 }
 void Level::NextStep() {
     if (CurrentStepIndex < int(Steps.size()) - 1) return SetStep(CurrentStepIndex + 1);
+    FinishScript();
+    SetView(0);
+}
+void Level::FinishScript() {
     ClosePhases();
     CurrentStep = nullptr;
+    DisableTimer();                                                      // he has made it
     CloseControls();
-    SetView(0);
+}
+// Out of the stall first; then the task begins anew.
+bool Level::isStallInProgress() {
+    if (!CurrentStep) return false;
+    if (!stepStall) {
+        stepStall = LevelStep_Stall::getWithDefaultMessages();
+        stepStallOk = std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("msg_mss_stall_ok", {.character = TextMessageEntity::Teacher()}));
+        stepStall->levelPhaseID = stepStallOk->levelPhaseID = PHASESTALLPROCEDURE;
+    }
+    if (CurrentStep == stepStall || stepStall->isAccomplished()) return CurrentStep->levelPhaseID == PHASESTALLPROCEDURE;
+    InsertSteps({stepStall, stepStallOk});
+    return true;
 }
 void Level::InsertSteps(const std::vector<std::shared_ptr<LevelStep>>& steps) {
     if (CurrentStep) CurrentStep->Stop();
     Steps.insert(Steps.begin() + CurrentStepIndex, steps.begin(), steps.end());
     SetStep(CurrentStepIndex);
+}
+// What a failure still has in store.
+void Level::PlayFailure(const std::vector<FailureStep>& failure, bool behindScripted) {
+    std::vector<std::shared_ptr<LevelStep>> steps;
+    auto add = [&](auto step) { steps.push_back(std::move(step)); };
+    for (const FailureStep& f : failure) switch (f.kind) {
+        case FailureStep::Wait: add(std::make_shared<LevelStep_Wait>(f.amount)); break;
+        case FailureStep::BreakEngine: add(std::make_shared<LevelStep_DamageMotor>(f.engine, LevelStep_DamageMotor::DamageType::Damage, f.amount)); break;
+        case FailureStep::Say: add(std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized(f.text, {.character = TextMessageEntity::Teacher()}))); break;
+        case FailureStep::NearRunway: add(std::make_shared<LevelStep_ReachAirportRunwayDistance>(nullptr, f.amount, Reach::Falling)); break;
+        case FailureStep::GearDown:                                      // a flight that ends in the air will not need it
+            if (RW_Main::Activity && RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) add(std::make_shared<LevelStep_WaitGearDown>());
+            break;
+        case FailureStep::DeflateTyres:
+            add(std::make_shared<LevelStep_Do>([plane = ActiveAircraft] { plane->damageManager.wheelDeflated.isCurrentyDamaged = true; }));
+            break;
+    }
+    if (Started && !CurrentStep) return;                                 // the flight is over
+    const bool behind = behindScripted && dynamic_cast<LevelStep_Damage*>(CurrentStep.get());
+    if (CurrentStep && !behind) return InsertSteps(steps);
+    Steps.insert(Steps.begin() + CurrentStepIndex + behind, steps.begin(), steps.end());
 }
 void Level::ClosePhases() { for (auto& [id, closed] : phaseLog) closed = 1; }
 void Level::CloseControls() {
@@ -108,7 +151,6 @@ void Level::Crash() {
     params->m_fadeCameraEffect = FadeCameraEffect, params->m_gameOverCameraEffect = GameOverCameraEffect;
     CameraBehaviour& shot = CameraManager->GetCameraBehaviour("GameOver");
     shot.SetParams(params);
-    shot.OnEnd.Add(this, [this](int) { GameOver(); });
     CameraManager->StartCameraBehaviour("GameOver");
 }
 
@@ -149,13 +191,20 @@ void Level::Ended(eGameState state) {
     resetCameraRect();
 }
 
-// The page may be missing; who waits for the end hears it all the same.
+static std::string Rating(const char* what, float value) { return Format(Localization::Get(what), Localization::Get("mission_end_rating" + std::to_string(int(value * 8)))); }
 void Level::OpenMissionEnd(bool completed) {
-    if (!RW_Main::Activity || !MissionEndContentFactory::CreateMissionEndContent) return;
-    auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
-    if (!page) return;
-    if (auto* end = dynamic_cast<IMissionEndContent*>(page.Get())) { if (completed) end->InitAsCompleted(); else end->InitAsFailed(EndMessage); }
-    page->Show();
+    if (!RW_Main::Activity) return;
+    const auto& create = MissionEndContentFactory::CreateMissionEndContent;
+    if (auto page = create && IServer::current ? create(*RW_Main::Activity) : Ref<UIContent>()) {        // a debrief pays, so it needs a player
+        if (auto* end = dynamic_cast<IMissionEndContent*>(page.Get())) { if (completed) end->InitAsCompleted(); else end->InitAsFailed(EndMessage); }
+        return page->Show();
+    }
+    std::string message = EndMessage;
+    if (completed) {
+        message = Rating("mission_end_reward_flightpath", _StatsFlightPath) + '\n' + Rating("mission_end_reward_comfort", _StatsComfort);
+        if (RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) message += '\n' + Rating("mission_end_reward_landing", _StatsLanding);
+    }
+    MissionEndContentFactory::ShowPlainEnd(completed, message);
 }
 void Level::ShowWinSummary() {
     OpenMissionEnd(true);

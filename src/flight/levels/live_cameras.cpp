@@ -3,8 +3,8 @@
 #include "flight/cameras/camera_behaviours.h"
 #include "flight/levels/level_live_base.h"
 #include "ui/application_context.h"
+#include "ui/background_button_content.h"
 #include "ui/ui_manager.h"
-#include "flight/levels/flight_pages.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -28,7 +28,19 @@ void Level::ResetCameraDynamic() {
     for (auto& camera : additionalCameras) if (auto* moving = dynamic_cast<AircraftCameraDynamic*>(camera.Get())) moving->Reset();
 }
 
-void Level_LiveBase::ShowBackgroundButton(std::function<void()>) { PENDING("the button behind everything"); }
-void Level_LiveBase::HideBackgroundButton() {}
+// ---- A tap goes on ---------------------------------------------------------------------------------------------------------------------------
+static constexpr const char* kBackgroundButton = "BackgroundButtonContent";
+static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
+
+void Level_LiveBase::ShowBackgroundButton(std::function<void()> tapped) {
+    auto button = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate<BackgroundButtonContent>(kBackgroundButton) : Ref<BackgroundButtonContent>();
+    if (!button) return;
+    button->Init({this, [this, tapped] {
+        HideBackgroundButton();
+        tapped();
+    }});
+    button->Show();
+}
+void Level_LiveBase::HideBackgroundButton() { if (auto button = UI() ? UI()->GetContentByName(kBackgroundButton) : Ref<UIContent>()) button->HideAndUnload(); }
 
 }  // namespace game

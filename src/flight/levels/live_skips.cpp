@@ -126,6 +126,7 @@ void Level_LiveBase::HideRibbons() {
     RefreshFlightPath();
 }
 void Level_LiveBase::GameOver(const std::string& Message) {
+    HideBackgroundButton();
     HideRibbons();
     Level_Replay::GameOver(Message);
 }

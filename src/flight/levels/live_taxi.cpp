@@ -19,6 +19,7 @@
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
 #include "world/flights/tutorial_configs.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -107,7 +108,7 @@ void Level_LiveBase::ShowSkipPushback() {
     if (Activity().isExam() || Activity().isChallenge()) return;
     ShowBackgroundButton([this, gateward = ActiveAircraft->node->Forward()] {
         if (!reverseScript) return;
-        FadeCameraEffect->FadeIn(0.3f);
+        if (FadeCameraEffect) FadeCameraEffect->FadeIn(0.3f);
         reverseScript->Stop();
         Node& plane = *ActiveAircraft->node;
         const Vec3 at = taxiwayPath[size_t(nextTargetIndex)], next = taxiwayPath[size_t(std::min(nextTargetIndex + 1, TaxiwayPointCount() - 1))];
@@ -188,10 +189,27 @@ void Level_LiveBase::CheckTaxiStart() {
     taxiwayPathRibbonVisible = false;
     RefreshTaxiwayPath();
     RemoveTaxiTargets();
-    StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway()));
+    if (auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())) {
+        ClearRunway(*runway);
+        StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, runway);
+    }
     Manager::instance->HideSkipButton();
 }
+// Two who meet on one way would wait for each other for ever: the player need not, for long.
+void Level_LiveBase::FreeTheWay() {
+    constexpr float patience = 10, far = 140, aside = 40;                // seconds, metres
+    standsFor = ActiveAircraft->Velocita < 0.5f ? standsFor + Time::dt : 0;
+    if (standsFor < patience) return;
+    standsFor = 0;
+    const Node& plane = *ActiveAircraft->node;
+    for (auto& other : std::vector(OtherAirplanes)) {
+        if (!other) continue;
+        const Vec3 there = glm::inverse(plane.Rotation()) * (other->node->Position() - plane.Position());
+        if (there.z > 0 && there.z < far && std::abs(there.x) < aside && std::abs(there.y) < 20) RW_FlightManagerInGame::instance->RemoveOtherAirplaneInArea(other->node->Position(), 1);
+    }
+}
 void Level_LiveBase::FollowTaxiRibbon() {
+    FreeTheWay();
     if (taxiwayPathRibbon->nextPoint <= nextTargetIndex) return;
     if (taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
     selectTaxiwayTarget(taxiwayPathRibbon->nextPoint);
@@ -203,8 +221,12 @@ void Level_LiveBase::startTAXI_END() {
     WatchTraffic();
     if (!LockedGate) LockedGate = LockFreeGate();
     if (!LockedGate) return;
-    taxiwayPath = TaxiwayManager::instance->GetLandingPath(Flight().AssignedLandingRunway(), ActiveAircraft->node->Position(), LockedGate->Position, ActiveAircraft->node->Forward());
+    // It still rolls: the exit must lie beyond the way that it takes to slow down.
+    const Vec3 here = ActiveAircraft->node->Position(), ahead = ActiveAircraft->node->Forward();
+    const float braking = Square(ActiveAircraft->Velocita) / (2 * 1.2f);
+    taxiwayPath = TaxiwayManager::instance->GetLandingPath(Flight().AssignedLandingRunway(), here + ahead * braking, LockedGate->Position, ahead);
     if (taxiwayPath.size() < 2) return;
+    taxiwayPath.front() = here;
     MakeTaxiTargets();
     m_status = Status::TAXI_END;
     if (!Activity().isExam()) {

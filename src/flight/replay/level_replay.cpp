@@ -1,5 +1,8 @@
 #include "flight/replay/level_replay.h"
 
+#include "flight/cameras/camera_effects.h"
+#include "flight/cameras/camera_manager.h"
+#include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/flight_pages.h"
@@ -23,7 +26,10 @@ void Level_Replay::Record() {
     ReplayFrame frame;
     std::erase_if(ReplayObjectList, [](auto& object) { return !object; });
     for (auto& object : ReplayObjectList)
-        if (auto replay = object->Get<ReplayObject>()) frame.ObjectFrames[object] = replay->RecordReplayFrame();
+        if (auto replay = object->Get<ReplayObject>()) {
+            frame.ObjectFrames[object] = replay->RecordReplayFrame();
+            frame.Names.push_back(object->name);
+        }
     replayFrames.push_back(std::move(frame));
     if (ReplayFrameCount() > MaxFrames) replayFrames.pop_front();
 }
@@ -129,6 +135,9 @@ void Level_Replay::RewindTime(float index) {
     const ReplayFrame then = replayFrames[size_t(replayIndex)];
     EachObject(then, [](ReplayObject& object, const ObjectFrame& frame) { object.InitTimeTravel(frame); });
     replayFrames.resize(size_t(replayIndex));
+    if (CameraManager) CameraManager->StopCameraBehaviour();             // a crash is undone, and may happen again
+    if (FadeCameraEffect) FadeCameraEffect->FadeInImmediately();
+    CameraSmooth->SetEnabled(true);
     lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
 }
 

@@ -40,11 +40,11 @@ protected:
     void ShowFrame(int index);                                           // all objects as they were then, without their way there
     void PrepareReplayScene();                                           // weather, lights and cameras of a replay
     void SwapWeatherEffects();
+    int FrameAt(float index) const;                                      // 0 to 1 of the recording
 
 private:
     void Record();
     void Play();
-    int FrameAt(float index) const;
     int FlyableFrame(int index) const;                                   // near it: not crashed, and not standing in the air
     const struct ObjectFrameAircraft* AircraftAt(int index) const;
     template<class F> void EachObject(const ReplayFrame& frame, F f);    // those that are not in it go

@@ -22,7 +22,8 @@ struct ReplayFrame_Ser {
     FIELDS(replayFrame)
 };
 // Of a challenge, for others to see.
-struct Replay_Ser {
+class Replay_Ser {
+public:
     std::vector<ReplayFrame_Ser> replay;
     int tournamentId = 0;
     std::shared_ptr<ReplayAirlineData_Ser> playerAirlineData;
@@ -46,10 +47,10 @@ public:
     static std::string StringfyReplay(const Replay_Ser& replay);
     static std::string StringfyReplay(const ReplayFail_Ser& replay);
     static std::string ZipReplay(const std::string& serializedReplay);
-    static std::shared_ptr<Replay_Ser> ReadReplay(const std::string& bytes);         // throws what is wrong with a file; trusts none
+    static std::shared_ptr<Replay_Ser> ReadReplay(std::string_view bytes);           // trusts no file: throws what is wrong with it
 
     // One after the other. `onFinished` comes once, also when it went wrong.
-    static void UploadReplay(std::string i_compressedReplay, const std::string& filenameUpload, Callback<> onFinished);
+    static void UploadReplay(std::string i_compressedReplay, const std::string& filenameUpload, Callback<> onFinished = {});
     // That player's, into RW_Main::ReplaySer.
     static void DownloadReplay(const std::string& PlayFabId, Callback<> replayLoaded, Callback<> replayLoadedError);
 };
@@ -64,7 +65,6 @@ public:
 
 private:
     Routine Upload(std::string fileName);
-    void Finished() { node->Destroy(); }
     std::shared_ptr<Replay_Ser> m_replaySerialized;
     std::shared_ptr<ReplayFail_Ser> m_replayFailSerialized;
     Callback<> SerializationComplete;                                    // the upload has begun

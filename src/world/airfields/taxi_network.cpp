@@ -83,46 +83,35 @@ struct Crossers { std::string m_CrossPathAircraftRootObj; FIELDS(m_CrossPathAirc
 }  // namespace
 
 std::string TaxiNetwork::Template(const AirfieldPlan& plan, float elevation) {
-    auto known = [](const char* type, const char* field) {
-        auto component = ComponentClass::Find(type);
-        return component && component->Description().FindField(field);
-    };
-    if (!known("TaxiwayManager", "TaxiGates") || !known("Taxiway", "TaxiPoints")) { PENDING("the ways on the ground of an airport: who drives there"); return {}; }
     const TaxiNetwork network(plan, elevation);
     Thing root{.name = "Terrain01"};
     root.components.push_back(Typed("TaxiwayManager", network));
     for (auto& way : network.Taxiways) root.components.push_back(Typed("Taxiway", way));
 
-    if (ComponentClass::Find("TakeOffProcedure")) {                   // its z axis lies across the way, its x axis towards who comes
-        for (auto& hold : plan.holds) {
-            Thing box{"Hold", At(hold.at, elevation), {0, Heading(-hold.way) - 90, 0}, {}, {}};
-            box.components = {Typed("BoxCollider", Trigger{true, {90, 30, 70}, {0, 10, 0}}), Typed("TakeOffProcedure", Nothing{})};
-            root.children.emplace_back(box);
-        }
+    for (auto& hold : plan.holds) {                    // its z axis lies across the way, its x axis towards who comes
+        Thing box{"Hold", At(hold.at, elevation), {0, Heading(-hold.way) - 90, 0}, {}, {}};
+        box.components = {Typed("BoxCollider", Trigger{true, {90, 30, 70}, {0, 10, 0}}), Typed("TakeOffProcedure", Nothing{})};
+        root.children.emplace_back(box);
     }
-    if (known("CrossPathAINav", "m_crossPath") && known("CrossPath", "m_positions") && known("CrossPathManager", "m_CrossPathAircraftRootObj")) {
-        Thing all{.name = "Crossings"};
-        for (auto& crossing : plan.crossings) {
-            const std::string name = Format("Crossing{0}", all.children.size() + 1);
-            Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};     // whoever comes along the taxiway sets it off
-            start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}), Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
-            start.tag = "Radar";                       // nothing that one could run into
-            Thing route{.name = "Route"};
-            Route way;
-            for (Vec2 p : {crossing.from, crossing.at + glm::normalize(crossing.to - crossing.from) * 40.0f, crossing.to}) way.m_positions.push_back(At(p, elevation));
-            route.components.push_back(Typed("CrossPath", way));
-            start.children.emplace_back(route);
-            all.children.emplace_back(start);
-        }
-        root.components.push_back(Typed("CrossPathManager", Crossers{"@Crossings"}));
-        root.children.emplace_back(all);
+    Thing all{.name = "Crossings"};
+    for (auto& crossing : plan.crossings) {
+        const std::string name = Format("Crossing{0}", all.children.size() + 1);
+        Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};     // whoever comes along the taxiway sets it off
+        start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}), Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
+        start.tag = "Radar";                           // nothing that one could run into
+        Thing route{.name = "Route"};
+        Route way;
+        for (Vec2 p : {crossing.from, crossing.at + glm::normalize(crossing.to - crossing.from) * 40.0f, crossing.to}) way.m_positions.push_back(At(p, elevation));
+        route.components.push_back(Typed("CrossPath", way));
+        start.children.emplace_back(route);
+        all.children.emplace_back(start);
     }
-    if (known("AirportArmIk", "m_armParts")) {
-        for (size_t i = 0; i < plan.stands.size(); ++i) {
-            if (!IsDetailed(i)) continue;
-            root.children.push_back(Json::Of(Format("{{\"template\":\"rworld/templates/JetBridgeArm\",\"name\":\"{0}\",\"position\":{1},\"rotation\":{2},\"components\":[{3}]}}", network.TaxiGates[i].ID,
-                                                    ToJson(At(plan.stands[i], elevation)), ToJson(Vec3(0, Heading(plan.out), 0)), Typed("AirportArmIk", Bridge{network.TaxiGates[i].ID}).Text())));
-        }
+    root.components.push_back(Typed("CrossPathManager", Crossers{"@Crossings"}));
+    root.children.emplace_back(all);
+    for (size_t i = 0; i < plan.stands.size(); ++i) {
+        if (!IsDetailed(i)) continue;
+        root.children.push_back(Json::Of(Format("{{\"template\":\"rworld/templates/JetBridgeArm\",\"name\":\"{0}\",\"position\":{1},\"rotation\":{2},\"components\":[{3}]}}", network.TaxiGates[i].ID,
+                                                ToJson(At(plan.stands[i], elevation)), ToJson(Vec3(0, Heading(plan.out), 0)), Typed("AirportArmIk", Bridge{network.TaxiGates[i].ID}).Text())));
     }
     return ToJson(root);
 }

@@ -30,7 +30,7 @@ struct TaxiNetwork {
     TaxiNetwork(const AirfieldPlan& plan, float elevation);
 
     static bool IsDetailed(size_t stand) { return stand % 3; }
-    // As a template: the network, jet bridges, holding points, an airplane that crosses. Only what somebody in the game knows how to use.
+    // As a template: the network, jet bridges, holding points, airplanes that cross.
     static std::string Template(const AirfieldPlan& plan, float elevation);
 };
 

@@ -82,13 +82,10 @@ void RW_TerrainManagerHD::Complete() {
         if (!elements.Children().empty()) field = elements.Children().front();
     } else if (m_field) {
         Node& elements = Node::Make("Elements", HDElements.Get());
-        const std::string network = TaxiNetwork::Template(m_field->plan, m_field->elevation);
-        field = &m_field->Stand(elements, !network.empty());
-        if (!network.empty()) {
-            const std::string name = std::string(AirportResourcesLoader::RESOURCES_PATH) + '/' + TerrainHDName + "/Terrain01";
-            LoadTemplate(name, network);
-            Instantiate(name, HDTerrain.Get());
-        }
+        field = &m_field->Stand(elements, true);
+        const std::string name = std::string(AirportResourcesLoader::RESOURCES_PATH) + '/' + TerrainHDName + "/Terrain01";
+        LoadTemplate(name, TaxiNetwork::Template(m_field->plan, m_field->elevation));
+        Instantiate(name, HDTerrain.Get());
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
     if (field) {
         Airfield::Furnish(*field, 60, 30);

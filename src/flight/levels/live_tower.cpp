@@ -1,0 +1,178 @@
+// Emergencies that the tower talks about: something on the runway, a fire in the cabin, other heights and headings for a while.
+#include "aircraft/state_manager.h"
+#include "aircraft/types/aircrafts_data.h"
+#include "app/background_music_manager.h"
+#include "app/static_conf.h"
+#include "app/texts/localization.h"
+#include "backend/titledata/skill_data.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/levels/level_live.h"
+#include "flight/steps/altitude_steps.h"
+#include "flight/steps/autopilot_steps.h"
+#include "flight/steps/flow_steps.h"
+#include "flight/steps/navigation_steps.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+using Type = RW_FlightActivityType;
+using Message = std::shared_ptr<TextMessageEntity>;
+static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
+static RW_Flight& Flight() { return *RW_Main::Flight; }
+static Random& Chance() { return Random::Shared(); }
+static bool EndsInTheAir() { return Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE; }
+template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) { return std::make_shared<Step>(std::forward<Args>(args)...); }
+
+static Message Tower(const std::string& key, std::vector<Arg> values = {}) {
+    return TextMessageEntity::CreateLocalized(key, {.character = TextMessageEntity::Character::Tower, .urgency = TextMessageEntity::MessageUrgency::Priority,
+                                                    .localizationParams = std::move(values)});
+}
+static std::shared_ptr<LevelStep> Call(const std::string& key, std::vector<Arg> values) { return Make<LevelStep>(Tower(key, std::move(values))); }
+static std::shared_ptr<LevelStep> ToRunway(float metres, Reach way) { return Make<LevelStep_ReachAirportRunwayDistance>(nullptr, metres, way); }
+template<class F> static std::shared_ptr<LevelStep> Do(F action) { return Make<LevelStep_Do>(LevelStep_Do::StepAction(std::move(action))); }
+
+void Level_Live::SetCommunicationAlert(const SkillData& skill) {
+    const std::string id = Lower(skill.SkillID);
+    if (StaticConf::Skill::IsAltitudeOrAutopilot(id) && !IsSafeIlsDistance()) return;
+    if (id == "runwaylocked") BlockRunway();
+    else if (id == "changerunway") ChangeRunway();
+    else if (id == "cabinfire") CabinFire();
+    else if (id == "changealtitude1") changeAltitude(200, 50, 100, 20);
+    else if (id == "changealtitude2") changeAltitude(400, 60, 100, 30);
+    else if (id == "changealtitude3") changeAltitude(1000, 70, 100, 30);
+    else if (id == "changeautopilot1") changeAutopilot("com_changeautopilot1", 200, -1, -1, 60, 20);
+    else if (id == "changeautopilot2") changeAutopilot("com_changeautopilot2", 400, 60, -1, 70, 30);
+    else if (id == "changeautopilot3") {
+        constexpr float gain = 30;                     // m/s that an airliner wins while it climbs
+        const float speed = std::min(ActiveAircraft->MaxSpeed * 0.8f, ActiveAircraft->Velocita + gain);
+        changeAutopilot("com_changeautopilot3", 600, 100, float(Round(speed / StateManager::meterToKnotDivision)), 90, 30);
+    }
+}
+// Near the runway there is no time for anything else.
+bool Level_Live::IsSafeIlsDistance() const {
+    if (!RW_FlightActivityEnum::HasLanding(Activity().Type)) return true;
+    const auto ils = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    return !ils || glm::distance(ActiveAircraft->node->Position(), ils->node->Position()) > ilsSafeDistance;
+}
+void Level_Live::RemoveRemainingSteps() { Steps.resize(std::min(Steps.size(), size_t(CurrentStepIndex) + 1)); }
+
+// ---- Something stands on the runway ------------------------------------------------------------------------------------------------------------------
+// While the airplane was fetched, the flight may have ended.
+Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
+    const auto& types = AircraftsData::Aircraft;
+    auto obstacle = co_await AddSceneObjectOnRunwayAsync(Flight().AssignedLandingRunway(), fromThreshold, angle, types[size_t(Chance().Range(0, int(types.size())))].id);
+    if (Alive() && Master::GameState == eGameState::PLAYING && CurrentStep) co_return obstacle;
+    if (obstacle) obstacle->Destroy();
+    co_return {};
+}
+
+Task<> Level_Live::BlockRunway() {
+    if (!co_await Obstacle(float(Chance().Range(2, 20)), float(Chance().Range(90, 270)))) co_return;
+    InsertSteps({ToRunway(1800, Reach::Falling), Call("com_runwaylocked", {Flight().flightNumber, Flight().AssignedLandingRunway()})});
+}
+
+// The airplane has to go around, and lands on another one.
+Task<> Level_Live::ChangeRunway() {
+    auto obstacle = co_await Obstacle(Chance().Range(300.f, 1000.f), Chance().Range(-90.f, 90.f));
+    if (!obstacle) co_return;
+    RW_Flight& flight = Flight();
+    const std::string old = flight.AssignedLandingRunway();
+    const auto& detail = flight.arrivalAirport()->AirportDetail;
+    const bool chooses = flight.arrivalAirport()->IsManaged && detail && !detail->ActiveLandingRunwayList.empty();
+    const int index = chooses ? (flight.landingRunwayIndex + 1) % int(detail->ActiveLandingRunwayList.size()) : flight.landingRunwayIndex;
+    const std::string next = chooses ? detail->ActiveLandingRunwayList[size_t(index)] : old;
+
+    Script script{ToRunway(1500, Reach::Falling), Do([this] { ShowFlightPath(false); }), Call("com_warninglocked", {flight.flightNumber, old}),
+                  ToRunway(300, Reach::Falling), ToRunway(300, Reach::Rising), Do([this, old, next, index] {
+                      StopRunwayCheck();
+                      Flight().landingRunwayIndex = index;
+                      GoAround(old, next);
+                  }),
+                  Call("com_go_around", {flight.flightNumber}), Make<LevelStep_Wait>(20.f)};
+    if (next == old) script.push_back(Do([obstacle] { if (obstacle) obstacle->Destroy(); }));
+    script.push_back(Call("com_changerunway", {flight.flightNumber, next}));
+    script.push_back(Do([this] {
+        const eAereoState now = ActiveAircraft->Stato;
+        if (now == eAereoState::ATERRA || now == eAereoState::ATTERRATO || now == eAereoState::ATTERRATOFERMO || now == eAereoState::ATTERRATOGATE)
+            GameOver(Localization::Get("mission_fail_leftflightpath"));
+    }));
+    InsertSteps(script);
+}
+
+// ---- Fire --------------------------------------------------------------------------------------------------------------------------------------------------
+// Down in time: to where it goes, or back.
+void Level_Live::CabinFire() {
+    const bool back = EndsInTheAir();
+    const auto target = back ? Flight().departureAirport() : Flight().arrivalAirport();
+    ActivateTimer(target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Chance().Range(60, 120)) + (back ? 120 : 0));
+
+    std::string runway = target->Ident;
+    if (target->IsManaged && target->AirportDetail && !target->AirportDetail->ActiveLandingRunwayList.empty()) runway = target->AirportDetail->ActiveLandingRunwayList.front();
+    else if (auto ils = RunwayAt(target, {})) runway = ils->runwayIdent;
+    Script script{Do([this] { StartCabinSmoke(); }), Make<LevelStep_Wait>(2.f), Call("com_cabinfire", {Flight().flightNumber, runway})};
+    if (back) {
+        auto turn = [this, target] { return RecalculatePathForLanding(target, {{-6000, 600, -6000}, {0, 500, -6000}}); };
+        DropFinalCruise();
+        const Script home{
+            Do([this, turn] { ShowFlightPath(false), turn(); }),
+            Make<LevelStep_AlignNextFlightPoint>(nullptr),
+            Do([this, turn] { if (turn()) ShowNewPath(); else ShowFlightPath(false); }),
+            Make<LevelStep_QrLandingAirbaseTutorial>(nullptr, target->Ident, false),
+            Make<LevelStep_Wait>(4.f),
+            Do([this] { Win(); })};
+        script.insert(script.end(), home.begin(), home.end());
+    }
+    InsertSteps(script);
+}
+
+// ---- Another height, another heading --------------------------------------------------------------------------------------------------------------------------
+void Level_Live::changeAltitude(float altitudeDelta, float altitudeTime, float maintainDelta, float maintainTime) {
+    LevelPhase script(0);
+    script.Add(Do([this, altitudeTime] { ActivateTimer(altitudeTime); }));
+    script.Add(Make<LevelStep_ReachAltitudeDelta>(Tower("com_changealtitude"), altitudeDelta, altitudeTime));
+    script.Add(Do([this] { DisableTimer(); }));
+    script.Add(Make<LevelStep_MaintainAltitude>(Tower("com_maintain_altitude", {Flight().flightNumber}), maintainDelta, maintainTime));
+    EndOrder(script, altitudeTime, ActiveAircraft->Altitude);
+}
+void Level_Live::changeAutopilot(const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime) {
+    LevelPhase script(0);
+    script.Add(Do([this, time] { ActivateTimer(time); }));
+    script.Add(Make<LevelStep_ReachAutopilot>(Tower(messageKey), altitudeDelta, headingDelta, speed, time));
+    script.Add(Do([this] { DisableTimer(); }));
+    script.Add(Make<LevelStep_MaintainAutopilot>(Tower("com_maintain_autopilot", {Flight().flightNumber}), altitudeDelta > -1, headingDelta > -1, speed > -1, maintainTime));
+    EndOrder(script, time, {});
+}
+// Back to the way, and a take-off is over then.
+void Level_Live::EndOrder(LevelPhase& script, float time, std::optional<float> altitudeBefore) {
+    script.Add(Make<LevelStep_WaitNextFlightPointSafeDistance>());
+    script.Add(Do([this, time, altitudeBefore] { ResumeRoute(time, altitudeBefore); }));
+    script.Add(Do([this] { DisableTimer(); }));
+    script.Add(Do([] { BackgroundMusicManager::Stop(); }));
+    script.Add(Make<LevelStep_AlignNextFlightPoint>(nullptr, 5.f));
+    if (EndsInTheAir()) {
+        script.Add(Make<LevelStep_Wait>(5.f));
+        script.Add(Do([this] { RemoveRemainingSteps(); }));
+    } else {
+        script.Add(Make<LevelStep_ReachNextFlightPointDistance>(nullptr, 1000.f, Reach::Falling));
+        script.Add(Do([this] { ShowFlightPath(true); }));
+    }
+    InsertSteps(script);
+}
+void Level_Live::ResumeRoute(float time, std::optional<float> altitudeBefore) {
+    const auto& path = Flight().FlightPath;
+    if (path.empty()) return;
+    const RW_FlightPoint& point = path[size_t(std::clamp(Flight().NextFlightPointIndex, 0, int(path.size()) - 1))];
+    const bool toAirport = point.isAirport();
+    const float now = ActiveAircraft->Altitude, above = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
+    float target = glm::clamp(above, StateManager::MinAutopilotAltitude, std::max(StateManager::MinAutopilotAltitude, std::min(now + StateManager::MaxAltitudeDelta, StateManager::MaxAutopilotAltitude)));
+    if (toAirport && altitudeBefore) target = *altitudeBefore;
+    constexpr float steepest = 9;                      // m/s that passengers still like
+    time = std::max(time, std::abs(target - now) / steepest + 10);
+    ActivateTimer(time);
+    auto back = std::make_shared<LevelStep_ReachAltitudeInTime>(
+        Tower(toAirport ? "com_resume_to_airport" : "com_resume_to_waypoint", {Flight().flightNumber, toAirport ? Flight().AssignedLandingRunway() : point.Ident}), target, time);
+    Steps.insert(Steps.begin() + CurrentStepIndex + 1, back);
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "../live_flight.h"
+#include "aircraft/collisione.h"
+#include "aircraft/systems/wheel.h"
+#include "flight/ground/taxiway_manager.h"
+#include "player.h"
+
+#include <set>
+#include <sstream>
+
+namespace game {
+
+struct WholeFlights : LiveFlight {
+    // True when it is won.
+    bool Fly(const std::string& words, float minutes = 12) {
+        Start(words);
+        Player player(dynamic_cast<Level_Live&>(*level()));
+        const bool tells = std::getenv("FLIGHT_REPORT");
+        std::string hit;
+        Collisione::CollisionEvent.Add(level(), [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
+        level()->ActiveAircraft->wheelBroke.Add(level(), [&](Wheel& wheel) {
+            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, 1u << 15 | 1u << 25);
+            hit += Format(" | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", level()->ActiveAircraft->Velocita);
+        });
+        const int most = int(minutes * 60 * 30);
+        for (int i = 0; i < most && !player.Done(); ++i) {
+            player.Fly();
+            Frames(1, 1 / 30.f);
+            if (tells && i % 150 == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
+        }
+        if (Master::GameState == eGameState::WIN) return true;
+        ADD_FAILURE() << words << ": " << player.Report() << hit;
+        return false;
+    }
+};
+
+TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A320 departure"); }
+TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival"); }
+
+// Where a way leaves the pavement, wheels break. AIRPORT says which; several may be given.
+TEST_F(WholeFlights, DISABLED_WaysArePaved) {
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
+    for (std::string icao; all >> icao;) {
+        Start((icao == "EGLL" ? "LFPG " : "EGLL ") + icao + " A320 landing clear");
+        auto paved = [&](Vec3 at) {
+            auto ground = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 50, 1u << 15 | 1u << 25);
+            return ground && ground->collider->node->name != "grass";
+        };
+        std::set<std::string> bare;
+        auto& ways = *TaxiwayManager::instance;
+        for (auto& taxiway : ways.Taxiways)
+            for (auto& gate : ways.TaxiGates) {
+                if (gate->PointType != TaxiwayPoint::TaxiwayPointType::GATEHD) continue;
+                const std::string runway = taxiway->ID.substr(taxiway->ID.rfind(' ') + 1);
+                const auto path = taxiway->IsLanding ? ways.GetLandingPath(runway, taxiway->TaxiPoints.front()->Position, gate->Position) : ways.GetTakeoffPath(runway, gate->Position);
+                if (path.size() < 3) bare.insert("no way: " + taxiway->ID + " " + gate->ID);
+                for (size_t i = taxiway->IsLanding ? 2 : 1; i < path.size(); ++i)
+                    for (float t = 0; t < 1; t += 10 / std::max(glm::distance(path[i - 1], path[i]), 10.f))
+                        if (const Vec3 at = glm::mix(path[i - 1], path[i], t); !paved(at)) bare.insert(Format("{0:0} {1:0}", std::round(at.x / 20) * 20, std::round(at.z / 20) * 20));
+            }
+        std::string report;
+        for (auto& place : bare) report += place + ", ";
+        EXPECT_TRUE(bare.empty()) << icao << " is bare at " << report.substr(0, 600);
+    }
+}
+
+// tools/fly-everywhere sends him to all places, in all weathers.
+TEST_F(WholeFlights, DISABLED_AsTold) {
+    const char* words = std::getenv("FLIGHT");
+    ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
+    Fly(words, 40);
+}
+
+}  // namespace game

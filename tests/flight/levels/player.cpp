@@ -1,0 +1,284 @@
+#include "player.h"
+
+#include "aircraft/state_manager.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
+#include "flight/levels/park_target_script.h"
+#include "flight/levels/parking_camera_script.h"
+#include "flight/steps/altitude_steps.h"
+#include "flight/steps/autopilot_steps.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/navigation/rw_ils.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+using Status = Level_LiveBase::Status;
+static constexpr int kPad = 1;
+static const std::vector<RW_FlightPoint>& Path() { return RW_Main::Flight->FlightPath; }
+
+Player::Player(Level_Live& level) : level(level), plane(*level.ActiveAircraft), hands(*InputManager::ActiveInputManager) {
+    Input::Events::Plug({.id = kPad, .name = "Pad", .guid = "player", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
+}
+Player::~Player() { Input::Events::Unplug(kPad); }
+
+void Player::Fly() {
+    if (++frames % 8 == 1 && !Done()) Look();
+}
+
+// ---- What he sees ------------------------------------------------------------------------------------------------------------------------------
+float Player::Bank() const { return -WrapAngle(plane.node->LocalEuler().z); }
+float Player::Pitch() const { return -WrapAngle(plane.node->LocalEuler().x); }
+float Player::Nose() const { return plane.node->LocalEuler().y; }
+std::optional<Vec3> Player::Ahead(const GuidanceRibbon& band, float metres) const {
+    if (!band.IsActive || band.Way().curvedPoints.size() < 2) return {};
+    Vec3 direction{0};
+    return band.Way().At(band.Way().Nearest(plane.node->Position()).run + metres, direction);
+}
+Ref<RW_ILS> Player::Runway() const {
+    const RW_Flight& flight = *RW_Main::Flight;
+    if (!RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) return {};
+    for (auto& ils : RW_ILS::OfAirport(flight.arrivalAirport()->Ident)) if (ils->runwayIdent == flight.AssignedLandingRunway()) return ils;
+    return {};
+}
+
+// ---- What he does ----------------------------------------------------------------------------------------------------------------------------------
+void Player::Stick(float across, float up) {
+    auto beyondDeadZone = [](float value) { return value == 0 ? 0 : std::copysign(0.12f + 0.88f * std::min(std::abs(value), 1.f), value); };
+    Input::Events::Axis(kPad, 0, beyondDeadZone(across));
+    Input::Events::Axis(kPad, 1, -beyondDeadZone(up));
+}
+void Player::Brakes(float value) { if (std::abs(hands.Airbrake() - value) > 0.01f) hands.SetAirbrake(value); }
+void Player::Speed(float wanted) { power = Clamp01(power + glm::clamp((wanted - plane.Velocita - 6 * plane.DeltaSpeed) * 0.01f, -0.08f, 0.08f)); }
+
+void Player::Look() {
+    mostBank = std::max(mostBank, std::abs(Bank()));
+    if (plane.ControlsDisabled) return;
+    Listen();
+    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.SkippedFlightComplete) return level.SkipFlightComplete();
+    switch (level.AircraftStatus()) {
+        case Status::TAXI_START: if (std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; })) Taxi(); else StartEngines(); break;
+        case Status::TAXI_END: Taxi(); break;
+        case Status::PARKING: Park(); break;
+        case Status::INFLIGHT: {
+            const eAereoState now = plane.Stato;
+            if (now == eAereoState::INVOLO) {
+                Mend();
+                if (ObeyTower()) break;
+                const auto runway = Runway();
+                const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
+                const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
+                if (runway && !goesAround && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - ToEuler(runway->node->Rotation()).y)) < 90) Land(*runway);
+                else FollowWay();
+            } else if (!plane.AtterratoIn.empty() && level.FlightTime > 5) RollOut();
+            else TakeOff();
+            break;
+        }
+        default: return;
+    }
+    hands.SetPotenza(power);
+}
+
+void Player::Listen() {
+    const auto& message = Manager::instance->GUIMessage->CurrentMessage();
+    if (!message || message->key == heard) return;
+    heard = message->key;
+    if (heard == "com_runwaylocked") landsLong = true;
+    if (heard == "com_warninglocked") goesAround = true, flared = false;
+    if (heard == "com_changerunway") goesAround = false;
+}
+void Player::Mend() {
+    auto& engines = plane.goEngineManager->engines;
+    for (int i = 0; i < int(engines.size()); ++i) {
+        const auto state = engines[size_t(i)]->CurrentEngineState();
+        if (state == Engine::EngineState::Fired) hands.setAntiFire(i, true);
+    }
+    StartEngines();
+    if (plane.LandingGearState == eGearState::DOWN) plane.TryRepairGear(plane.damageManager.gearInvolved);
+    if (plane.damageManager.IceCondition && !hands.isAntiIceOn()) hands.setAntiIce(true);
+}
+bool Player::ObeyTower() {
+    if (auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.CurrentStep.get())) {
+        doing = "sets the autopilot";
+        if (dials->TargetAltitude() >= 0) hands.setAutoPilot_ALT_Value(dials->TargetAltitude()), hands.setAutoPilot_ALT_On(true);
+        if (dials->TargetHeading() >= 0) hands.setAutoPilot_HDG_Value(dials->TargetHeading()), hands.setAutoPilot_HDG_On(true);
+        if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * StateManager::meterToKnotDivision), hands.setAutoPilot_SPD_On(true);
+        Stick(0, 0);
+        power = hands.Potenza();                       // it is the autopilot's
+        return true;
+    }
+    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return power = hands.Potenza(), true;
+    if (plane.AutoPilot.hasControl()) hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_SPD_On(false), hands.setAutoPilot_VS_On(false);
+    auto navigation = RW_NavigationManager::instance;
+    if (navigation && navigation->customAltitudeTarget) {
+        doing = Format("holds {0:0} m", navigation->NavigationState.targetAltitude);
+        Heading(navigation->NavigationState.Heading);
+        const float off = navigation->NavigationState.targetAltitude - plane.Altitude;
+        if (off > 100) power = 1; else Speed(1.7f * plane.VR);
+        Brakes(off < -100 ? 1.f : 0.f);
+        Climb(glm::clamp(off * 0.1f, -20.f, plane.Velocita > 1.3f * plane.VR ? 0.2f * plane.Velocita : 5.f));
+        return true;
+    }
+    if (!goesAround || heard != "com_warninglocked") return false;
+    doing = "goes around";                             // over the runway, until he hears where to
+    const auto runway = Runway();
+    const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
+    Heading(ToEuler(runway->node->Rotation()).y + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
+    Speed(1.5f * plane.VRef);
+    Brakes(0);
+    Climb(glm::clamp((200 - plane.Altitude) * 0.1f, -3.f, 6.f));
+    return true;
+}
+
+void Player::TakeOff() {
+    doing = "takes off";
+    if (hands.Flaps() < 10) hands.SetFlaps(10);
+    float aside = 0, off = 0;
+    Ref<RW_ILS> runway;
+    for (auto& ils : RW_ILS::OfAirport(RW_Main::Flight->departureAirport()->Ident)) if (ils->runwayIdent == RW_Main::Flight->AssignedTakeoffRunway()) {
+        runway = ils;
+        aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
+        off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
+    }
+    if (plane.Velocita < 15 && (std::abs(off) > 8 || std::abs(aside) > 12)) {        // onto the runway first
+        const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
+        return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
+    }
+    power = 1;
+    Brakes(0);
+    offCentre = std::max(offCentre, std::abs(aside));
+    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), plane.Velocita > plane.VR ? (Pitch() - 8) * 0.2f : 0);
+}
+
+void Player::Climb(float wanted) {
+    const float pitch = glm::clamp(Pitch() + Degrees((wanted - plane.VerticalSpeed) / std::max(plane.Velocita, 50.f)) * 0.8f, -10.f, 14.f);
+    Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * 0.12f, -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
+}
+void Player::Heading(float wanted) {
+    const float track = Degrees(std::atan2(plane.Velocity.x, plane.Velocity.z));     // the wind pushes
+    const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -32.f, 32.f), off = bank - Bank();
+    Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
+}
+
+// Along the band in the air; without one, straight to the next pin.
+void Player::FollowWay() {
+    const RW_FlightPoint& next = Path()[size_t(std::clamp(Level_LiveBase::NextFlightPointIndex, 0, int(Path().size()) - 1))];
+    doing = "flies to " + next.Ident;
+    const Vec3 at = plane.node->Position();
+    const auto band = level.flightPathRibbon ? Ahead(*level.flightPathRibbon, std::max(9 * plane.Velocita, 800.f)) : std::nullopt;
+    const Vec3 to = band.value_or(RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude));
+    const float far = std::max(glm::length(Vec2(to.x - at.x, to.z - at.z)), 500.f);
+    const bool lands = bool(Runway());
+    const float cruise = lands ? std::max(1.4f * plane.VRef, 95.f) : 1.7f * plane.VR;
+    Heading(Degrees(std::atan2(to.x - at.x, to.z - at.z)));
+    Speed(cruise);
+    Climb(glm::clamp((to.y - at.y) / far * plane.Velocita * 1.3f, -12.f, 0.11f * plane.Velocita));
+    Brakes(plane.Velocita > cruise + 15 ? 1.f : 0.f);
+    if (plane.Altitude > 60 && !lands && plane.LandingGearState == eGearState::DOWN) hands.AnimLandingGearUp();
+    if (plane.Velocita > 1.35f * plane.VR && !lands && hands.Flaps() > 0) hands.SetFlaps(0);
+}
+
+void Player::Land(const RW_ILS& runway) {
+    doing = "lands";
+    const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
+    const bool weak = std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() != Engine::EngineState::Started; });
+    const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak ? 10 : 3);      // with something in hand
+    const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
+    const float course = ToEuler(runway.node->Rotation()).y;
+    if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
+    if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
+    Heading(course + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
+    if (above < 0.25f * plane.VRef || flared) {
+        flared = true;
+        if (above < 5) power = std::max(power - 0.1f, 0.f);
+        Brakes(0);
+        return Climb(-std::max(0.9f, 0.2f * above));
+    }
+    Speed(approach);
+    Brakes(plane.Velocita > approach + 10 ? 1.f : 0.f);
+    Climb(above < path - 60 && seen.z < -5000 ? 0 : -0.0524f * plane.Velocita + glm::clamp((path - above) * 0.12f, -6.f, 3.f));
+}
+
+void Player::RollOut() {
+    doing = "rolls out";
+    power = 0;
+    Brakes(1);
+    if (plane.Velocita > 25) hands.SetInversori(1), power = plane.PotenzaInversori; else if (hands.Inversori() > 0) hands.SetInversori(0);
+    float aside = 0, off = 0;
+    if (auto ils = Runway()) {
+        aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
+        off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
+        offCentre = std::max(offCentre, std::abs(aside));
+    }
+    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), 0);
+}
+
+// ---- At the airport ------------------------------------------------------------------------------------------------------------------------------------
+void Player::StartEngines() {
+    doing = "starts the engines";
+    hands.setApu(true);
+    auto& engines = plane.goEngineManager->engines;
+    for (int i = 0; i < int(engines.size()); ++i) {
+        if (engines[size_t(i)]->CurrentEngineState() != Engine::EngineState::Off || (hands.getEngineSwitch(i) && hands.getEngineManualStarter(i))) continue;
+        hands.setEngineSwitch(i, true);
+        hands.setEngineManualStarter(i, true);
+    }
+}
+void Player::StopEngines() { for (int i = 0; i < int(plane.goEngineManager->engines.size()); ++i) if (hands.getEngineSwitch(i)) hands.setEngineSwitch(i, false); }
+
+void Player::DriveTo(Vec3 point, float speed) {
+    const Vec3 way = point - plane.node->Position();
+    const float off = WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose());
+    if (std::abs(off) > 25) speed = std::min(speed, 4.f);
+    for (auto& other : level.OtherAirplanes) {         // he keeps his distance
+        if (!other) continue;
+        const Vec3 there = glm::inverse(plane.node->Rotation()) * (other->node->Position() - plane.node->Position());
+        if (there.z > 0 && there.z < 130 && std::abs(there.x) < 25 + 0.1f * there.z && std::abs(there.y) < 20) speed = 0, doing += Format(" behind {0} ({1:0} {2:0}, {3})", other->node->name, there.x, there.z, other->flight ? Name(other->flight->status) : "");
+    }
+    power = plane.Velocita < speed ? std::min(power + 0.03f, plane.Velocita < 0.5f ? 0.9f : 0.4f) : 0;
+    Brakes(plane.Velocita > speed + 5 || speed == 0 ? 1.f : plane.Velocita > speed + 1 ? 0.5f : 0.f);
+    const float most = plane.Velocita > 15 ? 0.2f : 1;
+    Stick(glm::clamp(off / 35, -most, most), 0);
+}
+void Player::Taxi() {
+    doing = Format("taxies to point {0} of {1}", Level_LiveBase::NextTaxiwayPointIndex, level.TaxiwayPointCount());
+    if (!level.taxiwayPathRibbon) return;
+    const auto near = Ahead(*level.taxiwayPathRibbon, 20), far = Ahead(*level.taxiwayPathRibbon, 80);
+    if (!near || !far) return;
+    const Vec3 way = *far - plane.node->Position();
+    const bool corner = std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose())) > 12;
+    doing += Format(", {0:0} m beside the way", level.taxiwayPathRibbon->Way().Nearest(plane.node->Position()).distance);
+    DriveTo(*near, corner ? 5.f : 10.f);
+}
+void Player::Park() {
+    doing = "parks";
+    const auto boxes = Node::FindAll<ParkTargetScript>();
+    if (boxes.empty() || plane.RigidBody->frozen) return StopEngines();
+    const Node& box = *boxes.front()->node;
+    const Vec3 nose = plane.parkingCameraScript ? plane.parkingCameraScript->node->Position() : plane.node->Position();
+    const Vec3 off = glm::inverse(box.Rotation()) * (box.Position() - nose);             // z: metres to go, x: aside
+    doing += Format(": {0:0} m to go, {1:0} aside, heading {2:0}", off.z, off.x, ToEuler(box.Rotation()).y);
+    if (off.z < 1) {
+        power = 0;
+        Brakes(1);
+        Stick(0, 0);
+    } else DriveTo(box.Position() - box.Forward() * (off.z - 12), off.z > 25 ? 5.f : std::max(off.z * 0.2f, 0.8f));
+}
+
+std::string Player::Report() const {
+    const Vec3 at = plane.node->Position();
+    if (std::getenv("FLIGHT_PATH") && frames < 3) {
+        for (auto& p : Path()) { const Vec3 w = RW_WorldManager::instance->WorldPositionFromCoords(p, p.Altitude); std::printf("  %-10s %8.0f %6.0f %8.0f  d %.0f t %.1f v %.0f\n", p.Ident.c_str(), w.x, w.y, w.z, p.FlightDistance, p.FlightTime, p.Speed); }
+        std::printf("elapsed %.1f next %d flightTime %.1f total %.0f\n", RW_Main::Flight->ElapsedSeconds, RW_Main::Flight->NextFlightPointIndex, RW_Main::Flight->flightTime, RW_Main::Flight->totalDistance);
+        if (auto r = Runway()) std::printf("threshold %.0f %.0f %.0f\n", r->node->Position().x, r->node->Position().y, r->node->Position().z);
+    }
+    return Format("{0}, {1:0} s in: at {2:0} {3:0} {4:0}, {5:0} m above ground, {6:0} m/s, heading {7:0}, power {8:0.00}, {9}, phase {10}, step {11} of {12}{13}", doing, level.LevelTime, at.x, at.y, at.z,
+                  plane.Altitude, plane.Velocita, Nose(), power, Name(plane.Stato), Name(level.AircraftStatus()), level.CurrentStepIndex, int(level.Steps.size()),
+                  level.EndMessage.empty() ? "" : ": " + level.EndMessage);
+}
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+#include "flight/controls/input_manager.h"
+#include "flight/guidance/guidance_ribbon.h"
+#include "flight/levels/level_live.h"
+
+namespace game {
+
+// Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the messages
+// four times a second, and moves sticks, levers and switches.
+class Player {
+public:
+    explicit Player(Level_Live& level);
+    ~Player();
+    void Fly();                                        // once a frame
+    bool Done() const { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
+    std::string Report() const;                        // where he is, and what he is doing
+
+    float mostBank = 0, offCentre = 0;                 // degrees; metres from the middle of the runway, rolling
+
+private:
+    void Look();
+    void TakeOff();
+    void FollowWay();
+    void Land(const RW_ILS& runway);
+    void RollOut();
+    void Taxi();
+    void Park();
+    void StartEngines();
+    void StopEngines();
+    void Listen();                                     // to what he is told
+    void Mend();                                       // what has failed and can be mended from his seat
+    bool ObeyTower();                                  // true: it wants something else than the way
+
+    void Speed(float wanted);
+    void Climb(float wanted);                          // m/s
+    void Heading(float wanted);                        // degrees
+    void DriveTo(Vec3 point, float speed);
+    std::optional<Vec3> Ahead(const GuidanceRibbon& band, float metres) const;       // where the band leads that he sees
+    void Stick(float across, float up);                // -1 to 1: to the right, nose down
+    void Brakes(float value);
+    float Bank() const;
+    float Pitch() const;
+    float Nose() const;                                // degrees, the heading
+    Ref<RW_ILS> Runway() const;                        // that he is to land on
+
+    Level_Live& level;
+    Aircraft& plane;
+    InputManager& hands;
+    std::string doing;
+    float power = 0;
+    int frames = 0;
+    bool flared = false, landsLong = false, goesAround = false;
+    std::string heard;
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "../../aircraft/test_airfield.h"
+#include "../../engine/world_test.h"
+#include "engine/files/raw_deflate.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/replay/level_replay.h"
+#include "flight/replay/replay_cameras.h"
+#include "flight/replay/replay_serialization.h"
+#include "model/player_records.h"
+
+namespace game {
+
+// Records, and knows no flight.
+class RecordingLevel : public Level_Replay {
+public:
+    using Level_Replay::OnFixedUpdate;
+protected:
+    void OnCreate() override { Connect(); }
+    void OnStart() override {}
+    void OnUpdate() override { LevelTime += Time::dt; }
+};
+COMPONENT(RecordingLevel, Level_Replay)
+
+struct Replays : WorldTest, TestAirfield {
+    Replays() {
+        level = &Node::Make("Level").Add<RecordingLevel>();
+        Node& rig = Node::Make("CameraGroup");
+        rig.Add<CameraGroupReplayController>();
+        level->CameraGroup = &rig;
+        level->MainCamera = &Node::Make("MainCamera", &rig);
+        level->MainCameraComponent = &level->MainCamera->Add<Camera>();
+        level->ActiveAircraft = &Place("A320", {0, 0, 100});
+    }
+    ~Replays() override { Master::Replay = false; Time::scale = 1; Level::ActiveLevel = nullptr; }
+    std::shared_ptr<ObjectFrame> Plane(int frame) { return level->replayFrames[size_t(frame)].ObjectFrames.at(a->node); }
+    static std::string Pack(const std::string& json) { return ReplaySerialization::ZipReplay(json); }
+
+    Ref<RecordingLevel> level;
+};
+
+TEST_F(Replays, AMinuteFitsIntoAFewHundredKilobytesAndComesBackAsItWas) {
+    a->SetFlaps(10);
+    a->SetPotenza(1);
+    Until([&] { a->input.vertical = a->Velocita > a->VR && a->Stato != eAereoState::INVOLO ? -1.f : 0.f; return false; }, 60);
+    ASSERT_EQ(a->Stato, eAereoState::INVOLO);
+    const int count = level->ReplayFrameCount();
+    ASSERT_GT(count, 1400);
+    const std::string file = Pack(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level->replayFrames, 7, {"Tern", "FF0000", "00FF00", "0000FF"})));
+    EXPECT_LT(file.size(), 300'000u);
+    RecordProperty("bytes", int(file.size()));
+
+    const auto back = ReplaySerialization::ReadReplay(file);
+    EXPECT_EQ(back->tournamentId, 7);
+    EXPECT_EQ(back->playerAirlineData->C2, "00FF00");
+    ASSERT_EQ(int(back->replay.size()), count);
+    float far = 0, turned = 0;
+    for (int i = 0; i < count; ++i) {
+        auto& objects = back->replay[size_t(i)].replayFrame;
+        auto plane = std::ranges::find(objects, a->node->name, &ObjFrames_Ser::objName);
+        ASSERT_NE(plane, objects.end()) << i;
+        far = std::max(far, glm::distance(plane->frame->Position, Plane(i)->Position));
+        turned = std::max(turned, std::abs(WrapAngle(plane->frame->EulerAngles.x - Plane(i)->EulerAngles.x)));
+    }
+    EXPECT_LT(far, 0.06f);
+    EXPECT_LT(turned, 0.4f);
+}
+
+TEST_F(Replays, FilesFromOthersChooseNothing) {
+    auto read = [](const std::string& frame) {
+        return Pack(R"({"replay": [{"replayFrame": [{"objName": "A", "frame": )" + frame + R"(}]}], "tournamentId": 1})");
+    };
+    const std::string plane = R"({"$type": "ObjectFrameAircraft, Velmora", "Position": {"x": 1, "y": 2, "z": 3, "magnitude": 9}, "StatoAereo": )";
+    EXPECT_EQ(ReplaySerialization::ReadReplay(read(plane + "0}"))->replay[0].replayFrame[0].frame->Position, Vec3(1, 2, 3));
+    for (const std::string& file : {std::string("no replay"), std::string(), Pack("{"), Pack("[1, 2]"), read(plane + "99}"), read(R"({"Position": {"x": 1e30}})"),
+                                    read(R"({"$type": "System.Process, Velmora"})"), read(R"({"$type": "Level_Live"})")})
+        EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(file)) << *InflateRaw(file);
+    std::string many = R"({"replay": [)";
+    for (int i = 0; i < 4000; ++i) many += i ? ",{}" : "{}";
+    EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(Pack(many + "]}")));
+}
+
+TEST_F(Replays, TimeRunsBackToAMomentThatCanBeFlown) {
+    Until([] { return false; }, 4);
+    const int count = level->ReplayFrameCount();
+    for (int i = count / 2; i < count; ++i) static_cast<ObjectFrameAircraft&>(*Plane(i)).StatoAereo = eAereoState::ESPLOSO;
+    const Vec3 then = Plane(count / 2 - 1)->Position;
+    a->SetPosition({500, 500, 500});
+    level->CameraSmooth = &level->CameraGroup->Add<game::CameraSmooth>();
+    level->RewindTime(0.9f);
+    EXPECT_LT(glm::distance(a->node->Position(), then), 0.01f);
+    EXPECT_EQ(level->ReplayFrameCount(), count / 2 - 1);
+    Until([] { return false; }, 1);
+    EXPECT_GT(level->ReplayFrameCount(), count / 2 + 10);              // and it records on from there
+}
+
+}  // namespace game
