@@ -66,4 +66,25 @@ TEST_F(Instruments, TapsOnOneSpotGoThroughThePinsThere) {
     EXPECT_EQ(tap(8), "none");
 }
 
+TEST_F(Instruments, LightsShineWhileSomethingIsTheMatter) {
+    Aircraft& plane = Sit("A320");
+    Ref<Graphic> lights[5];
+    int i = 0;
+    for (const char* light : {R"("GUI_Alarm_ASM")", R"("GUI_Alarm_FlapMoving")", R"("GUI_Alarm_Fuel")", R"("GUI_Alarm_Fuel", "alarmType": "right")", R"("GUI_Alarm_Fuel", "alarmType": "asy")"}) {
+        LoadTemplate("Light", R"({"name": "Light", "components": [{"type": "RectTransform"}, {"type": "Image"}, {"offColor": "#00000000", "onColor": "#FFFFFFFF", "type": )" + std::string(light) + "}]}");
+        lights[i++] = Instantiate("Light", canvas.Get()).Get<Graphic>();
+    }
+    auto shine = [&] {
+        Frames(14);
+        std::string all;
+        for (auto& light : lights) all += light->Color().a > 0 ? '1' : '0';
+        return all;
+    };
+    EXPECT_EQ(shine(), "00000");
+    plane.fuelManager->SetInitialQuantity(0.5f, 0.04f);
+    EXPECT_EQ(shine(), "00011");
+    plane.damageManager.asm_.isCurrentyDamaged = true;
+    EXPECT_EQ(shine(), "10011");
+}
+
 }  // namespace game

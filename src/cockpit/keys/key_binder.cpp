@@ -77,7 +77,7 @@ void KeyBinder::Apply(KeyMapping& m) {
             if (held || Hands()->Airbrake() > 0) {
                 const float brake = Hands()->Airbrake() + (float(held) - Hands()->Airbrake()) * Clamp01(kBrakeMoves * Time::dt);
                 if (held || m.multiply > 0) Hands()->SetAirbrake(held || brake > 0.01f ? brake : 0);
-                m.multiply = held || brake > 0.01f;        // a lever in the pilot's other hand keeps its place
+                m.multiply = held || (m.multiply > 0 && brake > 0.01f);        // a lever in the pilot's other hand keeps its place
             }
             return;
         case Type::Rudder: {

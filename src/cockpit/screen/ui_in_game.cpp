@@ -44,6 +44,7 @@ void UIInGame::OnUpdate() {
         pressTime = 0;
         if (Hands()) Hands()->SetViewBase();
     }
+    if (Destination) Destination->SetActive(std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
     if (Master::Paused() || !Master::InputKeyboard || !BtnView || !BtnView->Active()) return;
     if (Actions::Down("KeyView") && Hands()) Hands()->SetViewChanged();
     if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->SetPaused(true, true);            // the back key is the level's

@@ -19,9 +19,10 @@ protected:
     void OnDisable() override;
 
 private:
-    Ref<Node> BtnView;
+    Ref<Node> BtnView, Destination;
+    std::vector<Ref<Node>> insteadOfDestination;                         // while one of them shows, it does not
     double pressTime = 0;                                                // real time; 0: nobody holds it
-    FIELDS(BtnView)
+    FIELDS(BtnView, Destination, insteadOfDestination)
     METHODS(Pause, OnViewPress, Skip)
 };
 

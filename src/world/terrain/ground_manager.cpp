@@ -56,10 +56,11 @@ void GroundManager::OnUpdate() {
     auto progress = std::exchange(m_progress, {});     // it is done with once it was told so
     if (auto world = RW_WorldManager::instance) world->LoadWorldEnded();
     if (auto dome = RW_SkyDome::instance) dome->refreshSkyboxCube();
-    [](Ref<IUpdateProgress> progress) -> Task<> {
+    [](Ref<GroundManager> self, Ref<IUpdateProgress> progress) -> Task<> {
         co_await Resources::ReleaseUnused();
+        while (self && !self->AllStands()) co_await NextFrame();
         if (progress) progress->Completed();
-    }(progress);
+    }(this, progress);
 }
 
 void GroundManager::Finish() {

@@ -32,6 +32,7 @@ protected:
     virtual bool ElementsReady() const { return true; }                  // what else has to be there
     virtual void FinishElements() {}                                     // in this call
     virtual void Complete() {}                                           // all of it is
+    virtual bool AllStands() const { return true; }                      // what Complete() began is there, too: the flight can begin
     virtual float Progress(float done) const { return done; }            // for the loading page
     static constexpr int Steps = 10;
 

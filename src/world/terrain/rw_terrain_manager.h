@@ -28,6 +28,7 @@ private:
     Land::Frame MakeFrame() const override;
     void LoadStep(int step) override;
     void Complete() override;
+    bool AllStands() const override { for (auto& column : terrainPart) for (auto& part : column) if (part->Builds()) return false; return true; }
     float Progress(float done) const override { return 0.3f + 0.7f * done; }
     void Shift(int east, int north);
     void setNeighbors();

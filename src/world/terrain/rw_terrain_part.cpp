@@ -60,6 +60,7 @@ Task<> RW_TerrainPart::Stand(std::shared_ptr<RW_Airport> airport) {
         return Vec2(float(turn - 360 * std::round(turn / 360)) * east, float(latitude - middle.Latitude) * north);
     };
     const int cell = m_cell;
+    const auto builds = m_builds;
     auto field = co_await InBackground([known, place] { return Airfield::Build(*known, place); });
     co_await Resources::Prepare(field->Meshes());
     if (!Alive() || cell != m_cell) co_return;

@@ -25,6 +25,7 @@ public:
     void InitTerrain();                                // before the first load: new clouds
     void LoadTerrain(int offsetx, int offsety);        // shows another part of the world
     void RefreshTerrainElements();                     // its airports, once their ground is there
+    bool Builds() const { return m_builds.use_count() > 1; }     // an airport will stand soon
     void Unload();
     void DestroyTerrainElements();
     static void ReleaseSplatTexture();                 // the pictures of the ground
@@ -34,6 +35,7 @@ public:
 private:
     Task<> Stand(std::shared_ptr<RW_Airport> airport); // made by rule, beside the game
     void Record(const std::shared_ptr<RW_Airport>& airport, Node& instance);
+    std::shared_ptr<int> m_builds = std::make_shared<int>();             // whoever builds here holds it, too
     int m_cell = 0;                                    // counts what it has shown
 };
 

@@ -2,6 +2,7 @@
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
 
 #include <set>
@@ -11,8 +12,13 @@ namespace game {
 
 struct WholeFlights : LiveFlight {
     // True when it is won.
-    bool Fly(const std::string& words, float minutes = 12) {
+    enum class Others { Fly, StayAway };               // each day's traffic is another one
+    bool Fly(const std::string& words, float minutes = 12, Others others = Others::Fly) {
         Start(words);
+        if (auto traffic = RW_FlightManagerInGame::instance; traffic && others == Others::StayAway) {
+            traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
+            traffic->node->Remove(*traffic);
+        }
         Player player(dynamic_cast<Level_Live&>(*level()));
         const bool tells = std::getenv("FLIGHT_REPORT");
         std::string hit;
@@ -33,8 +39,8 @@ struct WholeFlights : LiveFlight {
     }
 };
 
-TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A320 departure"); }
-TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival"); }
+TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A320 departure clear", 12, Others::StayAway); }
+TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway); }
 
 // Where a way leaves the pavement, wheels break. AIRPORT says which; several may be given.
 TEST_F(WholeFlights, DISABLED_WaysArePaved) {
