@@ -3,6 +3,9 @@
 #include "cockpit/instruments/navigation_display.h"
 #include "cockpit/instruments/readouts.h"
 #include "cockpit/map/pin_fixed_group.h"
+#include "world/map/map_manager.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 namespace {
@@ -64,6 +67,35 @@ TEST_F(Instruments, TapsOnOneSpotGoThroughThePinsThere) {
     EXPECT_EQ(tap(9.35f), "9.30") << "another spot: nothing close, but one within reach";
     EXPECT_EQ(tap(9), "9.01") << "back again, it begins anew";
     EXPECT_EQ(tap(8), "none");
+}
+
+TEST_F(Instruments, AMapInTheWorldFollowsTheAirplane) {
+    Aircraft& plane = Sit("A320");
+    state->SetEnabled(false);
+    state->AircraftEulerAngles.y = 90;
+    auto& ground = Node::Make("World").Add<RW_WorldManager>();
+    auto& navigation = Node::Make("Navigation").Add<RW_NavigationManager>();
+    ground.SetEnabled(false), navigation.SetEnabled(false);
+    ground.CurrentCoord = std::make_shared<RW_Coordinate>(12.f, 46.f);
+    navigation.NavigationState.Heading = 30;
+    auto& camera = Node::Make("MapCamera").Add<Camera>();
+    camera.orthographic = true, camera.orthographicSize = 200;
+    Node& root = Node::Make("Map");
+    auto& move = root.Add<MapMove>();
+    auto& map = root.Add<MapManager>();
+    move.refCamera = &camera, map.mapMove = &move, map.FirstMoved = true;
+    LoadTemplate("Pin", R"({"name": "Pin", "components": [{"type": "PinAircraftDunmarrow", "aircraft": "@Plane", "targetHeading": "@Target", "compassText": "@Compass", "targetHeadingText": "@Target"}],
+        "children": [{"name": "Plane"}, {"name": "Compass", "components": [{"type": "WorldText"}]}, {"name": "Target", "components": [{"type": "WorldText"}]}]})");
+    Node& pin = Instantiate("Pin");
+    Frames(200);
+    EXPECT_EQ(pin.Position(), map.CalculatePinPosition(46, 12));
+    EXPECT_NEAR(WrapAngle(pin.Find("Plane")->LocalEuler().z), -90, 0.1f);
+    EXPECT_NEAR(WrapAngle(pin.Find("Target")->LocalEuler().z), -30, 1);
+    EXPECT_EQ(pin.Find("Compass")->Get<WorldText>()->Text(), "090");
+    EXPECT_EQ(pin.Find("Target")->Get<WorldText>()->Text(), "030");
+    plane.damageManager.radar.isCurrentyDamaged = true;
+    Frames(2);
+    EXPECT_FALSE(pin.Find("Plane")->Active() || pin.Find("Target")->Active());
 }
 
 TEST_F(Instruments, LightsShineWhileSomethingIsTheMatter) {

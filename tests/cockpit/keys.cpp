@@ -57,6 +57,31 @@ TEST_F(Keys, FlyTheAirplane) {
     EXPECT_EQ(input->RudderValue(), 0);
 }
 
+TEST_F(Keys, StartEnginesOneByOne) {
+    Aircraft& plane = Sit("A320");
+    Instantiate("AircraftPanels/Shared/Controls_Panel1", canvas.Get());
+    auto runs = [&](int engine) { return (*plane.goEngineManager)[engine].CurrentEngineState() == game::Engine::EngineState::Started; };
+    for (int engine : {0, 1}) input->setEngineSwitch(engine, false), input->setEngineSwitch(engine, true);
+    ASSERT_FALSE(runs(0) || runs(1));
+    Hold("J", 2);
+    Frames(200);
+    EXPECT_TRUE(runs(1));
+    EXPECT_FALSE(runs(0));
+}
+
+TEST_F(Keys, GoFromOneTargetToTheOther) {
+    SitInTheAir("A320", {0, 3000, 0}, 130);
+    Instantiate("AircraftPanels/Shared/Controls_Panel3", canvas.Get());
+    state->MissionTarget = std::make_shared<RW_FlightPoint>();
+    Hold("S", 1);
+    EXPECT_TRUE(state->missionTargetSelected) << "there is no other";
+    state->CustomTarget = std::make_shared<RW_FlightPoint>();
+    Hold("S", 1);
+    EXPECT_FALSE(state->missionTargetSelected);
+    Hold("S", 1);
+    EXPECT_TRUE(state->missionTargetSelected);
+}
+
 TEST_F(Keys, TurnTheAutopilotsKnobsAndFollowThem) {
     SitInTheAir("A320", {0, 3762, 0}, 130);            // 12,345 feet
     Frames(5);

@@ -157,6 +157,7 @@ void GUI_NavigationManager_Switch::OnSwitch(int custom) {
     if (state && (custom ? state->CustomTarget : state->MissionTarget) && state->missionTargetSelected == bool(custom)) state->SwitchMissionCustom();
     UpdateEvery();
 }
+void GUI_NavigationManager_Switch::OnClick() { if (const auto state = FlownState()) OnSwitch(state->missionTargetSelected); }
 void GUI_NavigationManager_Switch::UpdateEvery() {
     const auto state = FlownState();
     if (!state) return;

@@ -7,9 +7,18 @@
 namespace game {
 
 COMPONENT(PinAirplane, PinBase)
+COMPONENT(PinAircraft, PinSelectable)
+COMPONENT(PinAircraftDunmarrow, PinAircraft)
 COMPONENT(MapCustomTargetLine, Graphic)
 
-static float Turn(float degrees) { return std::fmod(std::fmod(degrees, 360.f) + 360, 360.f); }
+static std::string Degrees(float angle) { return Format("{0:000}", std::fmod(std::fmod(angle, 360.f) + 360, 360.f)); }
+static float AngleOnMap(const StateManager& state) { return state.AircraftEulerAngles.y - (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0); }
+static float TargetHeading() { return Navigation() ? Navigation()->Heading : 0; }
+// Shows the way to the target: at once where the map turns with the airplane, else it swings there.
+static void PointAtTarget(Node& hand, float angle, bool polar) {
+    const float now = hand.LocalEuler().z, wanted = polar ? angle - TargetHeading() : -TargetHeading();
+    hand.SetLocalEuler({0, 0, polar ? wanted : now + Clamp01(4 * Time::unscaledDt) * WrapAngle(wanted - now)});
+}
 
 void PinAirplane::OnUpdate() {
     const auto plane = FlownAircraft();
@@ -22,17 +31,13 @@ void PinAirplane::OnUpdate() {
 
     const RW_Coordinate at = map->CurrentCoordFixedForMap();
     m_mapPin->SetCoordinate({at.Longitude, at.Latitude});
-    m_mapPin->Angle = state->AircraftEulerAngles.y - (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0);
+    m_mapPin->Angle = AngleOnMap(*state);
     m_mapPin->Position = mapManager->CalculatePinPosition360(at.Latitude, at.Longitude);
     node->SetLocalPosition(m_mapPin->Position);
 
     const bool polar = map->mapMove->Polar;
-    const float heading = Navigation() ? Navigation()->Heading : 0;
     if (compass) compass->SetLocalEuler({0, 0, polar ? at.Longitude : 0});
-    if (targetHeading) {
-        const float now = targetHeading->LocalEuler().z, wanted = polar ? m_mapPin->Angle - heading : -heading;
-        targetHeading->SetLocalEuler({0, 0, polar ? wanted : now + Clamp01(4 * Time::unscaledDt) * WrapAngle(wanted - now)});
-    }
+    if (targetHeading) PointAtTarget(*targetHeading, m_mapPin->Angle, polar);
     if (Main) Main->SetLocalEuler({0, 0, polar ? at.Longitude - m_mapPin->Angle : -m_mapPin->Angle});
     if (!mapManager->FirstMoved) mapManager->ZoomImmediate(at);
     if (radardFailureRendered || !plane->damageManager.radar.isCurrentyDamaged) return;
@@ -40,8 +45,8 @@ void PinAirplane::OnUpdate() {
     for (auto& part : {Main, targetHeading}) if (part) part->SetActive(false);
 }
 void PinAirplane::UpdateTexts() {
-    if (compassText) compassText->SetText(Format("{0:000}", Turn(m_mapPin->Angle)));
-    if (targetHeadingText && Navigation()) targetHeadingText->SetText(Format("{0:000}", Turn(Navigation()->Heading)));
+    if (compassText) compassText->SetText(Degrees(m_mapPin->Angle));
+    if (targetHeadingText && Navigation()) targetHeadingText->SetText(Degrees(TargetHeading()));
     if (std::exchange(colored, true) && missionSelected == FlownState()->missionTargetSelected) return;
     missionSelected = FlownState()->missionTargetSelected;
     const Color color = missionSelected ? missionTargetColor : customTargetColor;
@@ -49,6 +54,53 @@ void PinAirplane::UpdateTexts() {
     if (auto line = targetLine ? targetLine->Get<Graphic>() : nullptr) line->SetColor(color);
 }
 
+// ---- On a map in the world -----------------------------------------------------------------------------------------------------------------------------
+float PinAircraft::Heading() const { return FlownState() ? AngleOnMap(*FlownState()) : 0; }
+void PinAircraft::OnStart() {
+    PinSelectable::OnStart();
+    if (aircraft) aircraft->SetLocalEuler({0, 0, -Heading()});
+}
+void PinAircraft::OnUpdate() {
+    const auto map = MapManager::ActiveMapManager;
+    const auto world = RW_WorldManager::instance;
+    if (!map || !map->mapMove || !FlownState() || !world || !world->CurrentCoord) return;
+    if ((valueUpdate += Time::unscaledDt) > 0.5f) UpdateTexts(), valueUpdate = 0;
+    const RW_Coordinate at = *world->CurrentCoord;
+    const Vec3 place = map->CalculatePinPosition(at.Latitude, at.Longitude);
+    if (m_mapPin) m_mapPin->SetCoordinate({at.Longitude, at.Latitude}), m_mapPin->Angle = Heading(), m_mapPin->Position = place;
+    node->SetPosition(place);
+    const float turn = map->mapMove->Polar ? at.Longitude : 0;
+    if (compass) compass->SetActive(FlownAircraft() && FlownAircraft()->AtterratoIn.empty()), compass->SetLocalEuler({0, 0, turn});
+    if (aircraft) aircraft->SetLocalEuler({0, 0, turn - Heading()});
+    if (!map->FirstMoved) map->ZoomImmediate(at);
+}
+void PinAircraft::UpdateTexts() { if (compassText) compassText->SetText(Degrees(Heading())); }
+
+void PinAircraftDunmarrow::ShowTarget(bool mission) {
+    const Color color = mission ? missionTargetColor : customTargetColor;
+    if (targetHeadingText) targetHeadingText->SetColor(color);
+    if (targetLine) for (auto& material : targetLine->OwnMaterials()) material->SetColor("_Color", color);
+}
+void PinAircraftDunmarrow::OnStart() {
+    PinAircraft::OnStart();
+    ShowTarget(true);
+}
+void PinAircraftDunmarrow::OnUpdate() {
+    PinAircraft::OnUpdate();
+    const auto plane = FlownAircraft();
+    const auto map = MapManager::ActiveMapManager;
+    if (targetHeading && map && map->mapMove) PointAtTarget(*targetHeading, Heading(), map->mapMove->Polar);
+    if (radardFailureRendered || !plane || !plane->damageManager.radar.isCurrentyDamaged) return;
+    radardFailureRendered = true;
+    for (auto& part : {aircraft, targetHeading}) if (part) part->SetActive(false);
+}
+void PinAircraftDunmarrow::UpdateTexts() {
+    PinAircraft::UpdateTexts();
+    if (targetHeadingText) targetHeadingText->SetText(Degrees(TargetHeading()));
+    if (std::exchange(missionSelected, FlownState()->missionTargetSelected) != missionSelected) ShowTarget(missionSelected);
+}
+
+// ---- The line -------------------------------------------------------------------------------------------------------------------------------------------
 void MapCustomTargetLine::Build(Paint& paint) {
     const auto state = FlownState();
     if (!state || !state->CustomTarget || state->CustomTarget == state->MissionTarget || !MapInGame::instance || !mapManager) return;
