@@ -119,7 +119,7 @@ void AirfieldGround::Fan(Vec2 middle, std::span<const Vec2> points) {
     const uint32_t center = model.Vertex(At(middle), kUp);
     uint32_t last = 0;
     for (size_t i = 0; i < points.size(); ++i) {
-        const uint32_t next = model.Vertex(At(points[i] + glm::normalize(points[i] - middle) * (AirfieldPlan::Taxi * 0.18f)), kUp);
+        const uint32_t next = model.Vertex(At(points[i] + glm::normalize(points[i] - middle) * (AirfieldPlan::Taxi * 0.4f)), kUp);
         if (i) model.Triangle("Asphalt", center, last, next);
         last = next;
     }
@@ -150,26 +150,15 @@ void AirfieldGround::Path(std::span<const Vec2> points, float wide, Paint paint)
 // Airplanes turn on curves: the ground is wider there, and the line is bent.
 void AirfieldGround::Corner(int point) {
     const Vec2 here = m_plan.points[size_t(point)];
-    const auto around = m_plan.Neighbours(point);
-    if (around.empty()) return;
+    if (m_plan.Neighbours(point).empty()) return;
     Disc("Under", here, AirfieldPlan::Taxi / 2 + AirfieldPlan::Shoulder, kShoulder);
     Disc("Asphalt", here, AirfieldPlan::Taxi / 2, {});
-    for (size_t a = 0; a < around.size(); ++a) {
-        for (size_t b = 0; b < a; ++b) {
-            const Vec2 first = m_plan.points[size_t(around[a])] - here, second = m_plan.points[size_t(around[b])] - here;
-            const Vec2 u = glm::normalize(first), v = glm::normalize(second);
-            const float turn = Degrees(std::acos(std::clamp(glm::dot(u, v), -1.0f, 1.0f)));
-            if (turn > 172 || turn < 25) continue;
-            const float reach = std::min({turn < 120 ? 58.0f : 75.0f, glm::length(first) * 0.48f, glm::length(second) * 0.48f});
-            Vec2 curve[11];
-            for (int k = 0; k < 9; ++k) {
-                const float t = float(k) / 8;
-                curve[k + 1] = here + u * reach * (1 - t) * (1 - t) + v * reach * t * t;
-            }
-            curve[0] = here + u * reach * 1.15f, curve[10] = here + v * reach * 1.15f;
-            Fan(here, curve);
-            Path(std::span(curve + 1, 9), 0.32f, {kYellow});
-        }
+    for (auto& bend : m_plan.Bends(point)) {
+        Vec2 curve[11];
+        for (int k = 0; k < 9; ++k) curve[k + 1] = bend.At(float(k) / 8);
+        curve[0] = here + (bend.from - here) * 1.15f, curve[10] = here + (bend.to - here) * 1.15f;
+        Fan(here, curve);
+        Path(std::span(curve + 1, 9), 0.32f, {kYellow});
     }
 }
 

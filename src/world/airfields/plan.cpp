@@ -188,6 +188,23 @@ std::vector<int> AirfieldPlan::Neighbours(int point) const {
     for (const Edge& e : edges) if (e.kind != StandKind && (e.a == point || e.b == point)) all.push_back(e.a + e.b - point);
     return all;
 }
+std::vector<AirfieldPlan::Bend> AirfieldPlan::Bends(int point) const {
+    std::vector<Bend> bends;
+    const Vec2 here = points[size_t(point)];
+    const auto around = Neighbours(point);
+    for (size_t a = 0; a < around.size(); ++a) {
+        for (size_t b = 0; b < a; ++b) {
+            const Vec2 first = points[size_t(around[a])] - here, second = points[size_t(around[b])] - here;
+            const Vec2 u = glm::normalize(first), v = glm::normalize(second);
+            const float between = std::acos(std::clamp(glm::dot(u, v), -1.0f, 1.0f)), slope = std::tan(between / 2);
+            if (Degrees(between) > 172 || Degrees(between) < 12) continue;
+            const float reach = std::min({Bend::Radius / slope, glm::length(first), glm::length(second)}), radius = reach * slope;
+            const Vec2 from = here + u * reach, center = here + glm::normalize(u + v) * std::hypot(reach, radius);
+            bends.push_back({from, here + v * reach, center, from - center, std::copysign(Pi - between, v.x * u.y - v.y * u.x)});
+        }
+    }
+    return bends;
+}
 int AirfieldPlan::Nearest(Vec2 p) const {
     int best = 0;
     for (size_t i = 1; i < points.size(); ++i) if (glm::distance(p, points[i]) < glm::distance(p, points[size_t(best)])) best = int(i);

@@ -29,6 +29,13 @@ public:
         Vec2 from, to, at, taxiway;                    // from a place beside the taxiway to one on its other side
     };
 
+    struct Bend {                                      // the arc from one way into another, near the point where they meet
+        static constexpr float Radius = 40;
+        Vec2 from, to, center, start;                  // ends, on the two ways; start: from the center to `from`
+        float turn;                                    // radians, from `from` to `to`; to the left above 0
+        Vec2 At(float t) const { return center + start * std::cos(turn * t) + Vec2(-start.y, start.x) * std::sin(turn * t); }
+    };
+
     using ToPlan = std::function<Vec2(double latitude, double longitude)>;
     AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place);
 
@@ -48,6 +55,7 @@ public:
 
     bool OnRunway(Vec2 p, float margin = 0) const;
     std::vector<int> Neighbours(int point) const;      // without those on stands
+    std::vector<Bend> Bends(int point) const;
     std::vector<int> Before(int start) const;          // the shortest ways from there: which point comes before each; -1 for none
     int Nearest(Vec2 p) const;
 

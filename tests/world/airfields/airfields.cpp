@@ -42,6 +42,18 @@ TEST_F(AirfieldPlans, FromEveryGateToEveryRunwayAndBack) {
     }
 }
 
+TEST_F(AirfieldPlans, BendsLeadFromOneWayIntoTheOther) {
+    const AirfieldPlan plan = Plan("OMDB");
+    int sharp = 0;
+    for (size_t i = 0; i < plan.points.size(); ++i)
+        for (auto& bend : plan.Bends(int(i))) {
+            EXPECT_LT(glm::distance(bend.At(0), bend.from), 0.1f);
+            EXPECT_LT(glm::distance(bend.At(1), bend.to), 0.1f);
+            sharp += std::abs(bend.turn) > Radians(135);
+        }
+    EXPECT_GT(sharp, 0) << "whoever lands turns back to the terminal";
+}
+
 TEST_F(AirfieldPlans, NoStandNorHoldLiesOnARunway) {
     for (auto& airport : RW_Main::ManagedAirports) {
         const AirfieldPlan plan = Plan(airport->Ident);
