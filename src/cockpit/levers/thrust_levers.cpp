@@ -12,6 +12,7 @@ COMPONENT(GUI_Throttle_Single_Widget, GUI_ThrottleSlider_Widget)
 using Lever = GUI_ThrottleSlider_Widget;
 
 static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;          // parts of the thrust; parts of the way a second
+static constexpr float kHandle = 60;                                                                  // units: half its height, and half a mark's
 
 void Lever::OnCreate() {
     slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
@@ -72,6 +73,10 @@ void Lever::Show() {
     if (std::exchange(shown, percent) == percent) return;
     if (number) number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
     if (travel) travel->SetActive(percent > 0);
+    if (!marks) return;
+    const float way = RectTransform::Of(*marks).Size().y;
+    for (auto& mark : marks->Children())                                 // half a word beside the handle looks like a fault
+        mark->SetActive(std::abs(RectTransform::Of(*mark).AnchorMin().y - slider->slider->Value()) * way > kHandle);
 }
 
 // ---- One engine ----------------------------------------------------------------------------------------------------------------------------------

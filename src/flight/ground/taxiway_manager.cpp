@@ -141,8 +141,14 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
     if ((*found)->GateStatus != Status::FREE) Clear(*found, false);
     return Lock(*found);
 }
+static bool HasSpareGate(const Points& gates) {        // beside the one that is left for the player
+    return std::ranges::count_if(gates, [](auto& gate) { return gate->PointType == Type::GATEHD && gate->GateStatus == Status::FREE; }) > 1;
+}
+bool TaxiwayManager::HasGateAI() const {
+    return HasSpareGate(TaxiGates) || First(Type::GATE, Status::FREE) || std::ranges::any_of(LockedTaxiGates, [](auto& gate) { return gate->GateStatus == Status::FREEABLE; });
+}
 TaxiwayPointRef TaxiwayManager::LockFreeGateAI() {
-    if (std::ranges::count_if(TaxiGates, [](auto& gate) { return gate->PointType == Type::GATEHD && gate->GateStatus == Status::FREE; }) > 1) return LockFreeGate();
+    if (HasSpareGate(TaxiGates)) return LockFreeGate();
     if (auto gate = First(Type::GATE, Status::FREE)) return Lock(gate);
     for (auto& gate : Points(LockedTaxiGates)) {
         if (gate->GateStatus != Status::FREEABLE || !Clear(gate, true)) continue;

@@ -56,6 +56,7 @@ public:
 
     TaxiwayPointRef LockFreeGate();                                      // for the player; null: all are taken
     TaxiwayPointRef LockFreeGate(const std::string& id);                 // whoever has it has to go
+    bool HasGateAI() const;                                              // LockFreeGateAI may find one; it can still be that the player sees who would have to go
     TaxiwayPointRef LockFreeGateAI();                                    // for others; the last one in full detail is left for the player
     void ReleaseGate(const TaxiwayPointRef& gate);
     TaxiwayPointRef GetNullLanding() const { return First(TaxiwayPoint::TaxiwayPointType::NULL_LANDING); }

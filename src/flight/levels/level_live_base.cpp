@@ -194,10 +194,10 @@ void Level_LiveBase::PlaceInAir() {
     auto& world = *RW_WorldManager::instance;
     if (auto ils = !arrival->IsManaged && arrival->IsImplemented && IsLoaded(arrival) ? arrival->GetruntimeILS() : Ref<RW_ILS>()) {
         flight.assignedLandingRunway = ils->runwayIdent;
-        const Vec3 at = ToScene(*ils, {0, 800, -std::max(*arrival - flight, 12000.f)});
+        const Vec3 at = ToScene(*ils, {0, 800 + ils->Obstacle(), -std::max(*arrival - flight, 12000.f)});
         const auto place = world.CoordsFromWorldPosition(at).value_or(flight), threshold = world.CoordsFromWorldPosition(ils->node->Position()).value_or(*arrival);
         flight.Latitude = place.Latitude, flight.Longitude = place.Longitude;
-        flight.altitude = ils->node->Position().y + 1000;
+        flight.altitude = ils->node->Position().y + 1000 + ils->Obstacle();
         flight.heading = RW_Coordinate::TargetHeading(flight, threshold);
         *world.CurrentCoord = flight;
     }

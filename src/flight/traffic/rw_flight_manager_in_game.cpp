@@ -71,13 +71,15 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         const bool comes = state == RW_FlightState::INFLIGHT || (state == RW_FlightState::TAXI_START && IsLoaded(flight->departureAirport())) ||
                            (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
         if (!comes || !IsNear(*flight)) continue;
+        const auto& ground = state == RW_FlightState::TAXI_START ? flight->departureAirport() : flight->arrivalAirport();
+        if (state != RW_FlightState::INFLIGHT && ground->IsManaged && !(TaxiwayManager::instance && TaxiwayManager::instance->HasGateAI())) continue;      // before it is made: that costs
         if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
         auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID());
         if (!current()) { if (made) made->Destroy(); co_return; }
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
-        if (!airplane->Initialize(flight, firstTime)) airplane->Remove(), made->Destroy();
+        if (!airplane->Initialize(flight, firstTime)) airplane->Remove(), std::erase(Level::ActiveLevel->OtherAirplanes, airplane), made->Destroy();
     }
     if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }

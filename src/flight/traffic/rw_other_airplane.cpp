@@ -98,6 +98,8 @@ bool RW_OtherAirplane::Initialize(std::shared_ptr<RW_Flight> of, bool first) {
     auto& others = Level::ActiveLevel->OtherAirplanes;
     if (std::ranges::find(others, Ref<RW_OtherAirplane>(this)) == others.end()) others.push_back(this);
     Paint(*flight);
+    if (const auto& to = flight->arrivalAirport(); to && !to->IsManaged && !flight->FlightPath.empty() && flight->FlightPath.back().Altitude == to->Elevation)
+        flight->FlightPath.back().Altitude += float(Random::Shared().Range(1800, 2200));      // nobody lands there: it is gone high above the airport
     auto reached = [this](void (RW_OtherAirplane::*call)(const TaxiwayPointRef&)) { return [this, call](TaxiwayPointRef gate) { (this->*call)(gate); }; };
     const bool managed = flight->departureAirport() && flight->departureAirport()->IsManaged;
     if (flight->status == RW_FlightState::TAXI_END) {

@@ -92,8 +92,13 @@ void RW_Airport::evaluateRuntimeIls() {
     std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
     m_runtimeIls = byIndex.front();
     auto& activity = RW_Main::Activity;
-    if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this)
-        m_runtimeIls = byIndex[size_t(Random::Shared().Range(0, int(byIndex.size())))];
+    if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this) {
+        std::vector<std::pair<float, Ref<RW_ILS>>> ways;                 // those free of mountains; where none is, the one with the lowest
+        for (auto& ils : byIndex) ways.emplace_back(ils->Obstacle(), ils);
+        const float lowest = std::ranges::min(ways, {}, &std::pair<float, Ref<RW_ILS>>::first).first;
+        std::erase_if(ways, [&](auto& way) { return way.first > lowest; });
+        m_runtimeIls = ways[size_t(Random::Shared().Range(0, int(ways.size())))].second;
+    }
     auto other = std::ranges::find_if(registered, [&](auto& ils) { return ils->runwayIndex != m_runtimeIls->runwayIndex; });
     m_runtimeIlsTakeoffAI = other == registered.end() ? m_runtimeIls : *other;
 }

@@ -15,6 +15,8 @@ public:
     int runwayOrder = 0;                               // even: the first end, odd: the other
     FIELDS(runwayIndex, runwayIdent, ILS_ID, runwayOrder)
 
+    float Obstacle() const;                            // metres that the ground stands into the way down, from 12 km out; 0 where it is free
+
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }
     static std::vector<Ref<RW_ILS>> OfAirport(const std::string& ident); // in the list's order
 

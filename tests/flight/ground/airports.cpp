@@ -83,6 +83,21 @@ TEST_F(Apron, TheBridgeMeetsTheDoorOfEveryAirplane) {
     }
 }
 
+TEST_F(Apron, WhoeverFliesToASmallAirportVanishesHighAboveIt) {
+    LiveAirport airport("EGLL");
+    auto flight = airport.Flight(RW_FlightState::INFLIGHT, "");
+    auto small = std::make_shared<RW_Airport>();
+    small->Elevation = 40;
+    flight->SetArrivalAirport(small);
+    flight->FlightPath.resize(2);
+    flight->FlightPath[1].Altitude = 40;
+    for (int look : {1, 2}) {                          // it comes near, is gone, and comes again
+        airport.Airplane().node->Get<RW_OtherAirplane>()->Initialize(flight, false);
+        EXPECT_GE(flight->FlightPath[1].Altitude, 1840) << look;
+        EXPECT_LT(flight->FlightPath[1].Altitude, 2240) << look;
+    }
+}
+
 // An hour's rush: some come, some go, and nobody touches anybody.
 TEST_F(Apron, NobodyDrivesThroughAnybody) {
     LiveAirport airport("EGLL");

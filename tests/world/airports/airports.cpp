@@ -116,6 +116,19 @@ TEST_F(Airports, TheRunwayInTheSceneIsChosenForThePlayer) {
     EXPECT_FALSE(RW_Main::GetAirport("LFPG")->GetruntimeILS());
 }
 
+TEST_F(Airports, AMountainOnTheWayDownIsAnObstacle) {
+    auto& ils = Node::Make("EGLL_0_27L").Add<RW_ILS>();                  // one lands northwards
+    EXPECT_EQ(ils.Obstacle(), 0);
+    Node& mountain = Node::Make("mountain");
+    mountain.layer = 15;
+    mountain.SetLocalPosition({0, 0, -9000});                                // where one is 600 m high
+    mountain.Add<BoxCollider>().Set(Vec3(0), {500, 2000, 500});
+    Frames(2);
+    EXPECT_GT(ils.Obstacle(), 400);
+    ils.node->SetLocalEuler({0, 180, 0});
+    EXPECT_EQ(ils.Obstacle(), 0);
+}
+
 TEST_F(Airports, WaypointsLieInTheirSquares) {
     size_t all = 0;
     for (int x = 0; x < 64; ++x) for (int y = 0; y < 42; ++y)
