@@ -61,7 +61,7 @@ TEST_F(Keys, StartEnginesOneByOne) {
     Aircraft& plane = Sit("A320");
     Instantiate("AircraftPanels/Shared/Controls_Panel1", canvas.Get());
     auto runs = [&](int engine) { return (*plane.goEngineManager)[engine].CurrentEngineState() == game::Engine::EngineState::Started; };
-    for (int engine : {0, 1}) input->setEngineSwitch(engine, false), input->setEngineSwitch(engine, true);
+    for (int engine : {0, 1}) input->setEngineSwitch(engine, false);
     ASSERT_FALSE(runs(0) || runs(1));
     Hold("J", 2);
     Frames(200);

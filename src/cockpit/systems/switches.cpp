@@ -87,7 +87,11 @@ void GUI_EngineStartButton::OnEnable() {
     auto button = node->Get<SingleControlManager_Button>();
     if (button && FlownAircraft()) button->SetChecked(Hands()->getEngineManualStarter(engineIndex));
 }
-void GUI_EngineStartButton::OnSwitch(bool on) { if (FlownAircraft()) Hands()->setEngineManualStarter(engineIndex, on); }
+void GUI_EngineStartButton::OnSwitch(bool on) {
+    if (!FlownAircraft()) return;
+    if (on && withSwitch && !Hands()->getEngineSwitch(engineIndex)) Hands()->setEngineSwitch(engineIndex, true);
+    Hands()->setEngineManualStarter(engineIndex, on);
+}
 void GUI_EngineStart_Selector::OnSwitch(int engine) { if (Hands()) Hands()->setCurrentSelectedStartEngine(engine); }
 
 }  // namespace game

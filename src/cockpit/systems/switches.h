@@ -77,7 +77,8 @@ class GUI_EngineStartButton : public Component {
     void OnEnable() override;
     void OnSwitch(bool on);
     int engineIndex = 0;                                                 // -1: the one that is selected
-    FIELDS(engineIndex)
+    bool withSwitch = false;                                             // puts the engine's switch to "run" first; not for -1
+    FIELDS(engineIndex, withSwitch)
     METHODS(OnSwitch)
 };
 class GUI_EngineStart_Selector : public Component {
