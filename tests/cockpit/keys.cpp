@@ -67,6 +67,18 @@ TEST_F(Keys, StartEnginesOneByOne) {
     Frames(200);
     EXPECT_TRUE(runs(1));
     EXPECT_FALSE(runs(0));
+
+    input->setEngineSwitch(1, false);
+    canvas->Clear();
+    Instantiate("AircraftPanels/Shared/Controls_Panel4", canvas.Get());
+    auto choose = [&] { Hold("H", 1), Frames(40); return input->CurrentSelectedStartEngine(); };
+    EXPECT_EQ(choose(), 1);
+    EXPECT_EQ(choose(), 0) << "it has two";
+    EXPECT_EQ(choose(), 1);
+    Hold("J", 2);
+    Frames(200);
+    EXPECT_TRUE(runs(1));
+    EXPECT_FALSE(runs(0));
 }
 
 TEST_F(Keys, GoFromOneTargetToTheOther) {

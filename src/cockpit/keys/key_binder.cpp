@@ -139,7 +139,9 @@ void KeyBinder::BuildHelpLabel() {
         shown->Rectangle()->WorldCorners(corners);
         Node& label = Instantiate("UI/Cockpit/KeyName", canvas->node);
         label.GetBelow<Label>()->SetText(name);
-        label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3(SideOf(m) * Vec2(corners[2] - corners[0]), 0));
+        const Vec2 size(corners[2] - corners[0]), side = SideOf(m);
+        const bool lies = m.MapType == KeyMappingType::Slider && size.x > size.y;            // a lever that goes from left to right
+        label.SetPosition((corners[0] + corners[2]) / 2.f + Vec3((lies ? Vec2(side.y, 0) : side) * size, 0));
         HelpObjects.push_back(&label);
     }
 }

@@ -1,5 +1,6 @@
 #include "cockpit/systems/switches.h"
 
+#include "app/texts/localization.h"
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/control_switches.h"
@@ -89,9 +90,18 @@ void GUI_EngineStartButton::OnEnable() {
 }
 void GUI_EngineStartButton::OnSwitch(bool on) {
     if (!FlownAircraft()) return;
-    if (on && withSwitch && !Hands()->getEngineSwitch(engineIndex)) Hands()->setEngineSwitch(engineIndex, true);
+    const int engine = engineIndex < 0 ? Hands()->CurrentSelectedStartEngine() : engineIndex;
+    if (on && withSwitch && !Hands()->getEngineSwitch(engine)) Hands()->setEngineSwitch(engine, true);
     Hands()->setEngineManualStarter(engineIndex, on);
 }
-void GUI_EngineStart_Selector::OnSwitch(int engine) { if (Hands()) Hands()->setCurrentSelectedStartEngine(engine); }
+void GUI_EngineStart_Selector::OnEnable() { if (auto control = node->Get<SingleControlManager_RotatingSwitch>()) OnSwitch(control->CurrentIndex()); }
+void GUI_EngineStart_Selector::OnSwitch(int engine) {
+    if (!FlownAircraft() || !Hands()) return;
+    auto control = node->Get<SingleControlManager_RotatingSwitch>();
+    if (engine >= int(FlownAircraft()->goEngineManager->engines.size())) engine = 0;     // the switch has places for four
+    if (control) control->SetCurrentIndex(engine);
+    Hands()->setCurrentSelectedStartEngine(engine);
+    if (label) label->SetText(Format(Localization::Get("cockpit_engine"), engine + 1));
+}
 
 }  // namespace game

@@ -1,7 +1,10 @@
 #pragma once
 #include "aircraft/systems/fuel_manager.h"
 
-namespace engine { class Graphic; }
+namespace engine {
+class Graphic;
+class Label;
+}
 
 namespace game {
 
@@ -77,12 +80,15 @@ class GUI_EngineStartButton : public Component {
     void OnEnable() override;
     void OnSwitch(bool on);
     int engineIndex = 0;                                                 // -1: the one that is selected
-    bool withSwitch = false;                                             // puts the engine's switch to "run" first; not for -1
+    bool withSwitch = false;                                             // puts the engine's switch to "run" first
     FIELDS(engineIndex, withSwitch)
     METHODS(OnSwitch)
 };
-class GUI_EngineStart_Selector : public Component {
+class GUI_EngineStart_Selector : public Component {                      // which engine that is
+    void OnEnable() override;
     void OnSwitch(int engine);
+    Ref<engine::Label> label;
+    FIELDS(label)
     METHODS(OnSwitch)
 };
 

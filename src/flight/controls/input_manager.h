@@ -31,6 +31,7 @@ public:
     void setAntiFire(int engineIndex, bool value);
     bool getEngineManualStarter(int engineIndex) const { return _EngineManualStarter[Chosen(engineIndex)]; }
     void setEngineManualStarter(int engineIndex, bool value);
+    int CurrentSelectedStartEngine() const { return _currentSelectedStartEngine; }
     void setCurrentSelectedStartEngine(int engineIndex) { _currentSelectedStartEngine = engineIndex; }
 
     // ---- Levers ------------------------------------------------------------------------------------------------------------------------------------
