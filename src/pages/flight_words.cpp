@@ -45,6 +45,25 @@ std::string FlightWords::Airplane(const std::string& airplaneID) {
     return type ? type->title : airplaneID;
 }
 std::string FlightWords::AirplanePicture(const std::string& airplaneID) { return RewardViewConfig::AirplanePicture(airplaneID); }
+std::string FlightWords::Status(const AirplaneData& airplane) {
+    auto player = PlayerData::Current();
+    const std::string& id = airplane.AirplaneID;
+    auto say = [](const char* color, const char* icon, const std::string& text) {
+        return std::string("<color=") + color + "><sprite name=" + icon + "></color> " + text;
+    };
+    if (!player->IsAirplaneAvailable(id)) {
+        auto zero = Datasets::current()->GetLicenseZeroOfAirplane(id);
+        return say("soft", "lock", Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1));
+    }
+    if (airplane.IsCompleted()) return say("green", "check-circle", Localization::Get("hangar_licenses_completed"));
+    if (auto exam = player->GetInProgressLicense(id); exam && exam->AirplaneID == id) {
+        const bool ready = exam->GetLicenseStatus() == LicenseStatus::EXAM;
+        return ready ? say("cyan", "certificate", Localization::Get("aircrafts_license_uncompleted"))
+                     : say("soft", "clock", TimerText::Write(player->GetRemainingTime(*exam)));
+    }
+    return say("soft", "airplane-takeoff", Format(Localization::Get("page_map_contracts"), player->GetAirplaneContractAvailableCount(id)));
+}
+
 int FlightWords::Windows(float difficulty) { return std::clamp(ToInt(std::ceil(difficulty * 5)), 1, 5); }
 
 // ---- Weather ----------------------------------------------------------------------------------------------------------------------------

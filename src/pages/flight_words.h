@@ -5,6 +5,7 @@
 namespace game {
 
 class RW_Weather;
+class AirplaneData;
 
 // How the pages of the menu tell of a flight, all in the same words and signs.
 struct FlightWords {
@@ -15,6 +16,7 @@ struct FlightWords {
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite
+    static std::string Status(const AirplaneData& airplane);             // what there is to do with one that he owns, or when it comes
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
     static const char* WeatherIcon(const RW_Weather& weather);
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"

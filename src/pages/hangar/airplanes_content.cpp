@@ -85,25 +85,6 @@ void AirplanesContent::HandleAirplaneClick(const std::string& airplaneID) {
 
 // ---- The cards ---------------------------------------------------------------------------------------------------------------------------
 
-std::string AirplanesContent::Tell(const AirplaneData& airplane) {
-    auto player = PlayerData::Current();
-    const std::string& id = airplane.AirplaneID;
-    auto say = [](const char* color, const char* icon, const std::string& text) {
-        return std::string("<color=") + color + "><sprite name=" + icon + "></color> " + text;
-    };
-    if (!player->IsAirplaneAvailable(id)) {
-        auto zero = Datasets::current()->GetLicenseZeroOfAirplane(id);
-        return say("soft", "lock", Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1));
-    }
-    if (airplane.IsCompleted()) return say("green", "check-circle", Localization::Get("hangar_licenses_completed"));
-    if (auto exam = player->GetInProgressLicense(id); exam && exam->AirplaneID == id) {
-        const bool ready = exam->GetLicenseStatus() == LicenseStatus::EXAM;
-        return ready ? say("cyan", "certificate", Localization::Get("aircrafts_license_uncompleted"))
-                     : say("soft", "clock", TimerText::Write(player->GetRemainingTime(*exam)));
-    }
-    return say("soft", "airplane-takeoff", Format(Localization::Get("page_map_contracts"), player->GetAirplaneContractAvailableCount(id)));
-}
-
 void AirplanesContent::RefreshAirplanes() {
     if (currentTargetState() == TargetState::VISIBLE) for (auto& card : m_cards) FillCard(card);
 }
@@ -123,7 +104,7 @@ void AirplanesContent::FillCard(const Card& card) {
     card.view->Find("Price")->SetActive(sale);
     if (sale) card.view->Find("Price/Label")->Get<Label>()->SetText(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
     card.view->Find("Status")->SetActive(!sale);
-    if (!sale) card.view->Find("Status")->Get<Label>()->SetText(Tell(*card.airplane));
+    if (!sale) card.view->Find("Status")->Get<Label>()->SetText(FlightWords::Status(*card.airplane));
     card.view->Find("Picture")->Get<Image>()->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
 }
 

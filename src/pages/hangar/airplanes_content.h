@@ -24,7 +24,6 @@ protected:
 private:
     struct Card { std::shared_ptr<AirplaneData> airplane; Ref<Node> view; };
     void FillCard(const Card& card);
-    static std::string Tell(const AirplaneData& airplane);               // what there is to do with one that he owns, or when it comes
     void HandleAirplaneClick(const std::string& airplaneID);
     Ref<UIContent> m_previousPage;
     std::vector<Card> m_cards;

@@ -99,8 +99,7 @@ void WorldMapContent::RefreshHeader() {
     auto airplane = Chosen();
     if (!airplane) return;
     m_airplaneName->SetText(airplane->AirplaneName);
-    m_airplaneNote->SetText(
-        Format(Localization::Get("page_map_contracts"), PlayerData::Current()->GetAirplaneContractAvailableCount(airplane->AirplaneID)));
+    m_airplaneNote->SetText(FlightWords::Status(*airplane));
     m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
 }
 
