@@ -75,16 +75,21 @@ std::shared_ptr<Mesh> CurvedRoll::GetMesh(const Points& points, float width) {
     auto mesh = std::make_shared<Mesh>();
     if (points.size() < 2) return mesh;
     float along = 0;
-    Vec3 left(0);
-    auto pair = [&](Vec3 at) {
-        for (float side : {-0.5f, 0.5f}) mesh->vertices.push_back({at + left * (side * width), {0, 1, 0}, {side + 0.5f, along}});
+    auto flat = [&](size_t k) {                        // the way from a point to the next
+        const Vec3 way = k + 1 < points.size() ? points[k + 1] - points[k] : Vec3(0);
+        const float length = std::hypot(way.x, way.z);
+        return length > 1e-4f ? Vec3(way.x, 0, way.z) / length : Vec3(0);
     };
+    Vec3 left(0);
+    auto pair = [&](size_t k) {                        // square to the middle of both ways, or the band would lean in corners
+        const Vec3 middle = flat(k) + (k ? flat(k - 1) : Vec3(0));
+        if (const float length = glm::length(middle); length > 1e-4f) left = Vec3(-middle.z, 0, middle.x) / length;
+        for (float side : {-0.5f, 0.5f}) mesh->vertices.push_back({points[k] + left * (side * width), {0, 1, 0}, {side + 0.5f, along}});
+    };
+    pair(0);
     for (size_t k = 0; k + 1 < points.size(); ++k) {
-        const Vec3 way = points[k + 1] - points[k];
-        if (const float flat = std::hypot(way.x, way.z); flat > 1e-4f) left = Vec3(-way.z, 0, way.x) / flat;
-        if (!k) pair(points[0]);
-        along += glm::length(way) / width;
-        pair(points[k + 1]);
+        along += glm::distance(points[k], points[k + 1]) / width;
+        pair(k + 1);
         const uint32_t i = uint32_t(2 * k);
         for (uint32_t corner : {i + 1, i + 3, i, i + 2, i, i + 3}) mesh->indices.push_back(corner);
     }
