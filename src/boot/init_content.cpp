@@ -216,7 +216,9 @@ void InitContent::OnUpdate() {
 }
 
 // ---- What went wrong -------------------------------------------------------------------------------------------------------------------------
-void InitContent::ShowError(const Failure& failure) {
+Task<> InitContent::ShowError(Failure failure) {
+    co_await Localization::Instance().Settled();
+    if (!Alive()) co_return;
     uiManager()->ShowPopupContentKey({.title = Popup::Title,
         .message = failure.code ? Localization::Get(failure.message) + "\n\n[" + std::to_string(*failure.code) + "]" : failure.message,
         .positive = Popup::Retry,

@@ -30,7 +30,7 @@ private:
         std::optional<int> code;                      // of an error, for the support desk
         explicit Failure(std::string message, std::optional<int> code = {}) : message(std::move(message)), code(code) {}
     };
-    void ShowError(const Failure& failure);           // its button begins anew
+    Task<> ShowError(Failure failure);                // its button begins anew
     void ShowErrorText(const std::string& key) { ShowError(Failure(key)); }
     void Retry();
 

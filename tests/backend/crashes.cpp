@@ -77,6 +77,13 @@ TEST_F(CrashTest, AFullDiskRefusesTheCallAndKeepsWhatWas) {
     EXPECT_GE(Has(HC), 100'000);
 }
 
+TEST_F(CrashTest, ThePlayerComesInWhereNoCopyCanBeKept) {
+    std::filesystem::create_directories(Files::Path("backend.db.copy.new/in the way"));
+    auto login = backend->Login({.identity = {IdentityKind::Custom, "tester"}});
+    Frames(2);
+    EXPECT_FALSE(login.await_resume().PlayFabId.empty());
+}
+
 TEST_F(CrashTest, TimeNeverRunsBackwards) {
     const int before = backend->Now();
     Time::utc = Time::utc.AddSeconds(-1'000'000);

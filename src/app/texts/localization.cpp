@@ -127,6 +127,8 @@ Task<> Localization::Load() {
     OnInitializationEnd();
 }
 
+Task<> Localization::Settled() const { while (m_initState == InitState::INITIALIZING) co_await NextFrame(); }
+
 void Localization::OnInitializationEnd() {
     if (IsValid()) {
         m_initState = InitState::INITIALIZED;

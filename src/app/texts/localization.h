@@ -42,6 +42,7 @@ public:
     std::string GetLanguage() const;                                     // "Italian", as its file is called
     bool IsValid() const { return !m_localizationCollection.empty(); }
     size_t Count() const { return m_localizationCollection.size(); }
+    Task<> Settled() const;                           // the texts are there, or none will come: what is shown earlier shows bare keys
     bool IsInitialized() const { return m_initState == InitState::INITIALIZED; }
 
     // Lines of "key = text"; "//" begins a comment and "\n" in a text is a new line. Bad lines are skipped.

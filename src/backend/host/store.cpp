@@ -84,12 +84,17 @@ std::vector<Store::Row> Store::Run(const char* sql, std::initializer_list<std::s
     return rows;
 }
 
+// Without it the player flies all the same: the disk may be full, or another game of his may keep one now.
 void Store::KeepCopy() {
     const std::string copy = m_file + ".copy", fresh = copy + ".new";
     std::error_code error;
     fs::remove(fresh, error);
-    Run("VACUUM INTO ?", {fresh});
-    fs::rename(fresh, copy, error);
+    try {
+        Run("VACUUM INTO ?", {fresh});
+        fs::rename(fresh, copy, error);
+    } catch (const Failure& failure) {
+        LogWarning(std::string("No copy of the players was kept: ") + failure.what());
+    }
 }
 
 }  // namespace game

@@ -96,6 +96,7 @@ Task<std::optional<LoginManager::Login>> LoginManager::TryDevice(LoginType last)
 Task<bool> LoginManager::AskToRetry(LoginType last) {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) co_return false;
+    co_await Localization::Instance().Settled();      // they load beside the login
     if (m_retried) Tell("ForcedLoginPopup", "RetryFail", std::exchange(m_retried, {}));
     Tell("ForcedLoginFail", Name(m_lastError), last);
     Tell("ForcedLoginPopup", "Show", last);
