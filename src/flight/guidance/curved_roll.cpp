@@ -62,7 +62,9 @@ Points CurvedRoll::CalculateRoundedRoll(const Points& points, float radius, floa
     lenghts.push_back(0);
     float segmentstart = 0, distance = 0;
     for (size_t i = 0; i + 2 < points.size(); ++i) {
-        const Points arc = roundedCorner(out.back(), points[i + 1], points[i + 2], radius, anglestep, segmentstart, distance);
+        // An arc leaves room for the next one: without it that corner would be cut, and the way led over the grass.
+        const float on = glm::distance(points[i + 1], points[i + 2]), share = i + 3 < points.size() && on > 0 ? std::max(0.5f, 1 - radius / 2 / on) : 1;
+        const Points arc = roundedCorner(out.back(), points[i + 1], glm::mix(points[i + 1], points[i + 2], share), radius, anglestep, segmentstart, distance);
         out.insert(out.end(), arc.begin(), arc.end());
         lenghts.push_back(segmentstart);
     }

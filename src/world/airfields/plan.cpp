@@ -124,7 +124,7 @@ void AirfieldPlan::Weave(const std::vector<Line>& lines) {
         for (size_t j = 0; j < i; ++j)
             if (auto hit = Crossing(lines[i].a, lines[i].b, lines[j].a, lines[j].b)) cuts[i].push_back(Clamp01(hit->x)), cuts[j].push_back(Clamp01(hit->y));
     auto point = [&](Vec2 p) {
-        for (size_t i = 0; i < points.size(); ++i) if (glm::distance(p, points[i]) < 14) return int(i);
+        for (size_t i = 0; i < points.size(); ++i) if (glm::distance(p, points[i]) < 34) return int(i);      // two corners so close would be a zigzag
         points.push_back(p);
         return int(points.size()) - 1;
     };
@@ -191,10 +191,14 @@ std::vector<int> AirfieldPlan::Neighbours(int point) const {
 std::vector<AirfieldPlan::Bend> AirfieldPlan::Bends(int point) const {
     std::vector<Bend> bends;
     const Vec2 here = points[size_t(point)];
-    const auto around = Neighbours(point);
-    for (size_t a = 0; a < around.size(); ++a) {
+    std::vector<Vec2> ways;
+    for (int other : Neighbours(point)) ways.push_back(points[size_t(other)] - here);
+    for (auto& r : runways)                            // who has landed turns off it, also backwards
+        if (FarFrom(here, r.a, r.b) < r.width / 2) ways.push_back(r.a - here), ways.push_back(r.b - here);
+    std::erase_if(ways, [](Vec2 way) { return glm::length(way) < 1; });
+    for (size_t a = 0; a < ways.size(); ++a) {
         for (size_t b = 0; b < a; ++b) {
-            const Vec2 first = points[size_t(around[a])] - here, second = points[size_t(around[b])] - here;
+            const Vec2 first = ways[a], second = ways[b];
             const Vec2 u = glm::normalize(first), v = glm::normalize(second);
             const float between = std::acos(std::clamp(glm::dot(u, v), -1.0f, 1.0f)), slope = std::tan(between / 2);
             if (Degrees(between) > 172 || Degrees(between) < 12) continue;

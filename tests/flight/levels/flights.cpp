@@ -2,8 +2,10 @@
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/guidance/curved_roll.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
+#include "world/navigation/rw_ils.h"
 
 #include <set>
 #include <sstream>
@@ -42,9 +44,9 @@ struct WholeFlights : LiveFlight {
 TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A320 departure clear", 12, Others::StayAway); }
 TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway); }
 
-// Where a way leaves the pavement, wheels break. AIRPORT says which; several may be given.
-TEST_F(WholeFlights, DISABLED_WaysArePaved) {
-    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
+// Where a way leaves the pavement, wheels break. AIRPORT says where else; tools/fly-everywhere asks for all hubs.
+TEST_F(WholeFlights, WaysArePaved) {
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "FAOR");        // has the sharpest corners
     for (std::string icao; all >> icao;) {
         Start((icao == "EGLL" ? "LFPG " : "EGLL ") + icao + " A320 landing clear");
         auto paved = [&](Vec3 at) {
@@ -57,11 +59,23 @@ TEST_F(WholeFlights, DISABLED_WaysArePaved) {
             for (auto& gate : ways.TaxiGates) {
                 if (gate->PointType != TaxiwayPoint::TaxiwayPointType::GATEHD) continue;
                 const std::string runway = taxiway->ID.substr(taxiway->ID.rfind(' ') + 1);
-                const auto path = taxiway->IsLanding ? ways.GetLandingPath(runway, taxiway->TaxiPoints.front()->Position, gate->Position) : ways.GetTakeoffPath(runway, gate->Position);
-                if (path.size() < 3) bare.insert("no way: " + taxiway->ID + " " + gate->ID);
-                for (size_t i = taxiway->IsLanding ? 2 : 1; i < path.size(); ++i)
-                    for (float t = 0; t < 1; t += 10 / std::max(glm::distance(path[i - 1], path[i]), 10.f))
-                        if (const Vec3 at = glm::mix(path[i - 1], path[i], t); !paved(at)) bare.insert(Format("{0:0} {1:0}", std::round(at.x / 20) * 20, std::round(at.z / 20) * 20));
+                // He comes out of his gate, or has braked, 1,600 m behind the threshold or half way down a short runway.
+                Vec3 start = gate->Position, forward{0};
+                if (taxiway->IsLanding)
+                    for (auto& ils : RW_ILS::OfAirport(icao)) for (auto& other : RW_ILS::OfAirport(icao))
+                        if (ils->runwayIdent == runway && other != ils && other->runwayIndex == ils->runwayIndex) {
+                            forward = ils->node->Forward();
+                            start = ils->node->Position() + forward * std::min(1600.f, glm::distance(ils->node->Position(), other->node->Position()) / 2);
+                        }
+                const auto path = taxiway->IsLanding ? ways.GetLandingPath(runway, start, gate->Position, forward) : ways.GetTakeoffPath(runway, start);
+                if (path.size() < 3) { bare.insert("no way: " + taxiway->ID + " " + gate->ID); continue; }
+                RoundedWay way;                        // as the band on the ground leads him; his wheels are beside it
+                way.Set(path, 40);
+                for (float run = taxiway->IsLanding ? 0 : glm::distance(path[0], path[1]); run < way.Length() - 20; run += 8) {
+                    Vec3 ahead;
+                    const Vec3 at = way.At(run, ahead), side = 5.f * glm::normalize(Vec3(ahead.z, 0, -ahead.x));
+                    for (Vec3 wheel : {at - side, at + side}) if (!paved(wheel)) bare.insert(Format("{0} {1:0} {2:0}", taxiway->ID, std::round(at.x / 50) * 50, std::round(at.z / 50) * 50));
+                }
             }
         std::string report;
         for (auto& place : bare) report += place + ", ";
