@@ -15,6 +15,7 @@
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
+#include "flight/traffic/taxi_drive.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
@@ -204,8 +205,12 @@ void Level_LiveBase::FreeTheWay() {
     const Node& plane = *ActiveAircraft->node;
     for (auto& other : std::vector(OtherAirplanes)) {
         if (!other) continue;
-        const Vec3 there = glm::inverse(plane.Rotation()) * (other->node->Position() - plane.Position());
-        if (there.z > 0 && there.z < far && std::abs(there.x) < aside && std::abs(there.y) < 20) RW_FlightManagerInGame::instance->RemoveOtherAirplaneInArea(other->node->Position(), 1);
+        const Vec3 middle = other->node->Position(), nose = other->node->Forward() * (TaxiDrive::SizeOf(*other->node) / 2);
+        const bool before = std::ranges::any_of(std::array{middle, middle + nose, middle - nose}, [&](Vec3 part) {
+            const Vec3 there = glm::inverse(plane.Rotation()) * (part - plane.Position());
+            return there.z > 0 && there.z < far && std::abs(there.x) < aside && std::abs(there.y) < 20;
+        });
+        if (before) RW_FlightManagerInGame::instance->RemoveOtherAirplaneInArea(middle, 1);
     }
 }
 void Level_LiveBase::FollowTaxiRibbon() {

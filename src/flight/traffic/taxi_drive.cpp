@@ -1,5 +1,6 @@
 #include "flight/traffic/taxi_drive.h"
 
+#include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "world/navigation/rw_ils.h"
 
@@ -92,9 +93,13 @@ float TaxiDrive::RoomBeforePlayer() const {
     auto level = Level::ActiveLevel;
     auto player = level ? level->ActiveAircraft : Ref<Aircraft>();
     if (!player || player->Stato == eAereoState::INVOLO) return kFree;
-    Vec3 places[6];                                    // he goes on as he does now; while he stands he lets others pass
-    const int count = player->Velocita < 1 ? 1 : 6;
-    for (int i = 0; i < count; ++i) places[i] = player->node->Position() + player->node->Forward() * (float(i) * Apart);
+    const Vec3 here = player->node->Position();
+    auto* live = dynamic_cast<Level_LiveBase*>(level.Get());
+    auto band = live ? live->taxiwayPathRibbon : nullptr;
+    const auto at = band && band->IsActive ? band->Way().Nearest(here, 20) : RoundedWay::Place();
+    Vec3 places[10], way;                              // he goes on along the band, elsewhere straight on; while he stands he lets others pass
+    const int count = player->Velocita < 1 ? 1 : at.segment < 0 ? 6 : 10;
+    for (int i = 0; i < count; ++i) places[i] = i && at.segment >= 0 ? band->Way().At(at.run + float(i) * Apart, way) : here + player->node->Forward() * (float(i) * Apart);
     const float near = (m_size + SizeOf(*player->node)) / 2 + kGap;
     const bool before = glm::dot(places[0] - m_ahead[0], m_ahead[1] - m_ahead[0]) > 0;
     for (int i = 0; i < Samples; ++i)

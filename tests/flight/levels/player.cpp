@@ -10,6 +10,7 @@
 #include "flight/steps/altitude_steps.h"
 #include "flight/steps/autopilot_steps.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "flight/traffic/taxi_drive.h"
 #include "world/navigation/rw_ils.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
@@ -236,10 +237,15 @@ void Player::DriveTo(Vec3 point, float speed) {
     const Vec3 way = point - plane.node->Position();
     const float off = WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose());
     if (std::abs(off) > 25) speed = std::min(speed, 4.f);
-    for (auto& other : level.OtherAirplanes) {         // he keeps his distance
+    for (auto& other : level.OtherAirplanes) {         // he keeps his distance, from nose and tail, too
         if (!other) continue;
-        const Vec3 there = glm::inverse(plane.node->Rotation()) * (other->node->Position() - plane.node->Position());
-        if (there.z > 0 && there.z < 130 && std::abs(there.x) < 25 + 0.1f * there.z && std::abs(there.y) < 20) speed = 0, doing += Format(" behind {0} ({1:0} {2:0}, {3})", other->node->name, there.x, there.z, other->flight ? Name(other->flight->status) : "");
+        const float half = TaxiDrive::SizeOf(*other->node) / 2;
+        for (float end : {0.f, -half, half}) {
+            const Vec3 there = glm::inverse(plane.node->Rotation()) * (other->node->Position() + other->node->Forward() * end - plane.node->Position());
+            if (there.z < 0 || there.z > (end ? 70 : 130) || std::abs(there.x) > (end ? 15 : 25 + 0.1f * there.z) || std::abs(there.y) > 20) continue;
+            speed = 0, doing += Format(" behind {0} ({1:0} {2:0}, {3})", other->node->name, there.x, there.z, other->flight ? Name(other->flight->status) : "");
+            break;
+        }
     }
     power = plane.Velocita < speed ? std::min(power + 0.03f, plane.Velocita < 0.5f ? 0.9f : 0.4f) : 0;
     Brakes(plane.Velocita > speed + 5 || speed == 0 ? 1.f : plane.Velocita > speed + 1 ? 0.5f : 0.f);
