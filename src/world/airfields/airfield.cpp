@@ -112,11 +112,11 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     for (auto& m : AirfieldGround::Meadows(plan)) solid("grass", Land::Layer, m.a, m.b, m.half * 2);
     constexpr int asphalt = 25;
     for (auto& e : plan.edges) solid("street", asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
-    for (size_t i = 0; i < plan.points.size(); ++i)    // the inner wheels cut the corner
+    for (size_t i = 0; i < plan.points.size(); ++i)    // inner wheels cut the corner, and a long nose swings out of it
         for (auto& bend : plan.Bends(int(i))) {
             const int parts = 1 + int(std::abs(bend.turn));
             for (int k = 0; k < parts; ++k)
-                solid("street", asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
+                solid("street", asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
         }
     for (auto& c : plan.crossings) solid("street", asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
     solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);

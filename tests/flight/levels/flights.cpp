@@ -74,7 +74,8 @@ TEST_F(WholeFlights, WaysArePaved) {
                 for (float run = taxiway->IsLanding ? 0 : glm::distance(path[0], path[1]); run < way.Length() - 20; run += 8) {
                     Vec3 ahead;
                     const Vec3 at = way.At(run, ahead), side = 5.f * glm::normalize(Vec3(ahead.z, 0, -ahead.x));
-                    for (Vec3 wheel : {at - side, at + side}) if (!paved(wheel)) bare.insert(Format("{0} {1:0} {2:0}", taxiway->ID, std::round(at.x / 50) * 50, std::round(at.z / 50) * 50));
+                    for (Vec3 wheel : {at - side, at + side, at + glm::normalize(ahead) * 26.f})     // a large one's nose swings out 
+                        if (!paved(wheel)) bare.insert(Format("{0} {1:0} {2:0}", taxiway->ID, std::round(at.x / 50) * 50, std::round(at.z / 50) * 50));
                 }
             }
         std::string report;
