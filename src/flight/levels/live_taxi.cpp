@@ -120,7 +120,8 @@ void Level_LiveBase::ShowSkipPushback() {
 }
 
 void Level_LiveBase::CheckPushback() {
-    if (nextTargetIndex == 1 && glm::distance(ActiveAircraft->node->Position(), taxiwayPath[1]) < 10) selectTaxiwayTarget(2);
+    const Vec3 way = taxiwayPath[1] - ActiveAircraft->node->Position();  // the middle of a tall one is high above the ground
+    if (nextTargetIndex == 1 && std::hypot(way.x, way.z) < 10) selectTaxiwayTarget(2);
     if (nextTargetIndex < 2 || !reverseScript) return;
     reverseScript->targetSpeed = 0;
     if (std::abs(reverseScript->currentSpeed) < 0.01f) CompletePushback();

@@ -41,7 +41,7 @@ struct WholeFlights : LiveFlight {
     }
 };
 
-TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A320 departure clear", 12, Others::StayAway); }
+TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A380 departure clear", 12, Others::StayAway); }
 TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway); }
 
 // Where a way leaves the pavement, wheels break. AIRPORT says where else; tools/fly-everywhere asks for all hubs.
