@@ -52,9 +52,16 @@ const Airfields::Airport* Airfields::Find(std::string_view ident) {
     return nullptr;
 }
 std::vector<Land::Level> Airfields::Levels() {
+    auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
     std::vector<Land::Level> levels;
-    for (auto& airport : All())
-        levels.push_back({Vec2(float(WorldMap::CalculatePixelFromLongitude(airport.longitude)), float(WorldMap::CalculatePixelFromLatitude(airport.latitude))), airport.elevation});
+    for (auto& airport : All()) {
+        Land::Level level{pixel(airport.latitude, airport.longitude), airport.elevation, {}};
+        for (auto& runway : airport.runways) {
+            const Vec2 a = pixel(runway.ends[0].latitude, runway.ends[0].longitude), b = pixel(runway.ends[1].latitude, runway.ends[1].longitude);
+            if (a != b) level.ways.push_back({(a + b) / 2.0f - level.at, glm::normalize(b - a)});
+        }
+        levels.push_back(std::move(level));
+    }
     return levels;
 }
 

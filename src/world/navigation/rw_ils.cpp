@@ -26,6 +26,11 @@ float RW_ILS::Obstacle() const {
     return obstacle;
 }
 
+float RW_ILS::Length() const {
+    for (auto& end : OfAirport(AirportIdent())) if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());
+    return 0;
+}
+
 std::vector<Ref<RW_ILS>> RW_ILS::OfAirport(const std::string& ident) {
     std::vector<Ref<RW_ILS>> ends;
     for (auto& ils : AllILSs) if (ils && ils->ILS_ID.find(ident) != std::string::npos) ends.push_back(ils);

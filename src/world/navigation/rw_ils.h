@@ -17,6 +17,8 @@ public:
 
     float Obstacle() const;                            // metres that the ground stands into the way down, from 12 km out; 0 where it is free
 
+    float Length() const;                              // metres to the runway's other end; 0 without one
+
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }
     static std::vector<Ref<RW_ILS>> OfAirport(const std::string& ident); // in the list's order
 

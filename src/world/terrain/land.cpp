@@ -192,6 +192,18 @@ std::vector<GroundSet::House> LandView::Houses(Vec2 corner, float wide) const {
     return found;
 }
 
+// A valley on both sides of each runway, below the three degrees of those who land. At its far end mountains may stand again.
+float Land::Level::Under(Vec2 pixel, float metres, float high) const {
+    constexpr float free = 4500, slope = 0.04f, end = 16000, wide = 1500;                                // metres, from the runway's middle
+    for (const Way& one : ways) {
+        const Vec2 off = (pixel - at - one.from) * metres;
+        const float along = std::abs(glm::dot(off, one.way)), aside = std::abs(off.x * one.way.y - off.y * one.way.x);
+        const float low = height + std::max(along - free, 0.0f) * slope;
+        if (high > low) high = glm::mix(low, high, std::max(glm::smoothstep(wide, 3 * wide, aside), glm::smoothstep(end, 1.5f * end, along)));
+    }
+    return high;
+}
+
 // ---- Building it -----------------------------------------------------------------------------------------------------------------------------
 Land::Built Land::Build(const Job& job, const Frame& frame) {
     Terrain::Input in;
@@ -221,6 +233,7 @@ Land::Built Land::Build(const Job& job, const Frame& frame) {
             float high = spot.height, dry = 0;                           // an airport in the sea has an island of its own
             const float metres = 2446 / std::cosh((pixel.y - 5376) / 2607.6f);                          // of a pixel here
             for (const Level& level : levels) dry = std::max(dry, Clamp01((4800 - glm::distance(pixel, level.at) * metres) / 2000));
+            for (const Level& level : levels) high = level.Under(pixel, metres, high);
             // Beyond the map there is ice, which the polar tiles show as well.
             const float ice = std::max(glm::smoothstep(10600.0f, 10740.0f, pixel.y), glm::smoothstep(152.0f, 12.0f, pixel.y));
             high = glm::mix(high, 47.0f, ice);

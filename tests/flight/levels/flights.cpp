@@ -67,11 +67,8 @@ TEST_F(WholeFlights, WaysArePaved) {
                 // He comes out of his gate, or has braked, 1,600 m behind the threshold or half way down a short runway.
                 Vec3 start = gate->Position, forward{0};
                 if (taxiway->IsLanding)
-                    for (auto& ils : RW_ILS::OfAirport(icao)) for (auto& other : RW_ILS::OfAirport(icao))
-                        if (ils->runwayIdent == runway && other != ils && other->runwayIndex == ils->runwayIndex) {
-                            forward = ils->node->Forward();
-                            start = ils->node->Position() + forward * std::min(1600.f, glm::distance(ils->node->Position(), other->node->Position()) / 2);
-                        }
+                    for (auto& ils : RW_ILS::OfAirport(icao))
+                        if (ils->runwayIdent == runway) forward = ils->node->Forward(), start = ils->node->Position() + forward * std::min(1600.f, ils->Length() / 2);
                 const auto path = taxiway->IsLanding ? ways.GetLandingPath(runway, start, gate->Position, forward) : ways.GetTakeoffPath(runway, start);
                 if (path.size() < 3) { bare.insert("no way: " + taxiway->ID + " " + gate->ID); continue; }
                 RoundedWay way;                        // as the band on the ground leads him; his wheels are beside it
