@@ -229,12 +229,21 @@ class Template:
         near = {"template": f"Models/{id}", "name": "Model", "active": False, "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}]}
         doors = [door | {"position": rounded([door["position"][0], door["position"][1] + self.high, door["position"][2] + self.ahead])} for door in self.doors()]
         fans = [f"@Airplane/Model/{e['name']}/Fan" for e in self.engines()]
+        def lamps(name): return [f"@Airplane/Model/{name}", f"@Airplane/Far/{name}"]
+        def lamp(name):                               # the plain model has the same ones
+            return {"name": name, "active": False, "components": [{"type": "MeshRenderer", "mesh": f"Models/{id}/{name}", "materials": ["Materials/Airliner/Glow"]}]}
+        def loop(name, clip):
+            return {"name": name, "components": [{"type": "AudioSource", "clip": "Audio/" + clip, "loop": True, "volume": 0, "placed": True, "near": 40, "far": 3000, "priority": 160}]}
+        sound = "Turboprop" if a.kind == "prop" else "Engine"
         return {"name": id + "_Other", "components": [
             {"type": "Body", "kinematic": True, "size": rounded([a.span, 2 * a.ry, a.length])}, {"type": "FarModel", "near": "@Airplane/Model", "far": "@Airplane/Far"},
             {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels",
              "AirplaneShadow": "@Shade", "AirplaneColliders": "@Body"},
-            {"type": "AircraftAgent"}, {"type": "AIFanScript", "m_fans": fans}, {"type": "RW_OtherAirplaneReplayObject"}], "children": [
-            {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far"}]}, *doors,
+            {"type": "AircraftAgent"}, {"type": "AIFanScript", "m_fans": fans},
+            {"type": "OtherAirplaneSigns", "beacons": lamps("Beacons"), "strobes": lamps("Strobes"), "landing": lamps("LandingLights"), "idle": "@Idle", "full": "@Full"},
+            {"type": "RW_OtherAirplaneReplayObject"}], "children": [
+            {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far", "children": [lamp("Strobes"), lamp("LandingLights")]}]},
+            *doors, loop("Idle", sound + "Idle"), loop("Full", sound + "Full"),
             {"name": "Shade", "scale": [self.reach(), 1, self.reach()], "components": [
                 {"type": "MeshRenderer", "mesh": "Airplanes/Plate", "materials": [f"rworld/Airplanes/{id}/SoftShade"], "castsShadow": False, "reach": 3000}, {"type": "RW_OtherAirplaneShadow"}]},
             box("Body", rounded([-a.rx, a.middle - .8 * a.ry, a.end * .9]), rounded([a.rx, a.middle + a.ry, a.tip]))]}

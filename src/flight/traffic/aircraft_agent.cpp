@@ -2,7 +2,7 @@
 
 #include "flight/ground/pushback.h"
 #include "flight/levels/level.h"
-#include "flight/traffic/rw_other_airplane.h"
+#include "flight/traffic/other_airplane_signs.h"
 #include "world/flights/rw_flight.h"
 #include "world/navigation/rw_ils.h"
 
@@ -158,7 +158,10 @@ void AircraftAgent::Arrive() {
 }
 
 void AIFanScript::OnUpdate() {
-    const Quat turn = FromEuler({0, 0, m_rpm * 6 * Time::dt});
+    const auto signs = node->Get<OtherAirplaneSigns>();
+    const float part = signs ? std::min(signs->Power() * 5, 1.f) : 1;    // none turn at a gate
+    if (part <= 0) return;
+    const Quat turn = FromEuler({0, 0, m_rpm * part * 6 * Time::dt});
     for (auto& fan : m_fans) if (fan) fan->SetLocalRotation(fan->LocalRotation() * turn);
 }
 

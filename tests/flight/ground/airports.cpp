@@ -1,5 +1,6 @@
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/pushback.h"
+#include "flight/traffic/other_airplane_signs.h"
 
 #include "../../world/database.h"
 #include "airport_test.h"
@@ -91,6 +92,32 @@ TEST_F(Apron, TheBridgeMeetsTheDoorOfEveryAirplane) {
         arm->Reset();
         plane.DestroyNow();
     }
+}
+
+TEST_F(Apron, OthersAreStillAtTheirGatesAndFlashOnTheRunway) {
+    LiveAirport airport("EGLL");
+    auto& plane = Instantiate<RW_OtherAirplane>("rworld/Airplanes/A320/A320_Other");
+    Level::ActiveLevel->OtherAirplanes.push_back(&plane);
+    plane.node->Add<AudioListener>();
+    const auto signs = plane.node->Get<OtherAirplaneSigns>();
+    const auto idle = plane.node->Find("Idle")->Get<AudioSource>();
+    const auto strobes = plane.node->Find("Airplane/Far/Strobes");
+    auto& agent = *plane.node->Get<AircraftAgent>();
+    bool lined = false;
+    ASSERT_TRUE(agent.StartAINav(airport.Flight(RW_FlightState::TAXI_START, airport.plan.runways[0].ways[0].ident), AircraftAgent::Status::TAKEOFF, [&](TaxiwayPointRef) { lined = true; }));
+    plane.Show(true, true);
+    Frames(60, 1 / 60.f);
+    EXPECT_EQ(signs->Power(), 0);
+    EXPECT_FALSE(idle->Playing());
+    bool taxiFlash = false, runwayFlash = false;
+    for (int i = 0; i < 60 * 600 && !lined; ++i) {
+        Frames(1, 1 / 30.f);
+        (agent.LinesUpOn() ? runwayFlash : taxiFlash) |= strobes->ActiveSelf();
+    }
+    EXPECT_TRUE(lined);
+    EXPECT_TRUE(idle->Playing());
+    EXPECT_TRUE(runwayFlash);
+    EXPECT_FALSE(taxiFlash);
 }
 
 TEST_F(Apron, WhoeverFliesToASmallAirportVanishesHighAboveIt) {

@@ -1,0 +1,37 @@
+#include "flight/traffic/other_airplane_signs.h"
+
+#include "aircraft/sounds/engine_sound.h"
+#include "app/master.h"
+
+namespace game {
+
+COMPONENT(OtherAirplaneSigns)
+
+void OtherAirplaneSigns::OnCreate() {
+    m_airplane = node->Get<RW_OtherAirplane>();
+    m_clock = Random::Shared().Value();
+}
+
+void OtherAirplaneSigns::OnUpdate() {
+    if (!m_airplane || Time::dt <= 0) return;
+    const Vec3 way = node->Position() - std::exchange(m_place, node->Position());
+    const float speed = glm::length(way) / Time::dt;                     // a replay moves it, too
+    const auto agent = node->Get<AircraftAgent>();
+    const bool flies = m_airplane->Enabled() || speed > 30 || (agent && agent->LinesUpOn());
+    const bool runs = m_airplane->IsActive && (flies || speed > 0.1f || !m_airplane->Gate() || agent->Drive().Drives());
+    const bool takesOff = m_airplane->Enabled() && m_airplane->status() == RW_OtherAirplane::Status::TAKEOFF;
+    m_power = MoveTowards(m_power, !runs ? 0 : takesOff ? 1 : speed > 60 ? 0.5f : 0.2f, Time::dt / 6);
+
+    const float ears = Master::CameraView() == 1 || Master::CameraView() == 2 ? 0.3f : 1;        // in the cockpit
+    Hear(idle.Get(), ears * std::min(m_power * 4, 1.f) * (1 - 0.7f * m_power), 0.8f + 0.3f * m_power);
+    Hear(full.Get(), ears * Clamp01((m_power - 0.2f) / 0.8f), 0.8f + 0.2f * m_power);
+
+    constexpr float every = 1.1f;                      // seconds
+    m_clock = std::fmod(m_clock + Time::dt, every);
+    auto show = [](const std::vector<Ref<Node>>& lamps, bool on) { for (auto& lamp : lamps) if (lamp && lamp->ActiveSelf() != on) lamp->SetActive(on); };
+    show(beacons, runs && m_clock < 0.15f);
+    show(strobes, runs && flies && m_clock > 0.6f && m_clock < 0.68f);
+    show(landing, runs && flies && m_airplane->AirplaneGears && m_airplane->AirplaneGears->ActiveSelf());
+}
+
+}  // namespace game
