@@ -66,15 +66,16 @@ void LevelCompletedCameraBehaviour::UpdateShot() {
 // ---- At the gate ---------------------------------------------------------------------------------------------------------------------------------------
 void ParkingCompletedCameraBehaviour::StartShot() {
     const Node& plane = *m_params->m_aircraft->node;
-    m_rotation = 0;
     if (Level::ActiveLevel) Level::ActiveLevel->SetView(0);
     m_params->m_cameraSmooth->SetEnabled(false);
     const bool left = (glm::inverse(plane.Rotation()) * (m_params->m_doorTarget->Position() - plane.Position())).x < 0;
     m_doorForward = plane.Right() * (left ? -1.f : 1.f);
+    m_tailwards = left ? -1 : 1;                       // before its nose there is a terminal, whose roof would fill the picture
+    m_rotation = m_params->m_doorTarget == m_params->m_aircraft->node ? 0 : 35 * m_tailwards;
     Place();
 }
 void ParkingCompletedCameraBehaviour::UpdateShot() {
-    m_rotation += m_params->m_cameraRotationSpeed * Time::dt;
+    m_rotation += m_tailwards * m_params->m_cameraRotationSpeed * Time::dt;
     Place();
 }
 void ParkingCompletedCameraBehaviour::Place() {

@@ -72,7 +72,7 @@ protected:
     void UpdateShot() override;
 private:
     void Place();
-    float m_rotation = 0;                                                // degrees
+    float m_rotation = 0, m_tailwards = 1;                               // degrees; the sense in which it turns
     Vec3 m_doorForward{0};                                               // from the door to the camera, at first
 };
 

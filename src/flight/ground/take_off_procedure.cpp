@@ -21,6 +21,7 @@ bool TakeOffProcedure::IsPlayer(const Collider& other) {
 
 void TakeOffProcedure::OnTriggerStay(Collider& other) {
     if (m_takeOffStatus != Status::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) || !IsPlayer(other)) return;
+    if (armed) return;                                 // rolling along the runway, wide wings reach over other holding points
     auto level = Level::ActiveLevel;
     if (!level || !dynamic_cast<LevelStep_LiveTakeoff*>(level->CurrentStep.get())) return;
     if (RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type)) {    // first over the airport
@@ -30,6 +31,7 @@ void TakeOffProcedure::OnTriggerStay(Collider& other) {
     Arm();
 }
 void TakeOffProcedure::Arm() {
+    armed = this;
     Tower::Say("msg_takeoff_ready", {.hideAtEnd = false}, {RW_Main::Activity->Flight->AssignedTakeoffRunway()});
     if (Level::ActiveLevel->AutoFlapsTakeOff) InputManager::ActiveInputManager->SetFlaps(15);
     if (auto signs = RoadSigns::instance) {

@@ -19,6 +19,7 @@ protected:
 private:
     void Arm();
     static bool IsPlayer(const Collider& other);                         // his own sensors don't count
+    static inline Ref<TakeOffProcedure> armed;                           // of this flight: there is one clearance
     float m_timeToWait = 5, m_currentTimeToWait = 0;                     // seconds
     TAKE_OFF_PROCEDURE m_takeOffStatus = TAKE_OFF_PROCEDURE::Uknown;
     FIELDS(m_timeToWait)

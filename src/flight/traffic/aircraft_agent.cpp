@@ -24,7 +24,10 @@ std::vector<Vec3> AircraftAgent::FindPath(std::optional<Vec3> forward) const {
                       : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
     if (path.empty()) return path;
     (lands ? path.back() : path.front()) = Stand();
-    if (auto ils = lands ? Ref<RW_ILS>() : TargetIls()) path.push_back(path.back() + ils->node->Forward() * 80.f);         // it turns onto the runway
+    if (auto ils = lands ? Ref<RW_ILS>() : TargetIls()) {                 // from the holding point onto the runway
+        const Vec3 start = ils->node->Position(), axis = ils->node->Forward(), on = start + axis * glm::dot(path.back() - start, axis);
+        path.insert(path.end(), {on, on + axis * 80.f});
+    }
     return path;
 }
 void AircraftAgent::Begin(std::vector<Vec3> path, float run, float speed) {
@@ -43,7 +46,7 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
         Begin(m_path, 0);
         const RoundedWay way = m_drive.Way();
         Vec3 ahead;
-        const size_t last = m_path.size() - (status == Status::TAKEOFF ? 2 : 1);
+        const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
         for (size_t i = 1; i < last; ++i)
             if (m_drive.MayStandAt(way.lenghts[i]) && TaxiDrive::IsFree(way.At(way.lenghts[i], ahead), 60)) return Begin(m_path, way.lenghts[i]), LeaveGate(), true;
         m_drive.End();

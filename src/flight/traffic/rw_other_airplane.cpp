@@ -170,7 +170,7 @@ void RW_OtherAirplane::departure(const TaxiwayPointRef&) {
     MakePin();
     ramptime = currentSpeed = 0;
     m_status = Status::TAKEOFF;
-    nextposition = node->Position() + node->Rotation() * Vec3(0, 200, 5500);
+    nextposition = node->Position() + node->Rotation() * Vec3(0, 200, 2500);
     isramp = true;
     if (flight->departureAirport()->IsManaged && !(ils = Runway(flight->departureAirport(), flight->AssignedTakeoffRunway()))) LogError("ILS Partenza non trovato " + flight->AssignedTakeoffRunway());
     SetEnabled(true);

@@ -28,8 +28,14 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
         auto name = [&](int i) { auto gate = names.find(i); return gate == names.end() ? Format("P{0}", i) : gate->second; };
         Way way{std::move(id), landing, {}, {}};
         for (auto [a, b] : segments) way.TaxiSegments.push_back({name(a), name(b)});
-        for (int i : used)
-            if (!names.contains(i)) way.TaxiPoints.push_back({name(i), std::ranges::count(ends, i) ? (landing ? Landing : Takeoff) : Normal, at(plan.points[size_t(i)])});
+        for (int i : used) {
+            if (names.contains(i)) continue;
+            const bool isEnd = std::ranges::count(ends, i);
+            Vec2 place = plan.points[size_t(i)];
+            if (isEnd && !landing)                     // there one waits for leave to go onto the runway
+                if (auto hold = std::ranges::min_element(plan.holds, {}, [&](auto& hold) { return glm::distance(hold.at, place); }); hold != plan.holds.end() && glm::distance(hold->at, place) < 120) place = hold->at;
+            way.TaxiPoints.push_back({name(i), isEnd ? (landing ? Landing : Takeoff) : Normal, at(place)});
+        }
         Taxiways.push_back(std::move(way));
     };
     const int apron = plan.Nearest(plan.front + plan.out * AirfieldPlan::Lane);

@@ -1,3 +1,4 @@
+#include "../../engine/draw/picture.h"
 #include "../ground/watch.h"
 #include "../live_flight.h"
 #include "aircraft/collisione.h"
@@ -17,6 +18,9 @@ struct WholeFlights : LiveFlight {
     // True when it is won.
     enum class Others { Fly, StayAway };               // each day's traffic is another one
     bool Fly(const std::string& words, float minutes = 12, Others others = Others::Fly) {
+        const char* pictures = std::getenv("FLIGHT_PICTURES");
+        std::optional<Unseen> window;
+        if (pictures) window.emplace(1280, 720);
         Start(words);
         if (auto traffic = RW_FlightManagerInGame::instance; traffic && others == Others::StayAway) {
             traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
@@ -36,6 +40,10 @@ struct WholeFlights : LiveFlight {
             player.Fly();
             Frames(1, 1 / 30.f);
             if (i % 15 == 0) watch.Look(0.5f);
+            if (pictures) {                            // one every 5 seconds
+                Renderer::unseen = (i + 1) % 150;
+                if (i % 150 == 0) Files::Write(Format("{0}/{1:0000}.png", pictures, i / 30), Renderer::Get()->Picture()->EncodePng());
+            }
             if (tells && i % 150 == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
         if (tells) std::printf("%s\n", watch.Report().c_str());
@@ -86,7 +94,7 @@ TEST_F(WholeFlights, WaysArePaved) {
     }
 }
 
-// tools/fly-everywhere sends him to all places, in all weathers.
+// tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=1 tells what he does, FLIGHT_PICTURES=FOLDER shows it.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";

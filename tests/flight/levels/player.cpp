@@ -91,6 +91,8 @@ void Player::Listen() {
     if (heard == "com_runwaylocked") landsLong = true;
     if (heard == "msg_crosspath_stop") waitsUntil = level.LevelTime + 90;
     if (heard == "msg_crosspath_resume") waitsUntil = 0;
+    if (heard == "msg_takeoff_ready") waitsUntil = level.LevelTime + 60;
+    if (heard == "msg_takeoff_clear" || heard == "msg_tkoff_procedure_fail") waitsUntil = 0;
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
 }
@@ -138,6 +140,7 @@ bool Player::ObeyTower() {
 }
 
 void Player::TakeOff() {
+    if (level.LevelTime < waitsUntil) return doing = "waits for his clearance", power = 0, Stick(0, 0), Brakes(1);
     doing = "takes off";
     if (hands.Flaps() < 10) hands.SetFlaps(10);
     float aside = 0, off = 0;
