@@ -7,6 +7,8 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/steps/live_steps.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -43,12 +45,32 @@ void TakeOffProcedure::Arm() {
     SetEnabled(true);
 }
 
+static Ref<RW_ILS> PlayersRunway() {
+    const auto& flight = RW_Main::Flight;
+    return flight ? RW_OtherAirplane::Runway(flight->departureAirport(), flight->AssignedTakeoffRunway()) : Ref<RW_ILS>();
+}
+bool TakeOffProcedure::PlayerIsNext(const RW_ILS& runway) {
+    if (!armed || !Aircraft::Active || Aircraft::Active->Stato == eAereoState::INVOLO) return false;
+    const auto own = PlayersRunway();
+    return own && own->runwayIndex == runway.runwayIndex && own->AirportIdent() == runway.AirportIdent();
+}
+// One who is about to leave or to land there comes first. Whoever keeps it for too long is gone.
+bool TakeOffProcedure::RunwayIsFree() {
+    constexpr float landing = 4000;                    // metres
+    const auto runway = PlayersRunway();
+    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    if (!runway || !live || !RW_OtherAirplane::RunwayUser(*runway, landing, {})) return true;
+    if ((m_patience -= Time::dt) > 0) return false;
+    live->ClearRunway(*runway);
+    return true;
+}
+
 void TakeOffProcedure::OnUpdate() {
     if (Round(StateManager::ActiveStateManager->Speed() / StateManager::meterToKnotDivision) != 0) return;
     if (m_takeOffStatus == Status::Idle) m_takeOffStatus = Status::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
     else if (m_takeOffStatus == Status::ZeroSpeed) {
         if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = Status::Ready;
-    } else if (m_takeOffStatus == Status::Ready) {
+    } else if (m_takeOffStatus == Status::Ready && RunwayIsFree()) {
         const Level& level = *Level::ActiveLevel;
         const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
         Tower::Say("msg_takeoff_clear", {.duration = 6}, {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce, 1.f), from});

@@ -80,6 +80,8 @@ public:
     virtual void start_PARKING();
     virtual void HideParkingCamera();
 
+    void ClearRunway(const RW_ILS& ils);                                 // whoever is on it is gone
+
     // ---- Skipping what is long -------------------------------------------------------------------------------------------------------------------
     void ShowSkipTaxiPopup();
     void SkipTaxi() { SkipTaxi(false); }
@@ -145,7 +147,6 @@ private:
     void PlaceOnRunway();
     void PlaceAtGate();
     void PlaceOnGround(Vec3 at, float heading);
-    void ClearRunway(const RW_ILS& ils);
     void DisableLockedTutorialUI();
     static float SceneNorth(const RW_Coordinate& at);                    // degrees, of north there in the scene
     void StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils);

@@ -194,7 +194,7 @@ void Level_LiveBase::CheckTaxiStart() {
     RefreshTaxiwayPath();
     RemoveTaxiTargets();
     if (auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())) {
-        ClearRunway(*runway);
+        if (Activity().isExam()) ClearRunway(*runway);                   // else the tower sees to it
         StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, runway);
     }
     Manager::instance->HideSkipButton();

@@ -1,6 +1,7 @@
 #include "flight/traffic/aircraft_agent.h"
 
 #include "flight/ground/pushback.h"
+#include "flight/ground/take_off_procedure.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/other_airplane_signs.h"
 #include "world/flights/rw_flight.h"
@@ -111,7 +112,7 @@ float AircraftAgent::HoldsBefore() {
     const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
     const float left = glm::length(off - axis * glm::dot(off, axis)) - line - TaxiDrive::SizeOf(*node) / 2;
     if (left > near) return 1e6f;
-    m_linesUp = !RunwayInUse(landing);
+    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
 bool AircraftAgent::Seen() const {

@@ -91,7 +91,7 @@ void Player::Listen() {
     if (heard == "com_runwaylocked") landsLong = true;
     if (heard == "msg_crosspath_stop") waitsUntil = level.LevelTime + 90;
     if (heard == "msg_crosspath_resume") waitsUntil = 0;
-    if (heard == "msg_takeoff_ready") waitsUntil = level.LevelTime + 60;
+    if (heard == "msg_takeoff_ready") waitsUntil = level.LevelTime + 120;
     if (heard == "msg_takeoff_clear" || heard == "msg_tkoff_procedure_fail") waitsUntil = 0;
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
