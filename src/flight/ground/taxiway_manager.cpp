@@ -110,19 +110,40 @@ TaxiwayPointRef TaxiwayManager::GetPoint(const std::string& id, const Taxiway* t
 }
 
 // ---- Gates ------------------------------------------------------------------------------------------------------------------------------------------
-TaxiwayPointRef TaxiwayManager::First(Type type, std::optional<Status> status) const {
-    for (auto& gate : TaxiGates) if (gate->PointType == type && (!status || gate->GateStatus == *status)) return gate;
+TaxiwayPointRef TaxiwayManager::First(Type type) const {
+    for (auto& gate : TaxiGates) if (gate->PointType == type) return gate;
     return {};
 }
-TaxiwayPointRef TaxiwayManager::Lock(TaxiwayPointRef gate) {
-    if (!gate) return {};
-    gate->GateStatus = Status::LOCKED;
+TaxiwayPointRef TaxiwayManager::Lock(TaxiwayPointRef gate, float span) {
+    gate->GateStatus = Status::LOCKED, gate->Span = span;
     if (std::ranges::find(LockedTaxiGates, gate) == LockedTaxiGates.end()) LockedTaxiGates.push_back(gate);
     return gate;
 }
 void TaxiwayManager::ReleaseGate(const TaxiwayPointRef& gate) {
     gate->GateStatus = Status::FREE;
     std::erase(LockedTaxiGates, gate);
+}
+
+static bool Touch(const TaxiwayPoint& a, float spanA, const TaxiwayPoint& b, float spanB) {
+    constexpr float apart = 4;                         // metres between two wing tips
+    return glm::distance(a.Position, b.Position) < (spanA + spanB) / 2 + apart;
+}
+static float PlayersSpan() {
+    auto level = Level::ActiveLevel;
+    return TaxiDrive::SpanOf(level && level->ActiveAircraft ? level->ActiveAircraft->node : nullptr);
+}
+bool TaxiwayManager::Fits(const TaxiwayPoint& gate, float span) const {
+    return std::ranges::none_of(LockedTaxiGates, [&](auto& other) { return other.get() != &gate && Touch(gate, span, *other, other->Span); });
+}
+bool TaxiwayManager::LeavesOne(const TaxiwayPoint& gate, float span) const {
+    const float players = PlayersSpan();
+    return std::ranges::any_of(TaxiGates, [&](auto& other) {
+        return other.get() != &gate && other->PointType == Type::GATEHD && other->GateStatus == Status::FREE && !Touch(gate, span, *other, players) && Fits(*other, players);
+    });
+}
+// Free, or one who has time stands there.
+bool TaxiwayManager::SuitsAI(const TaxiwayPoint& gate, float span) const {
+    return gate.IsStand() && gate.GateStatus != Status::LOCKED && Fits(gate, span) && ((gate.GateStatus == Status::FREEABLE && span <= gate.Span) || LeavesOne(gate, span));
 }
 
 // Whoever has the gate goes. False: nobody has it, or one that has time does so before the player's eyes.
@@ -134,26 +155,28 @@ static bool Clear(const TaxiwayPointRef& gate, bool unseen) {
     return gone;
 }
 
-TaxiwayPointRef TaxiwayManager::LockFreeGate() { return Lock(First(Type::GATEHD, Status::FREE)); }
-TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
-    auto found = std::ranges::find_if(TaxiGates, [&](auto& gate) { return gate->ID == id; });
-    if (found == TaxiGates.end()) return {};
-    if ((*found)->GateStatus != Status::FREE) Clear(*found, false);
-    return Lock(*found);
-}
-static bool HasSpareGate(const Points& gates) {        // beside the one that is left for the player
-    return std::ranges::count_if(gates, [](auto& gate) { return gate->PointType == Type::GATEHD && gate->GateStatus == Status::FREE; }) > 1;
-}
-bool TaxiwayManager::HasGateAI() const {
-    return HasSpareGate(TaxiGates) || First(Type::GATE, Status::FREE) || std::ranges::any_of(LockedTaxiGates, [](auto& gate) { return gate->GateStatus == Status::FREEABLE; });
-}
-TaxiwayPointRef TaxiwayManager::LockFreeGateAI() {
-    if (HasSpareGate(TaxiGates)) return LockFreeGate();
-    if (auto gate = First(Type::GATE, Status::FREE)) return Lock(gate);
-    for (auto& gate : Points(LockedTaxiGates)) {
-        if (gate->GateStatus != Status::FREEABLE || !Clear(gate, true)) continue;
-        return Lock(gate);
+TaxiwayPointRef TaxiwayManager::LockFreeGate() {
+    TaxiwayPointRef free;
+    const float span = PlayersSpan();
+    for (auto& gate : TaxiGates) {
+        if (gate->PointType != Type::GATEHD || gate->GateStatus != Status::FREE) continue;
+        if (Fits(*gate, span)) return Lock(gate, span);
+        if (!free) free = gate;
     }
+    return free ? LockFreeGate(free->ID) : nullptr;
+}
+TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
+    const auto gate = std::ranges::find_if(TaxiGates, [&](auto& gate) { return gate->ID == id; });
+    if (gate == TaxiGates.end()) return {};
+    const float span = PlayersSpan();
+    for (auto& other : Points(LockedTaxiGates)) if (other == *gate || Touch(**gate, span, *other, other->Span)) Clear(other, false);
+    return Lock(*gate, span);
+}
+bool TaxiwayManager::HasGateAI(float span) const { return std::ranges::any_of(TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span); }); }
+TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span) {
+    for (auto type : {Type::GATEHD, Type::GATE})
+        for (auto& gate : TaxiGates) if (gate->PointType == type && gate->GateStatus == Status::FREE && SuitsAI(*gate, span)) return Lock(gate, span);
+    for (auto& gate : Points(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
     return {};
 }
 

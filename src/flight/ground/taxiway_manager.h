@@ -20,6 +20,7 @@ public:
     Vec3 Position{0};                                                    // in the scene
     Quat Rotation{1, 0, 0, 0};                                           // of an airplane that stands there
     TaxiwayGateStatus GateStatus = TaxiwayGateStatus::FREE;
+    float Span = 0;                                                      // metres, from wing tip to wing tip, of who has it
     FIELDS(ID, PointType, Position, Rotation, GateStatus)
 
     bool IsStand() const { return PointType == TaxiwayPointType::GATE || PointType == TaxiwayPointType::GATEHD; }
@@ -54,10 +55,11 @@ public:
     Path findPath(const Taxiway& taxiway, const TaxiwayPoint& from, const TaxiwayPoint& to) const;
     TaxiwayPointRef GetPoint(const std::string& id, const Taxiway* taxiway = nullptr) const;
 
+    // A gate has room for both wings, also beside those who stand at the next ones.
     TaxiwayPointRef LockFreeGate();                                      // for the player; null: all are taken
-    TaxiwayPointRef LockFreeGate(const std::string& id);                 // whoever has it has to go
-    bool HasGateAI() const;                                              // LockFreeGateAI may find one; it can still be that the player sees who would have to go
-    TaxiwayPointRef LockFreeGateAI();                                    // for others; the last one in full detail is left for the player
+    TaxiwayPointRef LockFreeGate(const std::string& id);                 // whoever has it, or is in the way there, has to go
+    bool HasGateAI(float span) const;                                    // LockFreeGateAI may find one; it can still be that the player sees who would have to go
+    TaxiwayPointRef LockFreeGateAI(float span);                          // for others; one in full detail is left for the player
     void ReleaseGate(const TaxiwayPointRef& gate);
     TaxiwayPointRef GetNullLanding() const { return First(TaxiwayPoint::TaxiwayPointType::NULL_LANDING); }
 
@@ -74,8 +76,11 @@ protected:
 private:
     struct Graph;                                                        // of one taxiway: points by number, and where one gets from each
     const Graph& GraphOf(const Taxiway& taxiway) const;
-    TaxiwayPointRef First(TaxiwayPoint::TaxiwayPointType type, std::optional<TaxiwayPoint::TaxiwayGateStatus> status = {}) const;
-    TaxiwayPointRef Lock(TaxiwayPointRef gate);
+    TaxiwayPointRef First(TaxiwayPoint::TaxiwayPointType type) const;
+    TaxiwayPointRef Lock(TaxiwayPointRef gate, float span);
+    bool Fits(const TaxiwayPoint& gate, float span) const;
+    bool LeavesOne(const TaxiwayPoint& gate, float span) const;          // for the player, when somebody of that size takes this one
+    bool SuitsAI(const TaxiwayPoint& gate, float span) const;
     Ref<AirportArmIk> ArmOf(const TaxiwayPointRef& gate) const;
     std::vector<Ref<AirportArmIk>> AirportArmIks;
     int m_parked = 0;

@@ -80,7 +80,9 @@ std::shared_ptr<TaxiwayPoint> Level_LiveBase::LockFreeGate() { return TaxiwayMan
 // ---- Pushed back -------------------------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::start_TAXI_START_GATE() {
     const Vec3 goal = taxiwayPath[size_t(nextTargetIndex)];
-    if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(goal, 85);
+    const RoundedWay back = PushBackWay(taxiwayPath, ActiveAircraft->node->Position());
+    Vec3 way;
+    if (auto traffic = RW_FlightManagerInGame::instance) for (Vec3 place : {goal, back.At(back.Length(), way)}) traffic->RemoveOtherAirplaneInArea(place, 85);
     Node& reservation = Node::Make(TAXI_POINT_RESERVATION_OBJNAME);      // others keep off while it comes
     reservation.tag = "Radar";
     reservation.SetPosition(goal);

@@ -22,25 +22,30 @@ std::vector<Vec3> AircraftAgent::FindPath(std::optional<Vec3> forward) const {
     const bool lands = m_status == Status::LANDING;
     auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), node->Position(), lockedgate->Position, forward)
                       : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
-    if (!path.empty()) (lands ? path.back() : path.front()) = Stand();
+    if (path.empty()) return path;
+    (lands ? path.back() : path.front()) = Stand();
+    if (auto ils = lands ? Ref<RW_ILS>() : TargetIls()) path.push_back(path.back() + ils->node->Forward() * 80.f);         // it turns onto the runway
     return path;
 }
 void AircraftAgent::Begin(std::vector<Vec3> path, float run, float speed) {
     m_drive.Begin(*node, std::move(path), run, speed);
-    m_pushed = false;
+    m_pushed = m_linesUp = false;
     SetEnabled(true);
 }
 
 bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
     Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
-    lockedgate = ways && Flight ? ways->LockFreeGateAI() : nullptr;
+    lockedgate = ways && Flight ? ways->LockFreeGateAI(TaxiDrive::SpanOf(node)) : nullptr;
     if (!lockedgate) return false;
     m_path = FindPath({});
     if (m_path.size() > 2) {
         Begin(m_path, 0);
-        const auto lenghts = m_drive.Way().lenghts;
-        for (size_t i = 1; i + 1 < m_path.size(); ++i) if (m_drive.MayStandAt(lenghts[i]) && TaxiDrive::IsFree(m_path[i], 60)) return Begin(m_path, lenghts[i]), LeaveGate(), true;
+        const RoundedWay way = m_drive.Way();
+        Vec3 ahead;
+        const size_t last = m_path.size() - (status == Status::TAKEOFF ? 2 : 1);
+        for (size_t i = 1; i < last; ++i)
+            if (m_drive.MayStandAt(way.lenghts[i]) && TaxiDrive::IsFree(way.At(way.lenghts[i], ahead), 60)) return Begin(m_path, way.lenghts[i]), LeaveGate(), true;
         m_drive.End();
     }
     GiveBackGate();
@@ -51,7 +56,7 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
     Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
     if (!ways || !Flight) return false;
-    if (!(lockedgate = ways->LockFreeGateAI()) && status == Status::LANDING) lockedgate = ways->GetNullLanding();
+    if (!(lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node))) && status == Status::LANDING) lockedgate = ways->GetNullLanding();
     if (!lockedgate) return false;
     m_path = FindPath(node->Forward());
     if (m_path.size() < 3) return GiveBackGate(), false;
@@ -64,7 +69,7 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
 }
 
 bool AircraftAgent::Park(Reached reached) {
-    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI() : nullptr;
+    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node)) : nullptr;
     if (!lockedgate) return false;
     m_status = Status::LANDING, _destReachedCbk = std::move(reached);
     Arrive();
@@ -86,14 +91,25 @@ void AircraftAgent::GiveBackGate() {
 void AircraftAgent::StopTaxi() { m_paused = Random::Shared().Range(4.f, 5.f); }
 
 Ref<RW_ILS> AircraftAgent::TargetIls() const {
-    for (auto& ils : RW_ILS::AllILSs) if (ils && Flight && ils->runwayIdent == Flight->AssignedTakeoffRunway()) return ils;
-    return {};
+    return Flight ? RW_OtherAirplane::Runway(Flight->departureAirport(), Flight->AssignedTakeoffRunway()) : Ref<RW_ILS>();
 }
-bool AircraftAgent::RunwayInUse() {
+bool AircraftAgent::RunwayInUse(float approach) {
     if ((m_untilLook -= Time::dt) > 0) return m_runwayInUse;
     m_untilLook = 0.5f;
     auto ils = TargetIls();
-    return m_runwayInUse = ils && (ils->IsRunwayBusy || RW_OtherAirplane::UsesRunway(*ils, node->Get<RW_OtherAirplane>()));
+    return m_runwayInUse = ils && (ils->IsRunwayBusy || RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>()));
+}
+// Whoever is through here rolls on at once, so that nobody has to land on it.
+float AircraftAgent::HoldsBefore() {
+    constexpr float line = 92, near = 40, landing = 6500;                // metres; the first from the runway's middle
+    if (m_status != Status::TAKEOFF || m_pushed || m_linesUp || m_drive.Left() > 400) return 1e6f;
+    auto ils = TargetIls();
+    if (!ils) return 1e6f;
+    const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
+    const float left = glm::length(off - axis * glm::dot(off, axis)) - line - TaxiDrive::SizeOf(*node) / 2;
+    if (left > near) return 1e6f;
+    m_linesUp = !RunwayInUse(landing);
+    return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
 bool AircraftAgent::Seen() const {
     auto level = Level::ActiveLevel;
@@ -107,13 +123,13 @@ void AircraftAgent::OnFixedUpdate() {
     if (m_pushed && !m_drive.Drives()) {               // at its gate, until the way is free
         if ((m_stands -= dt) > 0) return;
         m_stands = 5;
-        if (TaxiDrive::IsQuiet(m_path[1], 80)) m_drive.Push(*node, PushBackWay(m_path, node->Position()));
+        if (TaxiDrive::IsFree(m_path[1], 80)) m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
         return;
     }
     if (!m_drive.Drives()) return;
-    const bool holds = m_status == Status::TAKEOFF && !m_pushed && m_drive.Left() < 150 && m_drive.Left() > 100 && RunwayInUse();
     const bool onRunway = m_status == Status::LANDING && m_drive.Run() < m_drive.Way().lenghts[1] - 150;
-    m_drive.Drive(holds ? 0 : m_pushed ? 2.5f : onRunway ? 28 : m_speed, dt);
+    const float holds = std::sqrt(4 * HoldsBefore());
+    m_drive.Drive(std::min(holds, m_pushed ? 2.5f : onRunway ? 28 : m_speed), dt);
     if ((m_drive.Waits() > 90 && !Seen()) || (m_drive.Waits() > 25 && m_drive.FacesPlayer())) {         // it can't go on, and nobody looks; or the player can't
         if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->Remove();
         return node->Destroy();
@@ -129,16 +145,14 @@ void AircraftAgent::OnFixedUpdate() {
 
 void AircraftAgent::Arrive() {
     if (m_status == Status::TAKEOFF) {
-        if (RunwayInUse()) return;
-        if (auto ils = TargetIls()) {                                     // turned onto the runway's middle
-            const float yaw = ToEuler(node->Rotation()).y, turn = WrapAngle(ToEuler(ils->node->Rotation()).y - yaw);
-            if (std::abs(turn) > 0.5f) return node->SetRotation(FromEuler({0, yaw + glm::clamp(turn, -12 * Time::dt, 12 * Time::dt), 0}));
-        }
+        if (RunwayInUse(0)) return;
+        if (auto ils = TargetIls()) node->SetRotation(FromEuler({0, ToEuler(ils->node->Rotation()).y, 0}));
     } else {
         node->SetPosition(Stand());
         if (lockedgate->IsStand()) node->SetRotation(lockedgate->Rotation);
     }
     m_drive.End();
+    m_linesUp = false;                                 // from now on it is seen there
     SetEnabled(false);
     if (auto reached = std::exchange(_destReachedCbk, {})) reached(lockedgate);
 }

@@ -26,6 +26,7 @@ public:
     void StartTaxi() { m_paused = 0; }
     Status status() const { return m_status; }
     const TaxiDrive& Drive() const { return m_drive; }
+    Ref<RW_ILS> LinesUpOn() const { return m_linesUp ? TargetIls() : Ref<RW_ILS>(); }       // it has left the holding point: the runway is its own
     bool Seen() const;                                                   // by the player: it can't vanish now
 
 protected:
@@ -38,7 +39,8 @@ private:
     void Begin(std::vector<Vec3> path, float run, float speed = 0);
     void Arrive();
     void LeaveGate();
-    bool RunwayInUse();                                                  // by the player, or by others
+    bool RunwayInUse(float approach);                                    // by the player, or by others, also by who is nearer to it than that
+    float HoldsBefore();                                                 // metres that it may drive to the runway
     Ref<RW_ILS> TargetIls() const;                                       // the end of the runway that it departs from
     TaxiDrive m_drive;
     Status m_status = Status::UNKNOWN;
@@ -47,6 +49,7 @@ private:
     float m_speed = 18, m_paused = 0, m_stands = 0;                      // m/s; seconds that are left; before the push-back
     float m_untilLook = 0;
     bool m_runwayInUse = false;
+    bool m_linesUp = false;
     bool m_pushed = false;                                               // backwards, from the gate
     FIELDS(m_speed)
 };

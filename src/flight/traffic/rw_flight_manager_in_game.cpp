@@ -72,13 +72,14 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
                            (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
         if (!comes || !IsNear(*flight)) continue;
         const auto& ground = state == RW_FlightState::TAXI_START ? flight->departureAirport() : flight->arrivalAirport();
-        if (state != RW_FlightState::INFLIGHT && ground->IsManaged && !(TaxiwayManager::instance && TaxiwayManager::instance->HasGateAI())) continue;      // before it is made: that costs
+        if (state != RW_FlightState::INFLIGHT && ground->IsManaged && !(TaxiwayManager::instance && TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()]))) continue;     // before it is made: that costs
         if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
         auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID());
         if (!current()) { if (made) made->Destroy(); co_return; }
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
+        m_spans[flight->AircraftID()] = TaxiDrive::SpanOf(made);
         if (!airplane->Initialize(flight, firstTime)) airplane->Remove(), std::erase(Level::ActiveLevel->OtherAirplanes, airplane), made->Destroy();
     }
     if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map

@@ -23,6 +23,7 @@ private:
     static bool IsNear(const RW_Flight& flight);
     float refreshActiveInterval = 5;                                     // seconds
     bool firstTime = true;
+    std::unordered_map<std::string, float> m_spans;                      // metres, of each type that was made so far
     int m_pass = 0;                                                      // a look that began before the last reset ends quietly
     FIELDS(refreshActiveInterval)
 };

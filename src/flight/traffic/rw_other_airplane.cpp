@@ -67,8 +67,9 @@ Vec3 RW_OtherAirplane::PlaceOf(int point) const {
     const RW_FlightPoint& at = flight->FlightPath.at(size_t(point));
     return World().WorldPositionFromCoords(at, at.Altitude);
 }
-Ref<RW_ILS> RW_OtherAirplane::Runway(const std::string& ident) const {
-    for (auto& end : RW_ILS::AllILSs) if (end && end->runwayIdent == ident) return end;
+// Two airports in the scene may have one of that name.
+Ref<RW_ILS> RW_OtherAirplane::Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident) {
+    for (auto& end : airport ? RW_ILS::OfAirport(airport->Ident) : RW_ILS::AllILSs) if (end && end->runwayIdent == ident) return end;
     return {};
 }
 float RW_OtherAirplane::Limit() const { return QualityController::Current().otherAircraftDistanceFromAirportLimit; }
@@ -118,7 +119,7 @@ bool RW_OtherAirplane::Initialize(std::shared_ptr<RW_Flight> of, bool first) {
     } else if (flight->status == RW_FlightState::TAXI_START) {
         IsInteresting = true;
         auto end = first ? Ref<RW_ILS>() : flight->departureAirport()->GetruntimeILSTakeoffAI();
-        if (!end || end->IsRunwayBusy || UsesRunway(*end, this)) return false;
+        if (!end || end->IsRunwayBusy || RunwayUser(*end, 6000, this)) return false;
         ils = end;
         node->SetPosition(end->node->Position());
         node->SetRotation(end->node->Rotation());
@@ -145,20 +146,22 @@ void RW_OtherAirplane::landed(const TaxiwayPointRef& gate) {
     TaxiwayManager::instance->ExtendArm(m_doorTargets, gate, {});
 }
 
-bool RW_OtherAirplane::UsesRunway(const RW_ILS& of, const Ref<RW_OtherAirplane>& except) {
-    if (!Level::ActiveLevel) return false;
+Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except) {
+    if (!Level::ActiveLevel) return {};
     const Vec3 start = of.node->Position(), axis = of.node->Forward();
     auto same = [&](const Ref<RW_ILS>& end) { return end && end->runwayIndex == of.runwayIndex && end->AirportIdent() == of.AirportIdent(); };
+    float length = 0;
+    for (auto& end : RW_ILS::AllILSs) if (same(end)) length = std::max(length, glm::distance(end->node->Position(), start));
     auto on = [&](Vec3 at) {                           // on its asphalt, or over it
         const float along = glm::dot(at - start, axis);
-        return at.y < start.y + 60 && along > -150 && along < 4500 && glm::length(Vec3(at.x - start.x, 0, at.z - start.z) - axis * along) < 45;
+        return at.y < start.y + 60 && along > -100 && along < length + 100 && glm::length(Vec3(at.x - start.x, 0, at.z - start.z) - axis * along) < 45;
     };
     for (auto& other : Level::ActiveLevel->OtherAirplanes) {
         if (!other || other == except || other->Removed || !other->IsActive) continue;
-        if (on(other->node->Position())) return true;
-        if (other->m_status == Status::INFLIGHT && other->accurateLastPoint && same(other->ils) && glm::distance(other->node->Position(), start) < 5000) return true;
+        if (on(other->node->Position()) || (other->m_aircraftAgent && same(other->m_aircraftAgent->LinesUpOn()))) return other;
+        if (other->m_status == Status::INFLIGHT && other->accurateLastPoint && same(other->ils) && glm::distance(other->node->Position(), start) < approach) return other;
     }
-    return false;
+    return {};
 }
 
 // ---- In the air ----------------------------------------------------------------------------------------------------------------------------------------
@@ -169,7 +172,7 @@ void RW_OtherAirplane::departure(const TaxiwayPointRef&) {
     m_status = Status::TAKEOFF;
     nextposition = node->Position() + node->Rotation() * Vec3(0, 200, 5500);
     isramp = true;
-    if (flight->departureAirport()->IsManaged && !(ils = Runway(flight->AssignedTakeoffRunway()))) LogError("ILS Partenza non trovato " + flight->AssignedTakeoffRunway());
+    if (flight->departureAirport()->IsManaged && !(ils = Runway(flight->departureAirport(), flight->AssignedTakeoffRunway()))) LogError("ILS Partenza non trovato " + flight->AssignedTakeoffRunway());
     SetEnabled(true);
 }
 
@@ -241,13 +244,14 @@ bool RW_OtherAirplane::Approach() {
         ils = nullptr, accurateLastPoint = false;
         nextposition = PlaceOf(_nextFlightPointIndex);
         Show(true, false);
-    } else if (!accurateLastPoint && managed && _nextFlightPointIndex == int(flight->FlightPath.size()) - 1 && (ils = Runway(flight->AssignedLandingRunway()))) {
+    } else if (!accurateLastPoint && managed && _nextFlightPointIndex == int(flight->FlightPath.size()) - 1 && (ils = Runway(flight->arrivalAirport(), flight->AssignedLandingRunway()))) {
         nextposition = ils->node->Position();
         accurateLastPoint = true;
         timeTo = timeFrom + glm::distance(nextposition, prevposition) / std::max((speedFrom + speedTo) / 2, 1.f);
         Show(true, true);
     }
-    return !accurateLastPoint || !ils || (!ils->IsRunwayBusy && (glm::distance(nextposition, node->Position()) > 2500 || !UsesRunway(*ils, this)));
+    const float left = glm::distance(nextposition, node->Position());
+    return !accurateLastPoint || !ils || (!ils->IsRunwayBusy && (left > 2500 || !RunwayUser(*ils, left, this)));
 }
 
 void RW_OtherAirplane::Fly(float dt) {

@@ -27,8 +27,9 @@ public:
     Status status() const { return m_status; }
     TaxiwayPointRef Gate() const { return m_aircraftAgent ? m_aircraftAgent->lockedgate : nullptr; }
     float DoorAhead() const;                                             // metres, of its first door
-    // Does another one roll on that runway, or is about to land there?
-    static bool UsesRunway(const RW_ILS& ils, const Ref<RW_OtherAirplane>& except = {});
+    // Who else is on that runway, has leave to go there, or comes to land and is nearer to it than so many metres.
+    static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except);
+    static Ref<RW_ILS> Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident);
 
     void AirDeltaMoved();                                                // the world has moved
     METHODS(AirDeltaMoved)
@@ -52,7 +53,6 @@ private:
     void Bank(float turned, float dt);
     void Forget();                                                       // with its node
     void MakePin();
-    Ref<RW_ILS> Runway(const std::string& ident) const;
     Vec3 PlaceOf(int point) const;
     float Limit() const;                                                 // metres from the player: farther ones are not shown
 

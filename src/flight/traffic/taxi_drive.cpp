@@ -14,6 +14,10 @@ float TaxiDrive::SizeOf(const Node& airplane) {
     auto body = airplane.Get<Body>();
     return body ? std::max({body->size.x, body->size.z, 15.f}) : 36;
 }
+float TaxiDrive::SpanOf(const Ref<Node>& airplane) {
+    auto body = airplane ? airplane->Get<Body>() : Ref<Body>();
+    return body ? body->size.x : 36;
+}
 
 void TaxiDrive::Take(Node& airplane) {
     End();
@@ -28,10 +32,22 @@ void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float run, float s
     Look();
     Place();
 }
-void TaxiDrive::Push(Node& airplane, const RoundedWay& back) {
+bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path) {
     Take(airplane);
     m_way = back, m_backwards = true;
+    Vec3 way;
+    path.front() = back.At(back.Length(), way);
+    m_next.Set(std::move(path), kCorner);
+    FindTracks();
+    constexpr float brakes = 80;                       // metres
+    for (Single& track : tracks_) {
+        if (track.a != this) continue;
+        const float near = (m_size + track.b->m_size) / 2 + kGap, his = track.b->RunOfTrack();
+        if (his < track.bTo + near && his > track.bFrom - near - brakes) return End(), false;
+        track.first = this;                            // the others wait until it has come out again
+    }
     Look();
+    return true;
 }
 void TaxiDrive::End() {
     m_airplane = nullptr;
@@ -70,40 +86,67 @@ void TaxiDrive::Look() {
     m_room = std::min({RoomBeforeTracks(), RoomBeforePlayer(), RoomBeforePlayersWay(), RoomBeforeRunways()});
     for (TaxiDrive* other : all_)
         if (other != this && other->m_airplane && Near(other->m_ahead[0], m_ahead[0], 2 * Samples * Apart))
-            m_room = std::min(m_room, RoomBefore(other->m_ahead.data(), Samples, other->m_size, m_number < other->m_number));
+            m_room = std::min(m_room, RoomBefore(*other));
 }
 
 // ---- The others ---------------------------------------------------------------------------------------------------------------------------------------
-// As far as it may drive without coming near to any of these places, unless it comes first there.
-float TaxiDrive::RoomBefore(const Vec3* others, int count, float size, bool older) const {
-    const float near = (m_size + size) / 2 + kGap;
-    int mine = Samples, his = count;
-    for (int i = 0; i < Samples; ++i)
-        for (int j = 0; j < count; ++j) if (Near(others[j], m_ahead[size_t(i)], near)) mine = std::min(mine, i), his = std::min(his, j);
+// As far as it may drive without coming near to any place where the other one will be, unless it comes first there. Never into him.
+float TaxiDrive::RoomBefore(const TaxiDrive& other) const {
+    const float touch = (m_size + other.m_size) / 2 + 3, near = touch + kGap - 3;
+    const bool older = m_number < other.m_number;
+    const auto& others = other.m_ahead;
+    int mine = Samples, his = Samples, him = Samples;
+    for (int i = 0; i < Samples; ++i) {
+        for (int j = 0; j < Samples; ++j) if (Near(others[size_t(j)], m_ahead[size_t(i)], near)) mine = std::min(mine, i), his = std::min(his, j);
+        if (i && him == Samples && Near(others[0], m_ahead[size_t(i)], touch) && glm::distance(others[0], m_ahead[size_t(i)]) < glm::distance(others[0], m_ahead[0])) him = i;
+    }
+    const float before = him == Samples ? kFree : float(him - 1) * Apart;
     if (mine == Samples) return kFree;
     if (mine == 0 && his == 0) {                       // side by side: whoever has the other before him waits
         const Vec3 to = others[0] - m_ahead[0];
-        const bool before = glm::dot(to, m_ahead[1] - m_ahead[0]) > 0, seesMe = count > 1 && glm::dot(to, others[1] - others[0]) < 0;
-        return before && (!seesMe || !older) ? 0 : kFree;
+        const bool ahead = glm::dot(to, m_ahead[1] - m_ahead[0]) > 0, seesMe = glm::dot(to, others[1] - others[0]) < 0;
+        return ahead && (!seesMe || !older) ? 0 : before;
     }
-    return mine < his || (mine == his && older) ? kFree : float(std::max(mine - 1, 0)) * Apart;
+    return mine < his || (mine == his && older) ? before : float(std::max(mine - 1, 0)) * Apart;
 }
 
-float TaxiDrive::RoomBeforePlayer() const {
+// Where the player will be in the next seconds, and is now. None: he flies.
+static const std::vector<Vec3>& PlayersPlaces() {
+    static std::vector<Vec3> places;
+    static uint64_t frame = 0;
+    if (std::exchange(frame, Time::frame) == Time::frame) return places;
+    places.clear();
     auto level = Level::ActiveLevel;
     auto player = level ? level->ActiveAircraft : Ref<Aircraft>();
-    if (!player || player->Stato == eAereoState::INVOLO) return kFree;
+    if (!player || player->Stato == eAereoState::INVOLO) return places;
     const Vec3 here = player->node->Position();
+    places.push_back(here);
     auto* live = dynamic_cast<Level_LiveBase*>(level.Get());
+    if (live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE && live->TaxiwayPointCount() > 2) {        // pushed back, and around the corner there
+        const Vec3 corner = live->GetTaxyWayPoint(1), on = glm::normalize(live->GetTaxyWayPoint(2) - corner);
+        places.insert(places.end(), {(here + corner) / 2.f, corner, corner - on * 60.f});
+        return places;
+    }
+    if (player->Velocita < 1) return places;           // while he stands he lets others pass
     auto band = live ? live->taxiwayPathRibbon : nullptr;
     const auto at = band && band->IsActive ? band->Way().Nearest(here, 20) : RoundedWay::Place();
-    Vec3 places[10], way;                              // he goes on along the band, elsewhere straight on; while he stands he lets others pass
-    const int count = player->Velocita < 1 ? 1 : at.segment < 0 ? 6 : 10;
-    for (int i = 0; i < count; ++i) places[i] = i && at.segment >= 0 ? band->Way().At(at.run + float(i) * Apart, way) : here + player->node->Forward() * (float(i) * Apart);
-    const float near = (m_size + SizeOf(*player->node)) / 2 + kGap;
-    const bool before = glm::dot(places[0] - m_ahead[0], m_ahead[1] - m_ahead[0]) > 0;
-    for (int i = 0; i < Samples; ++i)
-        for (int j = 0; j < count; ++j) if (Near(places[j], m_ahead[size_t(i)], near) && (i || before)) return float(std::max(i - 1, 0)) * Apart;
+    const float apart = std::max(12.f, player->Velocita * 1.3f);         // he may still roll fast
+    Vec3 way;
+    for (int i = 1; i < (at.segment < 0 ? 6 : 10); ++i) places.push_back(at.segment < 0 ? here + player->node->Forward() * (float(i) * apart) : band->Way().At(at.run + float(i) * apart, way));
+    return places;
+}
+float TaxiDrive::RoomBeforePlayer() const {
+    const auto& places = PlayersPlaces();
+    if (places.empty()) return kFree;
+    const float near = (m_size + SizeOf(*Level::ActiveLevel->ActiveAircraft->node)) / 2 + kGap, now = glm::distance(places[0], m_ahead[0]);
+    auto inHisWay = [&](Vec3 place) { return std::any_of(places.begin() + 1, places.end(), [&](Vec3 his) { return Near(his, place, near); }); };
+    bool leaves = inHisWay(m_ahead[0]);                // it can't stay there: out of his way
+    for (int i = 1; i < Samples; ++i) {
+        const Vec3 there = m_ahead[size_t(i)];
+        const bool disturbs = inHisWay(there);
+        leaves = leaves && disturbs;
+        if ((disturbs && !leaves) || (Near(places[0], there, near) && glm::distance(places[0], there) < now)) return float(i - 1) * Apart;
+    }
     return kFree;
 }
 
@@ -138,20 +181,29 @@ static bool Opposed(const std::vector<Vec3>& a, const std::vector<Vec3>& b, size
 }
 void TaxiDrive::FindTracks() {
     size_t from[2], to[2];
+    const RoundedWay& mine = Track();
     for (TaxiDrive* other : all_) {
-        if (other == this || !other->m_airplane || other->m_backwards || !Opposed(m_way.points, other->m_way.points, from, to)) continue;
-        tracks_.push_back({this, other, m_way.lenghts[from[0]], m_way.lenghts[to[0]], other->m_way.lenghts[from[1]], other->m_way.lenghts[to[1]]});
+        const RoundedWay& his = other->Track();
+        if (other == this || !other->m_airplane || !Opposed(mine.points, his.points, from, to)) continue;
+        Single track{this, other, mine.lenghts[from[0]], mine.lenghts[to[0]], his.lenghts[from[1]], his.lenghts[to[1]]};
+        // Who begins in the other one's way, as after a push, can't wait before it.
+        const float near = (m_size + other->m_size) / 2 + kGap;
+        auto begins = [&](const RoundedWay& a, const RoundedWay& b, float after) { return b.Nearest(a.points[0], near).run > after && b.Nearest(a.points[0]).distance < near; };
+        if (begins(mine, his, track.bFrom)) track.aFrom = -1000;
+        if (begins(his, mine, track.aFrom)) track.bFrom = -1000;
+        tracks_.push_back(track);
     }
 }
 float TaxiDrive::RoomBeforeTracks() {
     float room = kFree;
-    for (Track& track : tracks_) {
+    if (m_backwards) return room;
+    for (Single& track : tracks_) {
         if (track.a != this && track.b != this) continue;
         const bool isA = track.a == this;
         TaxiDrive& other = isA ? *track.b : *track.a;
         const float near = (m_size + other.m_size) / 2 + kGap, from = isA ? track.aFrom : track.bFrom, hisFrom = isA ? track.bFrom : track.aFrom;
-        if (other.m_run > (isA ? track.bTo : track.aTo) + near || m_run > (isA ? track.aTo : track.bTo)) continue;               // one is through
-        const float left = from - near - m_run, his = hisFrom - near - other.m_run;
+        if (other.RunOfTrack() > (isA ? track.bTo : track.aTo) + near || m_run > (isA ? track.aTo : track.bTo)) continue;               // one is through
+        const float left = from - near - m_run, his = hisFrom - near - other.RunOfTrack();
         constexpr float decide = 300;                  // metres before it
         if (!track.first && std::min(left, his) < decide) track.first = left < his || (left == his && m_number < other.m_number) ? this : &other;
         if (track.first && track.first != this) room = std::min(room, left);
@@ -183,28 +235,18 @@ bool TaxiDrive::FacesPlayer() const {
 }
 
 bool TaxiDrive::MayStandAt(float run) const {
-    for (const Track& track : tracks_) {
+    for (const Single& track : tracks_) {
         const bool isA = track.a == this;
         if (!isA && track.b != this) continue;
         const TaxiDrive& other = isA ? *track.b : *track.a;
         const float near = (m_size + other.m_size) / 2 + kGap;
-        if (other.m_run < (isA ? track.bTo : track.aTo) + near && run > (isA ? track.aFrom : track.bFrom) - near && run < (isA ? track.aTo : track.bTo)) return false;
+        if (other.RunOfTrack() < (isA ? track.bTo : track.aTo) + near && run > (isA ? track.aFrom : track.bFrom) - near && run < (isA ? track.aTo : track.bTo)) return false;
     }
     return true;
 }
 bool TaxiDrive::IsFree(Vec3 place, float room) {
     for (TaxiDrive* other : all_) if (other->m_airplane) for (int i = 0; i < 5; ++i) if (Near(other->m_ahead[size_t(i)], place, room + other->m_size / 2)) return false;
-    auto level = Level::ActiveLevel;
-    return !level || !level->ActiveAircraft || !Near(level->ActiveAircraft->node->Position(), place, room + 60);
-}
-bool TaxiDrive::IsQuiet(Vec3 place, float room) {
-    constexpr float soon = 500;                        // metres
-    for (TaxiDrive* other : all_) {
-        if (!other->m_airplane) continue;
-        for (size_t i = 0; i < other->m_way.points.size(); ++i)
-            if (Near(other->m_way.points[i], place, room) && other->m_way.lenghts[i] > other->m_run - room && other->m_way.lenghts[i] < other->m_run + soon) return false;
-    }
-    return IsFree(place, room);
+    return std::ranges::none_of(PlayersPlaces(), [&](Vec3 his) { return Near(his, place, room + 60); });
 }
 
 }  // namespace game

@@ -16,7 +16,8 @@ public:
     TaxiDrive(const TaxiDrive&) = delete;
 
     void Begin(Node& airplane, std::vector<Vec3> path, float run = 0, float speed = 0);       // metres along the path; m/s
-    void Push(Node& airplane, const RoundedWay& back);                   // backwards, tail first
+    // Backwards, tail first; from there it will drive on along that path. False: others come along there.
+    bool Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path);
     void End();
     void Drive(float fastest, float dt);                                 // one step; m/s
     bool Drives() const { return bool(m_airplane); }
@@ -30,11 +31,11 @@ public:
 
     bool MayStandAt(float run) const;                                    // nobody is about to come towards it there
     static bool IsFree(Vec3 place, float room);                          // nobody stands there, or is about to
-    static bool IsQuiet(Vec3 place, float room);                         // nor comes by within the next half minute
     static float SizeOf(const Node& airplane);                           // metres from tip to tip, the longer way
+    static float SpanOf(const Ref<Node>& airplane);                      // metres between its wing tips; of none: of a usual one
 
 private:
-    struct Track {                                     // a stretch that two drive on in opposite directions; metres along the way of each
+    struct Single {                                    // a stretch that two drive on in opposite directions; metres along the way of each
         TaxiDrive *a, *b;
         float aFrom, aTo, bFrom, bTo;
         TaxiDrive* first = nullptr;                    // who may drive there
@@ -43,19 +44,21 @@ private:
     void Place();
     void Look();
     void FindTracks();
-    float RoomBefore(const Vec3* others, int count, float size, bool older) const;
+    const RoundedWay& Track() const { return m_backwards ? m_next : m_way; }         // it drives there forwards, now or later,
+    float RunOfTrack() const { return m_backwards ? m_run - m_way.Length() : m_run; }        // and is so far along it
+    float RoomBefore(const TaxiDrive& other) const;
     float RoomBeforeTracks();
     float RoomBeforePlayer() const;
     float RoomBeforePlayersWay() const;
     float RoomBeforeRunways() const;
     Ref<Node> m_airplane;
-    RoundedWay m_way;
+    RoundedWay m_way, m_next;
     std::array<Vec3, Samples> m_ahead{};
     float m_run = 0, m_speed = 0, m_size = 36, m_room = 0, m_corner = 0, m_waits = 0, m_untilLook = 0;
     bool m_backwards = false;
     const int m_number = ++made_;                      // the older one goes first where nothing else decides
     static inline std::vector<TaxiDrive*> all_;
-    static inline std::vector<Track> tracks_;
+    static inline std::vector<Single> tracks_;
     static inline int made_ = 0;
 };
 

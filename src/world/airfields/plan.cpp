@@ -29,12 +29,12 @@ void AirfieldPlan::PlaceTerminal() {
         for (size_t m = 0; m < std::min<size_t>(3, runways.size()); ++m) {
             const Runway& r = runways[m];
             for (Vec2 way : {r.u, -r.u}) {
-                for (int off = 370; off < 1900; off += 60) {
+                for (int off = 420; off < 1900; off += 60) {
                     for (int s = -6; s <= 6; ++s) {
                         const Vec2 at = r.Middle() + r.u * (float(s) * r.length / 14) + Left(way) * float(off), facing = -Left(way);
                         Vec2 corners[6];
                         int n = 0;
-                        for (float x : {-wide, 0.0f, wide}) for (float y : {150.0f, -260.0f}) corners[n++] = at + way * x + facing * y;
+                        for (float x : {-wide, 0.0f, wide}) for (float y : {Lane + 70, -260.0f}) corners[n++] = at + way * x + facing * y;
                         float cost = float(off) * 1.4f + (m ? 300.0f : 0.0f) + float(std::abs(s)) * 30;
                         for (size_t k = 0; k < runways.size() && cost < best; ++k) {
                             const Runway& other = runways[k];
@@ -128,6 +128,7 @@ void AirfieldPlan::Weave(const std::vector<Line>& lines) {
         points.push_back(p);
         return int(points.size()) - 1;
     };
+    for (const Line& line : lines) if (line.kind == StandKind) point(line.a);        // straight out, or wings would pass over the next stand
     for (size_t i = 0; i < lines.size(); ++i) {
         std::sort(cuts[i].begin(), cuts[i].end());
         int last = -1;

@@ -8,7 +8,8 @@ namespace game {
 class AirfieldPlan {
 public:
     static constexpr float RunwayTaxi = 190, Taxi = 23, Shoulder = 7.5f; // between runway and taxiway; widths
-    static constexpr float Stand = 50, Lane = 80, Parked = 26.7f;        // between two stands; from the terminal to the lane behind, and to a parked airplane
+    static constexpr float Stand = 50, Parked = 26.7f;                   // between two stands; from the terminal to a parked airplane,
+    static constexpr float Lane = 130;                                   // and to the lane behind: the widest pass the tails of the longest there
 
     struct Way { Vec2 from, way; std::string ident; float displaced; };  // of landing; what lies before the threshold
     struct Runway {

@@ -34,15 +34,25 @@ TEST_F(Gates, TheNextExitAheadLeadsToTheGate) {
 }
 
 TEST_F(Gates, TheLastGoodGateIsThePlayers) {
-    auto first = ways->LockFreeGateAI(), second = ways->LockFreeGateAI();
+    auto first = ways->LockFreeGateAI(36), second = ways->LockFreeGateAI(36);
     EXPECT_EQ(first->ID, "G1");
     EXPECT_EQ(second->ID, "G3");
-    EXPECT_EQ(ways->LockFreeGateAI(), nullptr);
+    EXPECT_EQ(ways->LockFreeGateAI(36), nullptr);
     EXPECT_EQ(ways->LockFreeGate()->ID, "G2");
     EXPECT_EQ(ways->LockFreeGate(), nullptr);
     ways->ReleaseGate(first);
     EXPECT_EQ(ways->LockFreeGate("G1"), first);
     EXPECT_EQ(ways->LockFreeGate("G9"), nullptr);
+}
+
+TEST_F(Gates, WingsHaveRoomAtTheNextGates) {
+    auto big = ways->LockFreeGateAI(80);
+    EXPECT_EQ(big->ID, "G3") << "at the first one it would take the player's";
+    EXPECT_EQ(ways->LockFreeGateAI(36), nullptr);
+    EXPECT_FALSE(ways->HasGateAI(36));
+    EXPECT_EQ(ways->LockFreeGate()->ID, "G1") << "not under its wings";
+    ways->ReleaseGate(big);
+    EXPECT_EQ(ways->LockFreeGateAI(70), nullptr);
 }
 
 TEST_F(Gates, ThePushEndsOnTheWayAndLooksAlongIt) {
@@ -105,14 +115,14 @@ TEST_F(Apron, NobodyDrivesThroughAnybody) {
     std::vector<std::shared_ptr<One>> all;
     Random::Shared() = Random(3);
     const std::string ends[] = {airport.plan.runways[0].ways[0].ident, airport.plan.runways[1].ways[0].ident};
-    int started = 0, arrived = 0;
+    int started = 0, arrived[2] = {};
     float nearest = 1e9f, longest = 0;
     for (int second = 0; second < 900; ++second) {
         if (second % 8 == 0 && all.size() < 30) {
             const bool lands = started % 2;
             auto one = std::make_shared<One>();
             one->agent = &airport.Airplane();
-            auto reached = [one, &arrived](TaxiwayPointRef) { one->arrived = true, ++arrived; };
+            auto reached = [one, lands, &arrived](TaxiwayPointRef) { one->arrived = true, ++arrived[lands]; };
             const auto status = lands ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF;
             if (one->agent->StartAINavFromRandomPoint(airport.Flight(lands ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, ends[lands]), status, reached)) all.push_back(one), ++started;
             else one->agent->node->Destroy();
@@ -128,7 +138,8 @@ TEST_F(Apron, NobodyDrivesThroughAnybody) {
         }
     }
     EXPECT_GT(started, 25);
-    EXPECT_GT(arrived, 15);
+    EXPECT_GT(arrived[0], 8) << "on the runway";
+    EXPECT_GT(arrived[1], 8) << "at a gate";
     EXPECT_GT(nearest, 38) << "as long as they are";
     EXPECT_LT(longest, 90) << "nobody is stuck";
 }

@@ -1,3 +1,4 @@
+#include "../ground/watch.h"
 #include "../live_flight.h"
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
@@ -29,12 +30,16 @@ struct WholeFlights : LiveFlight {
             auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, 1u << 15 | 1u << 25);
             hit += Format(" | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", level()->ActiveAircraft->Velocita);
         });
+        GroundWatch watch;
         const int most = int(minutes * 60 * 30);
         for (int i = 0; i < most && !player.Done(); ++i) {
             player.Fly();
             Frames(1, 1 / 30.f);
+            if (i % 15 == 0) watch.Look(0.5f);
             if (tells && i % 150 == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
+        if (tells) std::printf("%s\n", watch.Report().c_str());
+        EXPECT_GT(watch.nearest, 0) << words << ": " << watch.who << " touch";
         if (Master::GameState == eGameState::WIN) return true;
         ADD_FAILURE() << words << ": " << player.Report() << hit;
         return false;
