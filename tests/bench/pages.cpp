@@ -2,8 +2,10 @@
 #include "app/remote_config_helper.h"
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
+#include "pages/hub/world_map_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>
@@ -58,6 +60,36 @@ static void RestsOnPage(benchmark::State& state, const char* page) {
     content->Hide();
     menu.Rest(60);
 }
+// The map while it is dragged and zoomed, with so many airplanes in sight; to stay under 2 ms.
+static void MovesTheMap(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Menu::Home()->Hide();
+    auto page = Show("WorldMapContent");
+    menu.Rest(100);
+    auto& map = page->node->Get<WorldMapContent>()->Map();
+    const auto flights = RW_Main::Flights;
+    for (size_t i = 0; i < 2500 && !flights.empty(); ++i) {              // all in the air at once
+        auto flight = std::make_shared<RW_Flight>(*flights[i % flights.size()]);
+        flight->SetID("bench" + std::to_string(i));
+        flight->departureDate = RW_Main::TimeUtc.AddSeconds(-600), flight->departureTerminalDate = flight->departureDate.AddSeconds(-600);
+        flight->arrivalDate = RW_Main::TimeUtc.AddSeconds(36'000), flight->arrivalTerminalDate = flight->arrivalDate.AddSeconds(600);
+        flight->status = RW_FlightState::UNSET;
+        flight->Initialize();
+        RW_Main::ActiveFlights.push_back(flight);
+    }
+    int frame = 0;
+    for (auto _ : state) {
+        const float turn = float(++frame) * 0.02f;
+        map.ZoomImmediate(RW_Coordinate(30 * std::sin(turn), 30 + 10 * std::cos(turn)), 250 + 60 * std::sin(turn / 3));
+        menu.Rest(1);
+    }
+    state.counters["airplanes"] = double(RW_Main::VisibleFlights.size());
+    RW_Main::ActiveFlights.clear();
+    page->Hide();
+    menu.Rest(60);
+}
+BENCHMARK(MovesTheMap)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpensPage, Airplanes, "AirplanesContent")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpensPage, Shop, "ShopContent")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpensPage, Settings, "SettingsContent")->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -47,6 +47,7 @@ private:
     Task<> BlockRunway();
     Task<> ChangeRunway();
     void CabinFire();
+    void GiveRoom();
     void EndOrder(LevelPhase& script, float time, std::optional<float> altitudeBefore);
     void ResumeRoute(float time, std::optional<float> altitudeBefore);   // seconds; metres
 

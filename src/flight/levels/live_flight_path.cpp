@@ -334,6 +334,7 @@ Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, co
 bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& at, const std::vector<Vec3>& pathPointsForRunway) {
     Ref<RW_ILS> ils;
     if (!at->IsManaged) ils = RunwayAt(at, {});
+    else if (RW_FlightActivityEnum::HasLanding(Activity().Type) && at == Flight().arrivalAirport()) ils = RunwayAt(at, Flight().AssignedLandingRunway());
     else if (at->AirportDetail && !at->AirportDetail->ActiveLandingRunwayList.empty()) ils = RunwayAt(at, at->AirportDetail->ActiveLandingRunwayList.front());
     RemoveFlightTargets();
     Points path{PointHere()};

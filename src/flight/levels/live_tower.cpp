@@ -105,7 +105,8 @@ Task<> Level_Live::ChangeRunway() {
 void Level_Live::CabinFire() {
     const bool back = EndsInTheAir();
     const auto target = back ? Flight().departureAirport() : Flight().arrivalAirport();
-    ActivateTimer(target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Chance().Range(60, 120)) + (back ? 120 : 0));
+    const float time = target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Chance().Range(60, 120)) + (back ? 120 : 0);
+    ActivateTimer(time);
 
     std::string runway = target->Ident;
     if (target->IsManaged && target->AirportDetail && !target->AirportDetail->ActiveLandingRunwayList.empty()) runway = target->AirportDetail->ActiveLandingRunwayList.front();
@@ -115,7 +116,10 @@ void Level_Live::CabinFire() {
         auto turn = [this, target] { return RecalculatePathForLanding(target, {{-6000, 600, -6000}, {0, 500, -6000}}); };
         DropFinalCruise();
         const Script home{
-            Do([this, turn] { ShowFlightPath(false), turn(); }),
+            Do([this, turn, time] {
+                ShowFlightPath(false), turn();
+                ActivateTimer(std::max(time, Flight().FlightPath.back().FlightDistance / (1.2f * ActiveAircraft->VRef) + 60));       // as fast as one can then land
+            }),
             Make<LevelStep_AlignNextFlightPoint>(nullptr),
             Do([this, turn] { if (turn()) ShowNewPath(); else ShowFlightPath(false); }),
             Make<LevelStep_QrLandingAirbaseTutorial>(nullptr, target->Ident, false),
@@ -159,7 +163,15 @@ void Level_Live::EndOrder(LevelPhase& script, float time, std::optional<float> a
     }
     InsertSteps(script);
 }
+// Who was sent up so shortly before the runway that he can't come down in time first flies a round beside it.
+void Level_Live::GiveRoom() {
+    constexpr float steepest = 0.12f;                  // of the way
+    const auto& arrival = Flight().arrivalAirport();
+    if (EndsInTheAir() || !arrival || ActiveAircraft->Altitude < steepest * arrival->ActualDistance()) return;
+    RecalculatePathForLanding(arrival, {{-6000, 1400, -2000}, {-6000, 900, -12000}, {0, 500, -9000}});
+}
 void Level_Live::ResumeRoute(float time, std::optional<float> altitudeBefore) {
+    GiveRoom();
     const auto& path = Flight().FlightPath;
     if (path.empty()) return;
     const RW_FlightPoint& point = path[size_t(std::clamp(Flight().NextFlightPointIndex, 0, int(path.size()) - 1))];

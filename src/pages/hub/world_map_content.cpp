@@ -108,9 +108,7 @@ void WorldMapContent::RefreshRoutes() {
     if (!player) return;
     const int routes = int(player->userAirRoutes.size()), most = std::max(player->userMaxAirRouteNumber, 1);
     m_routes->SetText(Format("{0} / {1}", routes, most));
-    m_routeProgress->SetValue(float(routes) / float(most), 0.6f);
-    const auto next = player->GetNextObjective();
-    m_nextGoal->SetText(next.label.empty() ? "" : Format("{0} <color=soft>{1}</color>", next.label, next.routes - player->Routes()));
+    m_routeProgress->SetProgressBarAnimated(routes, most);
 }
 
 void WorldMapContent::ShowOwnPanels(bool show) {

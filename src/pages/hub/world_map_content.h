@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/ui/blocks.h"
 #include "features/world_map/rw_flight_manager.h"
+#include "pages/hub/air_route_progress_bar.h"
 #include "ui/ui_content.h"
 
 namespace game {
@@ -40,13 +40,13 @@ private:
     Ref<FlightsContent> m_flights;
     Ref<CanvasGroup> m_panels;
     Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others
-    Ref<Label> m_airplaneName, m_airplaneNote, m_routes, m_nextGoal;
+    Ref<Label> m_airplaneName, m_airplaneNote, m_routes;
     Ref<Image> m_airplanePicture;
-    Ref<ProgressBar> m_routeProgress;
+    Ref<AirRouteProgressBar> m_routeProgress;
     Ref<Caption> m_toggle;
     Ref<CountBadge> m_toggleBadge;
     Ref<Node> m_airplanes, m_airplaneRows, m_airplaneRow;                // the row of airplanes; its list; one of them, a template
-    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_nextGoal, m_airplanePicture, m_routeProgress, m_toggle,
+    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle,
            m_toggleBadge, m_airplanes, m_airplaneRows, m_airplaneRow)
     METHODS(ToggleAirplanes, OnToggleOtherAirlines)
 

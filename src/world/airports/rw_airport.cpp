@@ -94,7 +94,7 @@ void RW_Airport::evaluateRuntimeIls() {
     std::map<const RW_ILS*, float> lengths;
     for (auto& ils : byIndex) lengths[ils.Get()] = std::min(ils->Length(), enough);
     const float longest = std::ranges::max_element(lengths, {}, &std::pair<const RW_ILS* const, float>::second)->second;
-    std::erase_if(byIndex, [&](auto& ils) { return lengths[ils.Get()] < longest - 50; });
+    std::erase_if(byIndex, [&](auto& ils) { return lengths[ils.Get()] < longest; });
     m_runtimeIls = byIndex.front();
     auto& activity = RW_Main::Activity;
     if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this) {

@@ -87,9 +87,11 @@ void MapManager::Map_EndMove() {
     const float size = ActualZoom();
     auto near = [&](const MapPin& pin) { return size < pin.ZoomFrom && size >= pin.ZoomTo; };
     auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || IsInMap(pin.Latitude, pin.Longitude)); };
+    const size_t shown = VisiblePins.size();
     for (auto& pin : std::vector(VisiblePins)) if (!inSight(*pin)) HidePin(pin);
     const size_t before = VisiblePins.size();
-    for (auto& pin : std::vector(Pins)) {
+    for (size_t i = 0; i < Pins.size(); ++i) {         // by number: who hears of a new view may add pins
+        const MapPinRef pin = Pins[i];
         if (pin->PinSceneObject || !inSight(*pin)) continue;
         pin->Position = CalculatePinPosition360(pin->Latitude, pin->Longitude);
         ShowPin(pin);
@@ -98,6 +100,26 @@ void MapManager::Map_EndMove() {
     if (VisiblePins.size() > before) OrderAirports();
     for (auto& pin : m_mgAirpsOrdByLatitude)
         if (auto view = pin->PinSceneObject ? pin->PinSceneObject->Get<PinBase>() : nullptr) view->RefreshLabel(size);
+    if (before < shown || VisiblePins.size() > before || std::exchange(m_namesFrom, size) != size) SpreadNames();
+}
+
+// Where names would lie on each other the larger city keeps its own. Hubs cover those behind them.
+void MapManager::SpreadNames() {
+    struct Place { Vec2 from, to; };
+    std::vector<Place> taken;
+    for (auto& pin : m_mgAirpsOrdByLatitude) taken.push_back({Vec2(pin->Position) - Vec2(20, 20), Vec2(pin->Position) + Vec2(150, 20)});
+    std::vector<std::pair<float, PinCity*>> cities;
+    for (auto& pin : VisiblePins)
+        if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr) cities.emplace_back(-pin->ZoomFrom, city.Get());
+    std::ranges::stable_sort(cities, {}, &std::pair<float, PinCity*>::first);
+    for (auto& [size, city] : cities) {
+        const Vec2 at(city->node->LocalPosition()), half = city->NameSize() / 2.f;
+        const bool free = std::ranges::none_of(taken, [&](const Place& one) {
+            return one.from.x < at.x + half.x && one.to.x > at.x - half.x && one.from.y < at.y + half.y && one.to.y > at.y - half.y;
+        });
+        city->ShowName(free);
+        if (free) taken.push_back({at - half, at + half});
+    }
 }
 
 // Southern ones lie over northern ones, which stand behind them.

@@ -80,6 +80,8 @@ private:
     MapZoom& Zoomer() const { return *node->Get<MapZoom>(); }
     Vec3 ToCanvas(Vec2 place) const;
     void OrderAirports();
+    void SpreadNames();
+    float m_namesFrom = 0;                             // the camera's size when it last did
 
     MapState m_state = MapState::None;
     Ref<WorldMapStatusView> m_statusView;

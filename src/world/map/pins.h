@@ -20,7 +20,11 @@ protected:
     FIELDS(Main, Title, Description)
 };
 
-class PinCity : public PinBase {};                     // a name
+class PinCity : public PinBase {                       // a name
+public:
+    Vec2 NameSize() const { return {Title->Sizes(0).preferred + 8, 22}; }
+    void ShowName(bool shown) { Title->node->SetActive(shown); }
+};
 class PinSelection : public PinBase {};                // rings around the chosen place, and around the mission's target
 
 class PinClickable : public PinBase {

@@ -42,8 +42,10 @@ std::optional<Vec3> Player::Ahead(const GuidanceRibbon& band, float metres) cons
 }
 Ref<RW_ILS> Player::Runway() const {
     const RW_Flight& flight = *RW_Main::Flight;
-    if (!RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type)) return {};
-    for (auto& ils : RW_ILS::OfAirport(flight.arrivalAirport()->Ident)) if (ils->runwayIdent == flight.AssignedLandingRunway()) return ils;
+    const bool lands = RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type);
+    if (!lands && !goesBack) return {};
+    const std::string runway = lands ? flight.AssignedLandingRunway() : Path().back().Ident.substr(2);           // "RW27L"
+    for (auto& ils : RW_ILS::OfAirport((lands ? flight.arrivalAirport() : flight.departureAirport())->Ident)) if (ils->runwayIdent == runway) return ils;
     return {};
 }
 
@@ -81,7 +83,7 @@ void Player::Look() {
         }
         default: return;
     }
-    hands.SetPotenza(power);
+    hands.SetPotenza(std::min(power, mostPower));
 }
 
 void Player::Listen() {
@@ -95,6 +97,8 @@ void Player::Listen() {
     if (heard == "msg_takeoff_clear" || heard == "msg_tkoff_procedure_fail") waitsUntil = 0;
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
+    if (heard == "com_cabinfire") goesBack = true;
+    if (heard == "com_enginepressure") mostPower = 0.66f;                 // above it the engine presses its oil out
 }
 void Player::Mend() {
     auto& engines = plane.goEngineManager->engines;
@@ -157,16 +161,18 @@ void Player::TakeOff() {
     power = 1;
     Brakes(0);
     offCentre = std::max(offCentre, std::abs(aside));
-    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), plane.Velocita > plane.VR ? (Pitch() - 8) * 0.2f : 0);
+    const float most = std::abs(aside) > 8 || std::abs(off) > 4 ? 1 : 0.4f;                      // an engine may have stopped
+    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -most, most), plane.Velocita > plane.VR ? (Pitch() - 8) * 0.2f : 0);
 }
 
 void Player::Climb(float wanted) {
     const float pitch = glm::clamp(Pitch() + Degrees((wanted - plane.VerticalSpeed) / std::max(plane.Velocita, 50.f)) * 0.8f, -10.f, 14.f);
-    Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * 0.12f, -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
+    Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * (flared ? 0.3f : 0.12f), -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
 }
 void Player::Heading(float wanted) {
     const float track = Degrees(std::atan2(plane.Velocity.x, plane.Velocity.z));     // the wind pushes
-    const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -32.f, 32.f), off = bank - Bank();
+    const float most = plane.damageManager.rudder.isCurrentyDamaged ? 45 : 32;
+    const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -most, most), off = bank - Bank();
     Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
 }
 
@@ -192,12 +198,13 @@ void Player::Land(const RW_ILS& runway) {
     doing = "lands";
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
     const bool weak = std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() != Engine::EngineState::Started; });
-    const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak ? 10 : 3);      // with something in hand
+    const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak || plane.damageManager.flaps.isCurrentyDamaged || plane.damageManager.rudder.isCurrentyDamaged ? 12 : 3);           // with something in hand
     const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
     const float course = ToEuler(runway.node->Rotation()).y;
     if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
-    Heading(course + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
+    if (plane.damageManager.rudder.isCurrentyDamaged && std::abs(seen.x) < 400) drift = glm::clamp(drift - seen.x * 0.0006f, -15.f, 15.f);
+    Heading(course + drift + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
     if (above < 0.25f * plane.VRef || flared) {
         flared = true;
         if (above < 5) power = std::max(power - 0.1f, 0.f);
@@ -213,7 +220,7 @@ void Player::RollOut() {
     doing = "rolls out";
     power = 0;
     Brakes(1);
-    if (plane.Velocita > 25) hands.SetInversori(1), power = plane.PotenzaInversori; else if (hands.Inversori() > 0) hands.SetInversori(0);
+    if (plane.Velocita > 25 && !plane.damageManager.inversor.isCurrentyDamaged) hands.SetInversori(1), power = plane.PotenzaInversori; else if (hands.Inversori() > 0) hands.SetInversori(0);
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
         aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
@@ -293,9 +300,9 @@ std::string Player::Report() const {
         std::printf("elapsed %.1f next %d flightTime %.1f total %.0f\n", RW_Main::Flight->ElapsedSeconds, RW_Main::Flight->NextFlightPointIndex, RW_Main::Flight->flightTime, RW_Main::Flight->totalDistance);
         if (auto r = Runway()) std::printf("threshold %.0f %.0f %.0f\n", r->node->Position().x, r->node->Position().y, r->node->Position().z);
     }
-    return Format("{0}, {1:0} s in: at {2:0} {3:0} {4:0}, {5:0} m above ground, {6:0} m/s, heading {7:0}, power {8:0.00}, {9}, phase {10}, step {11} of {12}{13}", doing, level.LevelTime, at.x, at.y, at.z,
+    return Format("{0}, {1:0} s in: at {2:0} {3:0} {4:0}, {5:0} m above ground, {6:0} m/s, {14:0.0} up, pitch {15:0.0}, bank {16:0}, heading {7:0}, power {8:0.00}, {9}, phase {10}, step {11} of {12}{13}", doing, level.LevelTime, at.x, at.y, at.z,
                   plane.Altitude, plane.Velocita, Nose(), power, Name(plane.Stato), Name(level.AircraftStatus()), level.CurrentStepIndex, int(level.Steps.size()),
-                  level.EndMessage.empty() ? "" : ": " + level.EndMessage);
+                  level.EndMessage.empty() ? "" : ": " + level.EndMessage, plane.VerticalSpeed, Pitch(), Bank());
 }
 
 }  // namespace game

@@ -47,9 +47,10 @@ private:
     Aircraft& plane;
     InputManager& hands;
     std::string doing;
-    float power = 0;
+    float power = 0, mostPower = 1;
     int frames = 0;
-    bool flared = false, landsLong = false, goesAround = false;
+    bool flared = false, landsLong = false, goesAround = false, goesBack = false;
+    float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: somebody crosses his way
     std::string heard;
 };

@@ -1,0 +1,163 @@
+#include "pages/hub/air_route_progress_bar.h"
+
+#include "app/audio_manager.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(AirRouteProgressBar)
+COMPONENT(ProgressBarObjective)
+
+// ---- What lies ahead -------------------------------------------------------------------------------------------------------------------------------
+
+std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& tables, int count, int range) {
+    const int limit = count + range;
+    std::vector<ObjectiveItemData> ahead;
+    std::map<int, std::shared_ptr<LevelData>> levels;                    // by number, those that have a marker
+    auto within = [&](int route) { return route > 0 && count <= route && route < limit; };
+    auto next = [&](auto& table) {                     // the first one beyond
+        auto found = std::ranges::find_if(table, [&](auto& row) { return row->Route >= limit; });
+        return found == table.end() ? nullptr : *found;
+    };
+    auto addLevel = [&](const std::shared_ptr<LevelData>& level) {
+        ahead.push_back({.objectiveType = ObjectiveType::LEVEL, .route = level->Route, .beyond = level->Route >= limit, .level = level});
+        levels[level->Level] = level;
+    };
+    auto addHub = [&](const HubData& hub) {
+        ahead.push_back({.objectiveType = ObjectiveType::HUB, .route = hub.Route, .beyond = hub.Route >= limit,
+                         .airport = hub.Hub == RW_Main::EndOfGameAirport->Ident ? RW_Main::EndOfGameAirport : RW_Main::GetAirport(hub.Hub)});
+    };
+    for (auto& level : tables.levelData) if (within(level->Route)) addLevel(level);
+    for (auto& hub : tables.hubData) if (within(hub->Route)) addHub(*hub);
+    for (auto& pilots : tables.workersData) if (within(pilots->Route)) ahead.push_back({.objectiveType = ObjectiveType::PILOT, .route = pilots->Route});
+    const auto level = next(tables.levelData);
+    const auto hub = next(tables.hubData);
+    if (hub && (!level || hub->Route <= level->Route)) addHub(*hub);
+    else if (level) addLevel(level);
+
+    for (auto& [number, at] : levels) {
+        ObjectiveItemData airplanes{.objectiveType = ObjectiveType::AIRPLANE, .route = at->Route, .beyond = at->Route >= limit};
+        for (auto& zero : tables.licenseZeroData) if (zero->Level == number && number > 1 && zero->Airplane) airplanes.airplanes.push_back(zero->Airplane);
+        if (!airplanes.airplanes.empty()) ahead.push_back(airplanes);
+        for (auto& rank : tables.rankData)
+            if (rank->Level == number && number > 1) ahead.push_back({.objectiveType = ObjectiveType::RANK, .route = at->Route, .beyond = at->Route >= limit, .rank = rank});
+    }
+    std::ranges::stable_sort(ahead, {}, &ObjectiveItemData::route);
+    return ahead;
+}
+
+std::string ObjectiveItemData::Icon() const {
+    switch (objectiveType) {
+    case ObjectiveType::RANK: return "trophy-award";
+    case ObjectiveType::LEVEL: return "star";
+    case ObjectiveType::HUB: return "map-marker";
+    case ObjectiveType::AIRPLANE: return "airplane";
+    case ObjectiveType::PILOT: return "account";
+    }
+    return {};
+}
+static std::string RankTitle(const RankData& rank) { return Localization::Get(LocalizationKeys::Ranking::GetRankTitleKey(rank.Rank)); }
+std::string ObjectiveItemData::Name() const {
+    switch (objectiveType) {
+    case ObjectiveType::RANK: return RankTitle(*rank);
+    case ObjectiveType::LEVEL: return Localization::Get("profile_lvl") + " " + std::to_string(level->Level);
+    case ObjectiveType::HUB: return airport && !airport->IataCode.empty() ? airport->IataCode : "---";
+    case ObjectiveType::AIRPLANE: return airplanes[0]->AirplaneName + (airplanes.size() > 1 ? " +" + std::to_string(airplanes.size() - 1) : "");
+    case ObjectiveType::PILOT: return Localization::Get("profile_pilot");
+    }
+    return {};
+}
+std::string ObjectiveItemData::ToolTip() const {
+    auto heading = [](const char* key) { return Upper(Localization::Get(key), Culture::Device()); };
+    if (objectiveType == ObjectiveType::RANK) return Format("<b>{0}:</b>\n{1}", heading("flightlist_new_rank"), RankTitle(*rank));
+    if (objectiveType == ObjectiveType::AIRPLANE) {
+        std::string names;
+        for (auto& airplane : airplanes) names += (names.empty() ? "" : ", ") + airplane->AirplaneName;
+        return Format("<b>{0}:</b>\n{1}", heading(airplanes.size() > 1 ? "flightlist_new_aircrafts" : "flightlist_new_aircraft"), names);
+    }
+    if (objectiveType != ObjectiveType::HUB || !airport || airport == RW_Main::EndOfGameAirport) return {};
+    return Format("<b>{0} {1}/{2}</b>\n{3}\n<b>{4} - {5}</b>", heading("flightlist_new_airport"), airport->IataCode, airport->Ident, airport->Name, airport->City, airport->Country);
+}
+
+// ---- The bar ---------------------------------------------------------------------------------------------------------------------------------------
+
+void AirRouteProgressBar::Set(int count, int available, float duration) {
+    auto tables = Datasets::current();
+    if (!tables || (count == m_currentRouteCount && available == m_currentRouteAvailable)) return;
+    if (m_currentRouteCount < 0) duration = 0;         // nobody has seen where they were
+    m_currentRouteCount = count, m_currentRouteAvailable = available;
+    m_bar->SetValue(Clamp01(float(available - count) / Range), duration);
+    Mark(duration);
+}
+
+// Each at its place; where several come at once they stand side by side, and what then finds no room comes later.
+void AirRouteProgressBar::Mark(float duration) {
+    const auto objectives = ObjectiveItemData::Ahead(*Datasets::current(), m_currentRouteCount, Range);
+    m_markers->node->Clear();
+    m_progressBarObjectives.clear();
+    const float wide = m_markers->Size().x, each = m_marker->Rectangle()->SizeDelta().x;
+    const size_t most = std::min(objectives.size(), size_t(std::max(wide / each, 1.f)));
+    std::vector<float> places;
+    for (size_t i = 0; i < most; ++i) {
+        const float at = Clamp01(float(objectives[i].route - m_currentRouteCount) / Range) * (wide - each);
+        places.push_back(i ? std::max(at, places.back() + each) : at);
+    }
+    float last = wide;
+    for (size_t i = most; i-- > 0;) last = places[i] = std::min(places[i], last - each);
+    for (size_t i = 0; i < most; ++i) {
+        auto marker = Instantiate(*m_marker, m_markers->node).Get<ProgressBarObjective>();
+        marker->Init(objectives[i]);
+        m_progressBarObjectives.push_back(marker);
+        auto place = marker->node->Rectangle();
+        place->SetAnchoredPosition({places[i] + (duration > 0 ? wide / Range : 0), 0});
+        if (duration > 0) Tweens::Move(place, {places[i], 0}, duration);
+    }
+    if (most == 0) return;
+    if (duration > 0) Tweens::Delay(this, duration, {this, [this, duration] { Reach(duration); }});
+    else Reach(0);
+}
+
+void AirRouteProgressBar::Reach(float duration) {
+    bool any = false;
+    for (auto& marker : m_progressBarObjectives) {
+        if (!marker || marker->Data().route > m_currentRouteCount) continue;
+        if (duration == 0) { marker->node->SetActive(false); continue; }
+        any = true;
+        auto place = marker->node->Rectangle();
+        Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), duration);
+        Tweens::Fade(marker->node->Get<CanvasGroup>(), 0, duration);
+    }
+    if (!any) return AnimationEnded();
+    if (auto context = ApplicationContext::current()) if (auto audio = context->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
+    Tweens::Delay(this, duration, {this, [this] { Reach(0); }});
+}
+void AirRouteProgressBar::OnCreate() {
+    m_markers->sizeChanged.Add(this, [this] { if (m_currentRouteCount >= 0) Mark(0); });
+}
+void AirRouteProgressBar::OnDisable() {
+    if (Tweens::Kill(this)) m_currentRouteCount = -1;  // drawn anew when it is shown again
+}
+
+// ---- A marker --------------------------------------------------------------------------------------------------------------------------------------
+
+void ProgressBarObjective::OnCreate() {
+    node->Get<Button>()->clicked.Add(this, [this] {
+        const std::string text = m_objectiveData.ToolTip();
+        auto context = ApplicationContext::current();
+        if (!text.empty() && context && context->ui()) context->ui()->ShowToolTip(*node->Rectangle(), {.text = text});
+    });
+}
+void ProgressBarObjective::Init(ObjectiveItemData data) {
+    m_objectiveData = std::move(data);
+    m_icon->SetName(m_objectiveData.Icon());
+    const auto kind = m_objectiveData.objectiveType;
+    m_icon->SetColor(Color(kind == ObjectiveType::AIRPLANE ? "cyan" : kind == ObjectiveType::HUB ? "text" : "amber"));
+    m_label->SetText(m_objectiveData.Name());
+    m_group->SetAlpha(m_objectiveData.beyond ? 0.5f : 1);
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+#include "backend/titledata/datasets.h"
+#include "ui/ui_content.h"
+
+namespace game {
+
+class RW_Airport;
+class ProgressBarObjective;
+
+ENUM(ObjectiveType, RANK, LEVEL, HUB, AIRPLANE, PILOT)
+
+// What a player gets once he has opened so many air routes.
+struct ObjectiveItemData {
+    ObjectiveType objectiveType{};
+    int route = 0;
+    bool beyond = false;                               // farther ahead than the bar reaches
+    std::shared_ptr<LevelData> level;
+    std::shared_ptr<RW_Airport> airport;
+    std::vector<std::shared_ptr<AirplaneData>> airplanes;                // all that come with one level
+    std::shared_ptr<RankData> rank;
+
+    std::string Icon() const;
+    std::string Name() const;                          // below its marker
+    std::string ToolTip() const;                       // empty: nothing more to tell
+
+    // All within so many routes from `count` on, and the next one after them. The nearest first.
+    static std::vector<ObjectiveItemData> Ahead(const TitleTables& tables, int count, int range);
+};
+
+// How many air routes the player may still open, and what comes with them: a marker for each thing. As routes open, the markers slide towards
+// the start, and vanish there.
+class AirRouteProgressBar : public Component {
+public:
+    static constexpr int Range = 20;                   // routes along the whole bar
+    void SetProgressBar(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, 0); }       // opened, and allowed in all
+    void SetProgressBarAnimated(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, m_animationDuration); }
+    Event<> AnimationEnded;                            // after each change, unless there is nothing to reach any more
+
+protected:
+    void OnCreate() override;
+    void OnDisable() override;
+
+private:
+    void Set(int count, int available, float duration);
+    void Mark(float duration);
+    void Reach(float duration);                        // those at the start vanish
+    int m_currentRouteCount = -1, m_currentRouteAvailable = -1;
+    std::vector<Ref<ProgressBarObjective>> m_progressBarObjectives;
+    float m_animationDuration = 0.6f;
+    Ref<ProgressBar> m_bar;
+    Ref<RectTransform> m_markers;
+    Ref<Node> m_marker;                                // a template
+    FIELDS(m_animationDuration, m_bar, m_markers, m_marker)
+};
+
+// One marker. A tap tells more.
+class ProgressBarObjective : public Component {
+public:
+    void Init(ObjectiveItemData data);
+    const ObjectiveItemData& Data() const { return m_objectiveData; }
+protected:
+    void OnCreate() override;
+private:
+    ObjectiveItemData m_objectiveData;
+    Ref<Icon> m_icon;
+    Ref<Label> m_label;
+    Ref<CanvasGroup> m_group;
+    FIELDS(m_icon, m_label, m_group)
+};
+
+}  // namespace game
