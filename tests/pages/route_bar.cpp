@@ -25,7 +25,7 @@ TEST_F(RouteBar, ShowsWhatTheNextRoutesBringAndOneThingBeyond) {
             all += Format("{0} {1}{2}, ", Name(one.objectiveType), one.route, one.beyond ? " beyond" : "");
         return all;
     };
-    EXPECT_EQ(told(10), "LEVEL 10, HUB 12, PILOT 15, LEVEL 25, AIRPLANE 25, RANK 25, HUB 30 beyond, ");
+    EXPECT_EQ(told(10), "LEVEL 10, HUB 12, PILOT 15, LEVEL 25, AIRPLANE 25, RANK 25, LEVEL 30 beyond, HUB 30 beyond, ");
     EXPECT_EQ(told(31), "LEVEL 60 beyond, ");
     EXPECT_EQ(told(61), "");
     EXPECT_EQ(ObjectiveItemData::Ahead(tables, 20, 10)[1].Name(), "Avro +1") << "both come with one level";

@@ -9,7 +9,7 @@ public:
     static inline Ref<RoadSigns> instance;
     Ref<Node> leftStopSignal, rightStopSignal;
 
-    void Place(Vec3 left, Vec3 right, Vec3 facing);                      // their feet; the way that they look
+    void Place(Vec3 left, Vec3 right, Vec3 facing);                      // their feet; the way of who reads them
     void SignalFade(float targetAlphaFactor);                            // 0 to 1, within a third of a second
 
 protected:

@@ -38,7 +38,7 @@ void TakeOffProcedure::Arm() {
     if (Level::ActiveLevel->AutoFlapsTakeOff) InputManager::ActiveInputManager->SetFlaps(15);
     if (auto signs = RoadSigns::instance) {
         const Vec3 middle = node->Position() - node->Right() * 5.f, aside = node->Forward() * 15.f;
-        signs->Place(middle + aside, middle - aside, node->Right());
+        signs->Place(middle + aside, middle - aside, -node->Right());
         signs->SignalFade(1);
     }
     m_takeOffStatus = Status::Idle;

@@ -150,8 +150,7 @@ Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float appro
     if (!Level::ActiveLevel) return {};
     const Vec3 start = of.node->Position(), axis = of.node->Forward();
     auto same = [&](const Ref<RW_ILS>& end) { return end && end->runwayIndex == of.runwayIndex && end->AirportIdent() == of.AirportIdent(); };
-    float length = 0;
-    for (auto& end : RW_ILS::AllILSs) if (same(end)) length = std::max(length, glm::distance(end->node->Position(), start));
+    const float length = of.Length();
     auto on = [&](Vec3 at) {                           // on its asphalt, or over it
         const float along = glm::dot(at - start, axis);
         return at.y < start.y + 60 && along > -100 && along < length + 100 && glm::length(Vec3(at.x - start.x, 0, at.z - start.z) - axis * along) < 45;

@@ -3,6 +3,7 @@
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "career/player_data.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -18,7 +19,7 @@ std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& table
     const int limit = count + range;
     std::vector<ObjectiveItemData> ahead;
     std::map<int, std::shared_ptr<LevelData>> levels;                    // by number, those that have a marker
-    auto within = [&](int route) { return route > 0 && count <= route && route < limit; };
+    auto within = [&](int route) { return route > 0 && count <= route && route <= limit; };
     auto next = [&](auto& table) {                     // the first one beyond
         auto found = std::ranges::find_if(table, [&](auto& row) { return row->Route >= limit; });
         return found == table.end() ? nullptr : *found;
@@ -33,11 +34,12 @@ std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& table
     };
     for (auto& level : tables.levelData) if (within(level->Route)) addLevel(level);
     for (auto& hub : tables.hubData) if (within(hub->Route)) addHub(*hub);
-    for (auto& pilots : tables.workersData) if (within(pilots->Route)) ahead.push_back({.objectiveType = ObjectiveType::PILOT, .route = pilots->Route});
+    for (auto& pilots : tables.workersData) if (within(pilots->Route)) ahead.push_back({.objectiveType = ObjectiveType::PILOT, .route = pilots->Route, .beyond = pilots->Route == limit});
     const auto level = next(tables.levelData);
     const auto hub = next(tables.hubData);
-    if (hub && (!level || hub->Route <= level->Route)) addHub(*hub);
-    else if (level) addLevel(level);
+    const bool isHub = hub && (!level || hub->Route <= level->Route);
+    if (isHub && hub->Route > limit) addHub(*hub);                       // at the bar's very end it is there already
+    else if (!isHub && level && level->Route > limit) addLevel(level);
 
     for (auto& [number, at] : levels) {
         ObjectiveItemData airplanes{.objectiveType = ObjectiveType::AIRPLANE, .route = at->Route, .beyond = at->Route >= limit};
@@ -90,13 +92,16 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
     if (!tables || (count == m_currentRouteCount && available == m_currentRouteAvailable)) return;
     if (m_currentRouteCount < 0) duration = 0;         // nobody has seen where they were
     m_currentRouteCount = count, m_currentRouteAvailable = available;
+    auto player = PlayerData::Current();
+    m_bar->node->SetActive(!player || !player->IsEndOfGame());
     m_bar->SetValue(Clamp01(float(available - count) / Range), duration);
     Mark(duration);
 }
 
 // Each at its place; where several come at once they stand side by side, and what then finds no room comes later.
 void AirRouteProgressBar::Mark(float duration) {
-    const auto objectives = ObjectiveItemData::Ahead(*Datasets::current(), m_currentRouteCount, Range);
+    auto objectives = ObjectiveItemData::Ahead(*Datasets::current(), m_currentRouteCount, Range);
+    if (duration == 0) std::erase_if(objectives, [this](auto& one) { return one.route <= m_currentRouteCount; });             // reached long ago
     m_markers->node->Clear();
     m_progressBarObjectives.clear();
     const float wide = m_markers->Size().x, each = m_marker->Rectangle()->SizeDelta().x;

@@ -13,7 +13,7 @@ ENUM(ObjectiveType, RANK, LEVEL, HUB, AIRPLANE, PILOT)
 struct ObjectiveItemData {
     ObjectiveType objectiveType{};
     int route = 0;
-    bool beyond = false;                               // farther ahead than the bar reaches
+    bool beyond = false;                               // at the bar's end, or farther ahead than it reaches
     std::shared_ptr<LevelData> level;
     std::shared_ptr<RW_Airport> airport;
     std::vector<std::shared_ptr<AirplaneData>> airplanes;                // all that come with one level

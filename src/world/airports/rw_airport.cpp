@@ -90,11 +90,9 @@ void RW_Airport::evaluateRuntimeIls() {
     if (registered.empty()) return;
     auto byIndex = registered;
     std::ranges::stable_sort(byIndex, {}, [](auto& ils) { return ils->runwayIndex; });
-    constexpr float enough = 1800;                     // metres, for any airliner
-    std::map<const RW_ILS*, float> lengths;
-    for (auto& ils : byIndex) lengths[ils.Get()] = std::min(ils->Length(), enough);
-    const float longest = std::ranges::max_element(lengths, {}, &std::pair<const RW_ILS* const, float>::second)->second;
-    std::erase_if(byIndex, [&](auto& ils) { return lengths[ils.Get()] < longest; });
+    auto useful = [](auto& ils) { return std::min(ils->Length(), 1800.f); };         // metres: enough for any airliner
+    const float longest = useful(*std::ranges::max_element(byIndex, {}, useful));
+    std::erase_if(byIndex, [&](auto& ils) { return useful(ils) < longest; });
     m_runtimeIls = byIndex.front();
     auto& activity = RW_Main::Activity;
     if (activity && activity->Flight && RW_FlightActivityEnum::HasLanding(activity->Type) && activity->Flight->arrivalAirport().get() == this) {

@@ -96,11 +96,12 @@ void MapManager::Map_EndMove() {
         pin->Position = CalculatePinPosition360(pin->Latitude, pin->Longitude);
         ShowPin(pin);
     }
+    const bool others = before < shown || VisiblePins.size() > before;
+    if (std::exchange(m_namesFrom, size) != size || others) SpreadNames();
     if (mapMove && mapMove->Polar) return;
     if (VisiblePins.size() > before) OrderAirports();
     for (auto& pin : m_mgAirpsOrdByLatitude)
         if (auto view = pin->PinSceneObject ? pin->PinSceneObject->Get<PinBase>() : nullptr) view->RefreshLabel(size);
-    if (before < shown || VisiblePins.size() > before || std::exchange(m_namesFrom, size) != size) SpreadNames();
 }
 
 // Where names would lie on each other the larger city keeps its own. Hubs cover those behind them.
