@@ -8,6 +8,8 @@
 
 namespace game {
 
+class FlightActivityAPI;
+
 // The last page before a flight: what it will be, and the keys that start it.
 //     auto briefing = BriefingContentBase::For(*activity, *ui);
 //     briefing->SetPreviousPage(this);
@@ -35,6 +37,7 @@ protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
     void StartFlight();
+    void TellServer(std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start);
 
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     std::shared_ptr<LicenseData> m_licenseData;        // of an exam

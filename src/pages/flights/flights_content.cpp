@@ -3,7 +3,9 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
 #include "backend/rules.h"
+#include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
@@ -178,10 +180,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
                                  : FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
         put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID())
                                 : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
-        put("Pay/Reward", rests || contract ? ""
-                                            : FlightWords::Earnings(*flight, flight->IsRewardInSoft() ? flight->SoftCurrencyMaxReward() +
-                                                                                                            flight->CurrFlightTimeSoftReward
-                                                                                                      : flight->PilotPointsMaxReward()));
+        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward()));
         put("Pay/Cost", rests || contract ? "" : sign("timer-sand", TimerText::Write(left)));
     }
     view.Get<Button>()->clicked.Add(this, [this, row] { Select(row); });
@@ -228,7 +227,7 @@ void FlightsContent::ShowContract(const std::shared_ptr<RW_Contract>& contract) 
         AddLine(std::to_string(i + 1), fromHub ? FlightWords::Route(hub, other) : FlightWords::Route(other, hub),
                 FlightWords::TypeTitle(flight.Type), FlightWords::TypeIcon(flight.Type));
     }
-    const bool hasPremium = !PlayerData::Current()->HasPacc() && !contract->IsPremiumReward() &&
+    const bool hasPremium = !PremiumAccountManager::HasPacc() && !contract->IsPremiumReward() &&
                             contract->TruePaccReward() > contract->TrueNonPaccReward();
     m_premium->SetActive(hasPremium);
     if (hasPremium) m_premiumAmount->SetText(FlightWords::Money(contract->TruePaccReward()) + " <sprite name=\"coin\">");
@@ -347,13 +346,12 @@ void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
 // ---- What the keys do -------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> call) {
-    uiManager()->ShowFullScreenActivityIndicator();
-    call(*ServerPlayFab::current()->flightActivityAPI, {this, [this] {
-        uiManager()->HideFullScreenActivityIndicator();
+    const Callback<> refresh{this, [this] {
         m_selected.reset();
         GrindActivitiesManager::Instance().RefreshActivities();
         m_worldMap->RefreshAll();
-    }});
+    }};
+    call(*ServerPlayFab::current()->flightActivityAPI, ServerWait(refresh).Then(refresh));
 }
 
 void FlightsContent::Accept(const std::shared_ptr<RW_Contract>& contract) {
