@@ -64,9 +64,11 @@ void WorldMapContent::ContentWillAppear() {
     top.Show();
     m_flightManager->Show();
     HangarStand::SetVisible(false);
-    if (PlayerData::Current()->IsEndOfGame()) RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = true;
+    auto player = PlayerData::Current();
+    if (!player) return;
+    if (player->IsEndOfGame()) RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = true;
     RefreshAll();
-    if (!PlayerData::Current()->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
+    if (!player->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
     const bool fromMenu = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU) == ComingFromScene::MENU;
     if (m_flights->ShowPreviousList()) return;
     LookAtOffers();
@@ -89,8 +91,8 @@ bool WorldMapContent::ContentBackNavigation() {
 // ---- What it shows ----------------------------------------------------------------------------------------------------------------------
 
 void WorldMapContent::RefreshAll() {
-    if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     auto player = PlayerData::Current();
+    if (currentTargetState() != TargetState::VISIBLE || !player) return;
     if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && PlayerData::GrindNeeded && PlayerData::GrindNeeded() == 0) return ShowOthers(false);
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     m_flightManager->LoadDefaultMapPins();
