@@ -36,7 +36,8 @@ void RewindContent::ContentDidLoad() {
     m_rewindButton->Init({this, &RewindContent::Rewind});
     m_cancelButton->Init({this, &RewindContent::Cancel});
     m_closeButton->Init({this, &RewindContent::Cancel});
-    m_price->SetText(LevelTimeRewinder::Owned() ? "-1 <sprite name=\"TBLUE\">" : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price()));
+    const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"TBLUE\">" : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
+    m_rewindButton->SetLabelString(Localization::Get("rewind_ok") + "  " + price);
     m_message->SetText(Format(Localization::Get("rewind_message"), LevelTimeRewinder::Settings().RewindValue));
 }
 void RewindContent::ContentDidAppear() { StartRoutine(CountDown()); }

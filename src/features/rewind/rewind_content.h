@@ -27,8 +27,8 @@ private:
     void Cancel();                                                       // it crashes
     bool m_isRequestSent = false, m_decided = false;
     Ref<UIBaseButton> m_rewindButton, m_cancelButton, m_closeButton;
-    Ref<engine::Label> m_counter, m_message, m_price;
-    FIELDS(m_rewindButton, m_cancelButton, m_closeButton, m_counter, m_message, m_price)
+    Ref<engine::Label> m_counter, m_message;
+    FIELDS(m_rewindButton, m_cancelButton, m_closeButton, m_counter, m_message)
 };
 
 }  // namespace game
