@@ -44,7 +44,7 @@ void AircraftSelectionContent::ContentDidAppear() {
     if (std::exchange(m_seen, true) || !m_scrollRect->Resume()) if (auto chosen = Chosen()) CenterOnAircraft(chosen->AirplaneID);
 }
 void AircraftSelectionContent::Refresh() {
-    if (currentTargetState() != TargetState::VISIBLE) return;
+    if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     for (auto& card : m_aircraftItems) card->Refresh();
     auto exam = Chosen() ? PlayerData::Current()->GetNextLicense(Chosen()->AirplaneID) : nullptr;
     const auto status = exam ? exam->GetLicenseStatus() : LicenseStatus::LOCKED;

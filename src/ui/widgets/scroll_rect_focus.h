@@ -12,7 +12,7 @@ public:
     bool Resume();                                     // once; false: nothing to go on from, or done before
     void Remember();                                   // when the row goes
 private:
-    void ScrollTo(float x);                            // normalised
+    void Scroll(const std::function<float()>& to);     // normalised
     std::string m_memory;
     FIELDS(m_memory)
     static inline std::map<std::string, float> Left;   // for as long as the game runs
