@@ -6,6 +6,7 @@
 #include "backend/client/server_request.h"
 #include "backend/login/login_manager.h"
 #include "backend/requests.h"
+#include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
@@ -40,15 +41,6 @@ struct Popup : GenericPopupContext {
     int owned = 0;
 };
 void Show(const std::shared_ptr<Popup>& popup) { if (auto ui = UI()) ui->ShowGenericPopup(popup); }
-
-// The effect follows in another call, which is the caller's.
-void Use(const std::string& ticket, Callback<> success, Callback<> failure = {}) {
-    auto server = ServerPlayFab::current();
-    if (!server) return failure();
-    ServerRequestReadOnlyData<Success>(*server).Request("Consumables.Use", Json(ConsumableRequest{ticket, 1}), {{"Consumables"}},
-        {nullptr, [=](const BaseResponse<Success>& answer) { if (answer.Result.Success) success(); else failure(); }},
-        {nullptr, [=](const BackendError&) { failure(); }});
-}
 }  // namespace
 
 void PopupHelper::ShowSkip(const std::string& ticket, Callback<> onConsumablesUse) {
@@ -58,7 +50,7 @@ void PopupHelper::ShowSkip(const std::string& ticket, Callback<> onConsumablesUs
     popup->Header.SetValue(Text(ticket + "_popup_warning_text"));
     popup->TopText.SetValue(Text(ticket + "_popup_coupon_text"));
     popup->Add("coupon_popup_cancel_button", "blue");
-    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { Use(ticket, onConsumablesUse); }});
+    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable(ticket, onConsumablesUse); }});
     Show(popup);
 }
 void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFreeSkip, Callback<> cancel) {
@@ -70,7 +62,7 @@ void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFr
     popup->DividerText.SetValue(Text("skip_taxiing_popup_or_text"));
     popup->BottomText.SetValue(Text("skip_taxiing_popup_free_text"));
     popup->Add("coupon_popup_cancel_button", "blue");
-    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { Use("skip_taxi", onConsumablesUse, cancel); }});
+    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable("skip_taxi", onConsumablesUse, cancel); }});
     popup->Add("skip_taxiing_popup_skip_free_button", "green", onFreeSkip);
     popup->HidePopupAction = cancel;
     Show(popup);

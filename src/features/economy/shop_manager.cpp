@@ -32,8 +32,8 @@ bool ShopManager::IsAvailable(const Reward& reward) {
     switch (reward.clientRewardType) {
     case RewardType::SC: case RewardType::HC: case RewardType::PP: case RewardType::GQ: case RewardType::PremiumAccount: return true;
     case RewardType::Consumable:
-        if (reward.itemId != "skill_token" && reward.itemId != "rewind_time") return true;
-        PENDING("skills, and another try in flight, which these tickets are for");
+        if (reward.itemId != "skill_token") return true;
+        PENDING("skills, which these tokens are for");
         return false;
     case RewardType::AirplanePremium: {
         auto* airplane = player->GetAircraftStatisticFromID(reward.itemId);

@@ -24,4 +24,11 @@ void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& m
                                         .negativeCallback = {nullptr, FlyAgain}, .clickableOnBG = false});
 }
 
+void MissionEndContentFactory::ShowCannotBegin() {
+    Time::scale = 1;
+    auto context = ApplicationContext::current();
+    if (context && context->ui()) context->ui()->HideLoading();
+    ShowPlainEnd(false, "mission_fail_cannotbegin");
+}
+
 }  // namespace game

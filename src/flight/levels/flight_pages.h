@@ -25,6 +25,7 @@ struct MissionEndContentFactory {
     static inline std::function<Ref<UIContent>(const RW_FlightActivity&)> CreateMissionEndContent;
     // Where nobody has a debrief: how it went, and the ways on. Lines as the player reads them.
     static void ShowPlainEnd(bool completed, const std::string& message);
+    static void ShowCannotBegin();                                       // something that the flight needs is missing: the log says what
 };
 
 // The page "ReplayContent", where a flight is watched again.

@@ -17,6 +17,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
+#include "flight/levels/flight_pages.h"
 #include "flight/levels/level_cache.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/levels/manager.h"
@@ -56,7 +57,12 @@ public:
     void Resume() override { l.SetResumed(); }
     void StartMission() override {
         if (Manager::instance) Manager::instance->SetActiveInGameUI(true);
-        l.StartMission();
+        try {
+            l.StartMission();
+        } catch (const std::exception& error) {
+            LogError("The flight can't begin: " + std::string(error.what()));
+            MissionEndContentFactory::ShowCannotBegin();
+        }
     }
 
     Ref<Node> Aircraft() const override { return l.ActiveAircraft ? l.ActiveAircraft->node : nullptr; }
@@ -303,13 +309,13 @@ void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration
 
 // ---- What the airplane tells -------------------------------------------------------------------------------------------------------------------------
 void Level::ListenToAircraft() {
-    Collisione::CollisionEvent.Add(this, &Level::OnCollision);
-    Aircraft::AircraftLandingCrashEvent.Add(this, &Level::OnCrashLanding);
+    Collisione::CollisionEvent.Add(this, [this](Collider&) { AboutToCrash(); });
+    Aircraft::AircraftLandingCrashEvent.Add(this, &Level::AboutToCrash);
     ActiveAircraft->crashed.Add(this, &Level::OnCrashed);
     ActiveAircraft->missionFailed.Add(this, [this](const std::string& key) { GameOver(Localization::Get(key)); });
     ActiveAircraft->damageManager.stepsFollow.Add(this, &Level::PlayFailure);
 }
-void Level::OnCollision(Collider&) {
+void Level::AboutToCrash() {
     if (Master::GameState != eGameState::PLAYING || ActiveAircraft->Stato == eAereoState::ESPLOSO) return;
     if (!savesFromCrash || !savesFromCrash()) ActiveAircraft->Collisione();
 }
@@ -319,9 +325,6 @@ void Level::OnCrashed(bool stuck) {
     SetView(0);
     if (auto orbit = CameraGroup->GetBelow<RotateAR2>()) orbit->target = ActiveAircraft->node;
     endtimeLeft = stuck ? 3 : 8;
-}
-void Level::OnCrashLanding() {
-    if (Master::GameState == eGameState::PLAYING && savesFromCrash) savesFromCrash();
 }
 
 void Level::WorldMoved(Vec3 delta) {

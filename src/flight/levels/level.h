@@ -208,6 +208,8 @@ public:
     struct ObjectFrameLevel : ObjectFrame {
         float StatsEngines = 0, StatsTaxiwayPath = 0, StatsLanding = 0, StatsComfort = 0, StatsFlightPath = 0;
         float VerticalSpeed = 0, VerticalLandingSpeed = 0;
+        int Phase = 0;                                                   // a live flight's: for who flies on from here, not for files
+        bool PathShown = false;
         FIELDS(BASE(ObjectFrame), StatsEngines, StatsTaxiwayPath, StatsLanding, StatsComfort, StatsFlightPath, VerticalSpeed, VerticalLandingSpeed)
         std::string ToString() const;
     };
@@ -230,8 +232,7 @@ private:
     class Links;                                                         // what the world and the loading page know of this level
     void SetUp();
     void ListenToAircraft();
-    void OnCollision(Collider& other);
-    void OnCrashLanding();
+    void AboutToCrash();                                                 // it hit something, or landed without its gear
     void PlayFailure(const std::vector<FailureStep>& failure, bool behindScripted);
     void OnCrashed(bool stuck);
     void OnCameraViewChanged(int view);

@@ -112,6 +112,9 @@ public:
     void LoadWorldEnded() override;
     using Level_Replay::InitReplay;
     void InitReplay(float index) override;
+    void RewindTime(float index) override;
+    std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
+    void InitTimeTravel(const ObjectFrame& frame) override;
 
 protected:
     void OnCreate() override;
@@ -194,6 +197,7 @@ private:
     void ShowEndParkingAnimation();
     void Say(const std::string& key, bool hideAtEnd = false);            // the co-pilot, or the examiner
     // The rest
+    void ReturnTo(Status then);                                          // an earlier phase
     void HideRibbons();
     void ShowParkingCamera(const Ref<Node>& around);                     // circles it
     void ShowLevelCompletedCamera();                                     // stays behind

@@ -5,6 +5,7 @@
 #include "backend/titledata/skill_data.h"
 #include "flight/challenges/cargo_view.h"
 #include "flight/controls/control_switches.h"
+#include "flight/levels/flight_pages.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/level_live_base.h"
 #include "foundation/date_time_extensions.h"
@@ -19,6 +20,11 @@ static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActiv
 void Manager::OnCreate() {
     instance = this;
     if (AirportMode) return;
+    const Ref<Level> before = Level::ActiveLevel;
+    Open();
+    if (Level::ActiveLevel == before || !Level::ActiveLevel->Running()) MissionEndContentFactory::ShowCannotBegin();
+}
+void Manager::Open() {
     const auto& activity = RW_Main::Activity;
     if (!activity) return LogError("The activity is missing: there is nothing to fly");
     if (!activity->Flight) return LogError("The activity's flight is missing");

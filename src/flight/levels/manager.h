@@ -70,6 +70,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void Open();
     void SetClock();
     void MakeLevel();
     void ShowCargo(bool show);

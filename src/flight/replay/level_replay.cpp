@@ -20,9 +20,10 @@ static constexpr uint32_t kSolid = 1u << 13 | 1u << 15 | 1u << 25;      // what 
 // ---- Recording -------------------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master::GameState == eGameState::PLAYING) Record(); }
 
+// It counts physics steps, as a replay does: so both are equally fast at any frame rate.
 void Level_Replay::Record() {
-    if (LevelTime - lastFrame <= frameSpan || endtimeLeft <= 0) return;
-    lastFrame = LevelTime;
+    if ((sinceLastFrame += Time::dt) <= frameSpan || endtimeLeft <= 0) return;
+    sinceLastFrame = 0;
     ReplayFrame frame;
     std::erase_if(ReplayObjectList, [](auto& object) { return !object; });
     for (auto& object : ReplayObjectList)
@@ -34,12 +35,10 @@ void Level_Replay::Record() {
     if (ReplayFrameCount() > MaxFrames) replayFrames.pop_front();
 }
 void Level_Replay::ResetReplay() { replayFrames.clear(); }
+float Level_Replay::RecordedSeconds() const { return float(ReplayFrameCount()) * (std::floor(frameSpan / Time::step) + 1) * Time::step; }
 
 const ObjectFrameAircraft* Level_Replay::AircraftAt(int index) const {
-    if (index < 0 || index >= ReplayFrameCount() || !ActiveAircraft) return nullptr;
-    auto& objects = replayFrames[size_t(index)].ObjectFrames;
-    auto found = objects.find(ActiveAircraft->node);
-    return found == objects.end() ? nullptr : dynamic_cast<const ObjectFrameAircraft*>(found->second.get());
+    return ActiveAircraft ? FrameOf<ObjectFrameAircraft>(ActiveAircraft->node, index) : nullptr;
 }
 template<class F> void Level_Replay::EachObject(const ReplayFrame& frame, F f) {
     for (auto& object : std::vector(ReplayObjectList)) {

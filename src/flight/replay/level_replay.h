@@ -20,6 +20,7 @@ public:
 
     float replayDuration() const { return frameSpan * float(replayFrames.size()); }  // seconds
     int ReplayFrameCount() const { return int(replayFrames.size()); }
+    float RecordedSeconds() const;                                       // of the flight, as long as they took
     Ref<ReplayCamera> ActiveReplayCamera() const;                        // none: the view from behind
     void SeekToCurrentFrame();
 
@@ -41,6 +42,12 @@ protected:
     void PrepareReplayScene();                                           // weather, lights and cameras of a replay
     void SwapWeatherEffects();
     int FrameAt(float index) const;                                      // 0 to 1 of the recording
+    template<class Frame> const Frame* FrameOf(const Ref<Node>& object, int index) const {
+        if (index < 0 || index >= ReplayFrameCount()) return nullptr;
+        auto& objects = replayFrames[size_t(index)].ObjectFrames;
+        auto found = objects.find(object);
+        return found == objects.end() ? nullptr : dynamic_cast<const Frame*>(found->second.get());
+    }
 
 private:
     void Record();
@@ -50,7 +57,7 @@ private:
     template<class F> void EachObject(const ReplayFrame& frame, F f);    // those that are not in it go
 
     float replayTime = 0, lastReplayFrame = 0;                           // seconds played; at the last frame
-    float lastFrame = 0;                                                 // LevelTime when the last one was recorded
+    float sinceLastFrame = 1;                                            // seconds flown since the last one was recorded
     std::vector<Ref<ReplayCamera>> replayCameras;
     int replayCameraIndex = -2;                                          // -1: from behind; -2: not yet chosen
 };

@@ -72,6 +72,9 @@ void GroundCover::OnUpdate() {
         if (far && square.second.shown) square.second.shown->node->Destroy();
         return far;
     });
+    const Vec3 at = Camera::Main()->node->Position();
+    const float seen = Reach(at.y - Ground()->GetLand().GroundAt(at));
+    for (auto& [place, square] : m_squares) if (square.shown) square.shown->reach = seen;
     int working = 0;
     bool stands = false;                               // one a frame
     for (auto& [place, square] : m_squares) {

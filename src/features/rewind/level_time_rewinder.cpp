@@ -1,0 +1,33 @@
+#include "features/rewind/level_time_rewinder.h"
+
+#include "aircraft/systems/wheel.h"
+#include "backend/titledata/shop_data.h"
+#include "career/consumables_manager.h"
+#include "career/player_data.h"
+#include "flight/replay/level_replay.h"
+
+namespace game {
+
+LevelTimeRewinder::RewindSettings LevelTimeRewinder::Settings() {
+    RewindSettings settings;
+    if (auto* ticket = ConsumablesManager::GetModelData(Ticket)) FromJson(ticket->settings, settings);
+    return settings;
+}
+int LevelTimeRewinder::Owned() { auto player = PlayerData::Current(); return player ? player->ConsumableCount(Ticket) : 0; }
+int LevelTimeRewinder::Price() { auto* ticket = ConsumablesManager::GetModelData(Ticket); return ticket ? ticket->priceHC : 0; }
+bool LevelTimeRewinder::IsAffordable() {
+    auto player = PlayerData::Current();
+    return Owned() > 0 || (player && Price() > 0 && player->Balance(CurrencyType::HC) >= Price());
+}
+
+float LevelTimeRewinder::GetNormalizedTime(float recorded, float back) { return recorded > 0 ? glm::clamp((recorded - back) / recorded, 0.01f, 1.f) : 1; }
+
+static Task<> GoBack(Ref<Level_Replay> level, float seconds) {
+    Wheel::IsRewinding = true;                         // until its wheels know where they are
+    level->RewindTime(LevelTimeRewinder::GetNormalizedTime(level->RecordedSeconds(), seconds));
+    co_await NextFrame();
+    Wheel::IsRewinding = false;
+}
+void LevelTimeRewinder::Rewind() { if (Ref<Level_Replay> level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get())) GoBack(level, float(Settings().RewindValue)); }
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Takes the running flight back by some seconds, to before it went wrong. One ticket pays for that, or hard currency.
+class LevelTimeRewinder {
+public:
+    static constexpr const char* Ticket = "rewind_time";
+    struct RewindSettings {                                              // of the ticket, in title data
+        int RewindValue = 15, Timeout = 10;                              // seconds: back in time; that the offer waits for an answer
+        FIELDS(RewindValue, Timeout)
+    };
+    static RewindSettings Settings();
+    static int Owned();                                                  // tickets
+    static int Price();                                                  // hard currency for one
+    static bool IsAffordable();
+
+    static float GetNormalizedTime(float recorded, float back);          // seconds, both; 0.01 to 1: how much of the recording stays
+    static void Rewind();
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "features/rewind/rewind_content.h"
+
+#include "app/texts/localization.h"
+#include "career/consumables_manager.h"
+#include "career/player_data.h"
+#include "features/rewind/level_time_rewinder.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+COMPONENT(RewindContent, UIContent)
+
+static Ref<RewindContent> offered;                     // what he answers holds for all that it runs into meanwhile
+static double offersAgain = 0;                         // game time: the place of the crash has to be left first
+
+bool RewindContent::Offer() {
+    if (offered && !offered->contentIsUnloading()) return true;
+    auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    auto context = ApplicationContext::current();
+    if (!level || !level->IsRewindEnabled() || level->SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent")) return false;
+    if (Time::now < offersAgain) return true;
+    if (!LevelTimeRewinder::IsAffordable()) return false;
+    offered = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<RewindContent>();
+    if (!offered) return false;
+    level->SetPaused(false, true);
+    offered->ShowImmediately();
+    return true;
+}
+ENGINE_AT_START((Level::savesFromCrash = RewindContent::Offer, true))
+
+void RewindContent::ContentDidLoad() {
+    m_rewindButton->Init({this, &RewindContent::Rewind});
+    m_cancelButton->Init({this, &RewindContent::Cancel});
+    m_closeButton->Init({this, &RewindContent::Cancel});
+    const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"TBLUE\">" : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
+    m_rewindButton->SetLabelString(Localization::Get("rewind_ok") + "  " + price);
+    m_message->SetText(Format(Localization::Get("rewind_message"), LevelTimeRewinder::Settings().RewindValue));
+}
+void RewindContent::ContentDidAppear() { StartRoutine(CountDown()); }
+
+Routine RewindContent::CountDown() {
+    for (int left = LevelTimeRewinder::Settings().Timeout; left >= 0; --left) {
+        m_counter->SetText(std::to_string(left));
+        co_await RealSeconds(1);
+    }
+    if (!m_isRequestSent) Cancel();
+}
+
+void RewindContent::Rewind() {
+    if (m_decided || std::exchange(m_isRequestSent, true)) return;
+    auto pay = LevelTimeRewinder::Owned() ? ConsumablesManager::UseConsumable : ConsumablesManager::BuyConsumable;
+    pay(LevelTimeRewinder::Ticket, {this, &RewindContent::Paid}, {this, &RewindContent::Cancel});
+}
+void RewindContent::Paid() {
+    if (std::exchange(m_decided, true)) return;
+    LevelTimeRewinder::Rewind();
+    HideAndUnload();
+    offersAgain = Time::now + 0.1;
+    if (Level::ActiveLevel) Level::ActiveLevel->SetResumed();
+    if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
+}
+void RewindContent::Cancel() {
+    if (std::exchange(m_decided, true)) return;
+    HideAndUnload();
+    Master::SetPaused(false);
+    Time::scale = 1;
+    if (Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft) Level::ActiveLevel->ActiveAircraft->Collisione();
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "features/rewind/rewind_time_panel_view.h"
+
+#include "career/consumables_manager.h"
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "features/rewind/level_time_rewinder.h"
+#include "flight/cameras/camera_effects.h"
+#include "flight/levels/level.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+COMPONENT(RewindTimePanelView)
+
+void RewindTimePanelView::Show() {
+    if (ConsumablesManager::IsActive() && Level::ActiveLevel && Level::ActiveLevel->IsRewindEnabled()) node->SetActive(true);
+}
+void RewindTimePanelView::OnCreate() {
+    m_button->Init({this, &RewindTimePanelView::OnButtonClicked});
+    PlayerData::RecordUpdated.Add(this, [this](const std::string&, const std::string&) { UpdateView(); });
+}
+void RewindTimePanelView::UpdateView() {
+    m_counter->SetCount(LevelTimeRewinder::Owned());
+    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->SkippedTaxi));
+}
+
+void RewindTimePanelView::OnButtonClicked() {
+    if (std::exchange(m_isRequestSent, true)) return;
+    UpdateView();
+    ConsumablesManager::UseConsumable(LevelTimeRewinder::Ticket, {this, &RewindTimePanelView::Paid}, {this, [this] { m_isRequestSent = false, UpdateView(); }});
+}
+void RewindTimePanelView::Paid() {
+    LevelTimeRewinder::Rewind();
+    if (auto fade = Level::ActiveLevel->FadeCameraEffect) fade->FadeOutImmediately(), fade->FadeIn(0.5f);
+    m_isRequestSent = false;
+    UpdateView();
+}
+
+}  // namespace game

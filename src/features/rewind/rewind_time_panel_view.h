@@ -1,0 +1,31 @@
+#pragma once
+#include "flight/levels/manager.h"
+
+namespace engine { class CountBadge; }
+
+namespace game {
+
+class UIBaseButton;
+
+// The key in flight that goes back in time, before anything was hit, with the number of tickets on it.
+class RewindTimePanelView : public Component, public IConsumablePanel {
+public:
+    void Show() override;
+    void Hide() override { node->SetActive(false); }
+    void OnControlPanelChanged(const Ref<Node>&) override {}             // it stands at the top, where no panel reaches
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override { UpdateView(); }
+
+private:
+    void UpdateView();
+    void OnButtonClicked();
+    void Paid();
+    bool m_isRequestSent = false;
+    Ref<UIBaseButton> m_button;
+    Ref<engine::CountBadge> m_counter;
+    FIELDS(m_button, m_counter)
+};
+
+}  // namespace game
