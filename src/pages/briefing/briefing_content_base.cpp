@@ -6,6 +6,7 @@
 #include "backend/client/server_wait.h"
 #include "career/popup_helper.h"
 #include "career/session_menu_value.h"
+#include "flight/levels/flight_preparation.h"
 #include "foundation/logger.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
@@ -45,6 +46,7 @@ void BriefingContentBase::ContentWillAppear() {
     top.Show();
     HangarStand::StandAside(true);
 }
+void BriefingContentBase::ContentDidAppear() { if (m_flightActivity) FlightPreparation::Begin(m_flightActivity); }
 void BriefingContentBase::ContentWillDisappear() {
     m_expireTimer.StopTimer(false);
     HangarStand::StandAside(false);

@@ -35,6 +35,7 @@ protected:
     virtual void OnStartSimButtonPressed();            // by himself
     virtual void OnAirplaneLoaded(const AirplaneAssetResult& result);    // all is there: tells the server, then the flight begins
     void ContentWillAppear() override;
+    void ContentDidAppear() override;
     void ContentWillDisappear() override;
     void StartFlight();
     void TellServer(std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start);

@@ -70,7 +70,7 @@ private:
 // Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
 class CityLights : public GroundCover {
 public:
-    CityLights() { m_square = 6000, m_reach = 12000; }
+    CityLights() { m_square = 6000, m_reach = 11000; }
 private:
     float Reach(float height) const override { return std::min(m_reach, 4000 + 120 * height); }
     Work GetWork() const override;

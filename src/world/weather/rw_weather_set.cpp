@@ -95,6 +95,7 @@ void RW_WeatherSet::SetClock() {
     sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
     sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / (86400 * DateTime::PerSecond)) + 1;
     sky->glow = Glow();
+    sky->wind = _wind;
     const float line = SnowLine(sky->latitude, sky->day);
     GroundSet::SetSnowLine(std::max(line, 0.0f));
     m_winter = glm::smoothstep(200.0f, -400.0f, line);

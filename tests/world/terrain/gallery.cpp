@@ -1,7 +1,6 @@
 // Pictures of the world from anywhere, to look at after a change of its look:
 //     PLACES=places.txt build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='Gallery*'
-// Each line of the file is one, in the build folder's "gallery": name | EGLL, or 47.2 11.4 | metres above the airport or above the sea | heading |
-// degrees down | hour by the sun | month | METAR | more to the east, north. What it costs to draw is told, too.
+// docs/how-to.md tells how a line of the file is written.
 #include "../../engine/draw/picture.h"
 #include "../database.h"
 #include "app/quality.h"
