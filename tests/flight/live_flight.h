@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A whole flight, as `./play --fly` starts it, without a picture.
-struct LiveFlight : WorldTest {
+// A whole flight, as `./play --fly` starts it, without a picture. With ClientTest as its base there is a player who has an account.
+template<class Base> struct LiveFlightOf : Base {
     // Until the pilot has the controls.
     Aircraft& Start(const std::string& words) {
         TestFlight flight;
@@ -18,18 +18,19 @@ struct LiveFlight : WorldTest {
         auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
         flight.Begin();
         for (int i = 0; i < 6000 && !begun(); ++i) {
-            Frames(1);
+            this->Frames(1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
         }
         if (!begun()) throw std::runtime_error("the flight \"" + words + "\" never began");
         return *level()->ActiveAircraft;
     }
     static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
-    ~LiveFlight() override {
+    ~LiveFlightOf() override {
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;
     }
 };
+using LiveFlight = LiveFlightOf<WorldTest>;
 
 }  // namespace game

@@ -1,0 +1,59 @@
+#include "../backend/client_test.h"
+#include "../engine/draw/picture.h"
+#include "../flight/live_flight.h"
+#include "engine/ui/widgets.h"
+#include "features/rewind/level_time_rewinder.h"
+#include "flight/levels/manager.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+struct SecondChance : LiveFlightOf<ClientTest> {
+    static Ref<UIContent> Offer() { return ApplicationContext::current()->ui()->GetContentByName("RewindContent"); }
+    void Answer(const char* key) {
+        Frames(60);
+        Offer()->node->FindBelow(key)->Get<Button>()->Click();
+        Answered();
+        Frames(30);
+    }
+    int Tickets() { return Shown().ConsumableCount(LevelTimeRewinder::Ticket); }
+};
+
+TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
+    std::optional<Unseen> window;
+    if (const char* folder = std::getenv("FLIGHT_PICTURES")) window.emplace(1280, 720), Renderer::unseen = true;
+    Aircraft& a = Start("EGLL LFPG A320 landing clear");
+    ApplicationContext::current()->SetServerPlayFab(server);
+    const int tickets = Tickets();
+    ASSERT_GT(tickets, 1);
+    Frames(20 * 50);
+    auto picture = [&](const char* name) { if (window) Renderer::unseen = false, Frames(2), Renderer::unseen = true, Files::Write(Format("{0}/{1}.png", std::getenv("FLIGHT_PICTURES"), name), Renderer::Get()->Picture()->EncodePng()); };
+    picture("key");
+    ASSERT_TRUE(level()->IsRewindEnabled());
+    const Vec3 place = a.node->Position();
+    Aircraft::AircraftLandingCrashEvent();
+    ASSERT_TRUE(Offer()) << int(a.Stato) << Name(Master::GameState) << bool(Level::savesFromCrash) << bool(ApplicationContext::current()->ui()) << LevelTimeRewinder::IsAffordable();
+    EXPECT_EQ(Time::scale, 0);
+    Frames(40);
+    picture("offer");
+    Answer("Rewind");
+    EXPECT_FALSE(Offer());
+    EXPECT_EQ(Tickets(), tickets - 1);
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(Master::Paused());
+    EXPECT_EQ(a.Stato, eAereoState::INVOLO);
+    EXPECT_NEAR(glm::distance(a.node->Position(), place), 14.5f * a.Velocita, 2.f * a.Velocita);
+
+    Manager::instance->UIInGame->Find("Rewind")->Get<Button>()->Click();             // and by himself
+    Answered();
+    EXPECT_EQ(Tickets(), tickets - 2);
+
+    Frames(60);
+    Aircraft::AircraftLandingCrashEvent();
+    Answer("Cancel");
+    EXPECT_EQ(a.Stato, eAereoState::ESPLOSO);
+    EXPECT_EQ(Tickets(), tickets - 2);
+}
+
+TEST(TimeRewinder, KeepsWhatLiesBefore) {
+    for (auto [recorded, back, stays] : {std::tuple(100.f, 10.f, 0.9f), {5.f, 10.f, 0.01f}, {0.f, 10.f, 1.f}}) EXPECT_FLOAT_EQ(LevelTimeRewinder::GetNormalizedTime(recorded, back), stays);
+}
