@@ -124,12 +124,15 @@ class Template:
                 "InversorsPositive": reversers, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights",
                 "goLandingMeshesOn": ["@Model/LandingLights", "@Beams"], "goWingDxTrailRenderer": "@TipRight", "goWingSxTrailRenderer": "@TipLeft"}
         if len(a.legs) > 1: body["goWheelBack"] = "@WheelBack"
-        model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}], "children": [*self.blurs(), self.torn_rudder()]}
+        mirrored = {"template": f"Models/{id}Far", "name": "Far", "children": [{"name": "Beacons", "active": False}]}
+        model = {"template": f"Models/{id}", "name": "Model", "position": self.at(0, 0, 0), "components": [{"type": "ClipPlayer", "clips": "Models/Clips"}],
+                 "children": [*self.blurs(), self.torn_rudder(), mirrored]}
         children = [model, *self.legs(), {"name": "Engines", "components": [{"type": "EnginesManager"}], "children": engines},
                     *self.colliders(), *self.doors(), *self.wingtips(), *self.lamps(), self.window(), *self.views(),
                     {"name": "ParkingCamera", "position": self.at(0, a.middle, a.tip), "components": [{"type": "ParkingCameraScript"}]}, {"name": "centerofmass", "position": [0, -.5, 0]},
                     {"name": "Beacons", "components": [{"type": "LightIntermittence", "every": .9, "lit": .15, "lamp": "@Model/Beacons"}]},
-                    {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]}]
+                    {"name": "Strobes", "components": [{"type": "LightIntermittence", "every": 1.1, "lit": .06, "lamp": "@Model/Strobes"}]},
+                    {"name": "InPuddles", "components": [{"type": "FarModel", "near": "@Model", "far": "@Model/Far", "distance": 0}]}]
         size = {"type": "Body", "size": rounded([a.span, 2 * a.ry, a.length])}
         fuel = {"type": "FuelManager", "leftDefuel": "@DefuelLeft", "rightDefuel": "@DefuelRight"}
         return {"template": "Airplanes/" + ("Propliner" if a.kind == "prop" else "Aircraft"), "name": id + "_Aircraft", "components": [size, body, fuel], "children": children}

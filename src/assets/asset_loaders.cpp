@@ -9,9 +9,15 @@ COMPONENT(AirportResourcesLoader)
 COMPONENT(AirplaneAssetBundleLoader, AirplaneResourcesLoader)
 COMPONENT(AirportAssetBundleLoader, AirportResourcesLoader)
 
+std::string AirplaneResourcesLoader::Path(const std::string& id, const char* role) { return std::string(RESORCES_PATH) + '/' + id + '/' + id + '_' + role; }
 Task<std::shared_ptr<AirplaneAssetResult>> AirplaneResourcesLoader::LoadAirplane(std::string id) {
-    auto find = [&](const char* role) { return FindTemplate(std::string(RESORCES_PATH) + '/' + id + '/' + id + '_' + role); };
+    auto find = [&](const char* role) { return FindTemplate(Path(id, role)); };
     co_return std::make_shared<AirplaneAssetResult>(AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
+}
+Task<Ref<Node>> AirplaneResourcesLoader::LoadOtherAirplane(std::string id, bool beside) {
+    const std::string path = Path(id, "Other");
+    if (beside) co_await PrepareTemplate(path);
+    co_return FindTemplate(path);
 }
 Task<std::shared_ptr<AirportAssetResult>> AirportResourcesLoader::LoadAirport(std::string id) {
     auto find = [&](const char* role) { return FindTemplate(std::string(RESOURCES_PATH) + '/' + id + '/' + role); };
@@ -30,6 +36,12 @@ Task<std::shared_ptr<AirplaneAssetResult>> AirplaneAssetBundleLoader::LoadAirpla
     m_loadedIds.insert(id);
     auto find = [&](const char* role) { return Find(*bundle, id + '_' + role); };
     co_return std::make_shared<AirplaneAssetResult>(AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
+}
+Task<Ref<Node>> AirplaneAssetBundleLoader::LoadOtherAirplane(std::string id, bool beside) {
+    auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Airplanes, id);
+    if (!bundle) co_return co_await AirplaneResourcesLoader::LoadOtherAirplane(id, beside);
+    m_loadedIds.insert(id);
+    co_return Find(*bundle, id + "_Other");
 }
 void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(id); }
 void AirplaneAssetBundleLoader::UnloadAllAirplanes() { Unload(m_loadedIds); }

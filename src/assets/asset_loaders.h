@@ -14,6 +14,8 @@ class IAirplaneLoader {
 public:
     virtual ~IAirplaneLoader() = default;
     virtual Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) = 0;
+    // Only how it looks when others fly it. In a running flight `beside`: what was never read is read in the background.
+    virtual Task<Ref<Node>> LoadOtherAirplane(std::string airplaneId, bool beside) = 0;
     virtual void UnloadAirplane(const std::string& airplaneId) {}
     virtual void UnloadAllAirplanes() {}
 };
@@ -30,6 +32,8 @@ class AirplaneResourcesLoader : public Component, public IAirplaneLoader {
 public:
     static constexpr const char* RESORCES_PATH = "rworld/Airplanes";
     Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) override;
+    Task<Ref<Node>> LoadOtherAirplane(std::string airplaneId, bool beside) override;
+    static std::string Path(const std::string& airplaneId, const char* role);            // of a template: "Aircraft", "Other", "Shadow", "Cockpit", "Instrument"
 };
 class AirportResourcesLoader : public Component, public IAirportLoader {
 public:
@@ -41,6 +45,7 @@ public:
 class AirplaneAssetBundleLoader : public AirplaneResourcesLoader {
 public:
     Task<std::shared_ptr<AirplaneAssetResult>> LoadAirplane(std::string airplaneId) override;
+    Task<Ref<Node>> LoadOtherAirplane(std::string airplaneId, bool beside) override;
     void UnloadAirplane(const std::string& airplaneId) override;
     void UnloadAllAirplanes() override;
 private:

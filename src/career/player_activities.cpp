@@ -158,6 +158,10 @@ int PlayerData::GetAirplaneCost() const {
     return cost;
 }
 int PlayerData::GetMaxDailyRewardCollectable() const { return int(int64_t(m_tables->configData.PeriodRewardMax) * DailyReward() / 1440); }
+int PlayerData::GetDailyRewardCollectable() const {
+    const double income = std::max(0, DailyReward()), days = double(Now() - m_lastDailyCollect) / 86400;
+    return ToInt(std::min(std::ceil(income * days), std::ceil(income * m_tables->configData.PeriodRewardMax / 1440)));
+}
 bool PlayerData::IsDailyRewardCollectable() const { return m_lastDailyCollect + m_tables->configData.PeriodRewardMin * 60 < Now(); }
 int PlayerData::GetDailyRewardTimeToFullSecs() const { return m_lastDailyCollect + m_tables->configData.PeriodRewardMax * 60 - Now(); }
 

@@ -55,7 +55,7 @@ PlayerData::PlayerData(const Source& source)
     userAirlineData->Name = prettyDisplayName;
     Lootboxes = Read<std::vector<LootboxStateData>>(source, Key::LootboxesKey);
     Consumables = Read<std::vector<UserConsumableData>>(source, Key::ConsumablesKey);
-    Boosters = Read<std::vector<Json>>(source, Key::BoostersKey);
+    Boosters = Read<std::vector<BoosterData>>(source, Key::BoostersKey);
     TrackedItems = Read<OrderedMap<std::string, TrackedItem>>(source, Key::Tracker);
     Skills = Read<std::vector<SkillTreeSkillPlayerData>>(source, "Skills");
     PurchasedItems = Read<std::vector<ShopPurchaseData>>(source, "ShopPurchasedItems");

@@ -165,6 +165,7 @@ public:
     int DailyReward() const { return genericStatistic.RewardDaily - GetAirplaneCost(); }
     int GetAirplaneCost() const;
     int GetMaxDailyRewardCollectable() const;
+    int GetDailyRewardCollectable() const;            // by now, as the server pays it
     bool IsDailyRewardCollectable() const;
     bool IsDailyRewardFull() const { return GetDailyRewardTimeToFullSecs() <= 0; }
     int GetDailyRewardTimeToFullSecs() const;
@@ -192,7 +193,7 @@ public:
     std::vector<UserConsumableData> Consumables;
     std::vector<LootboxStateData> Lootboxes;
     std::vector<ShopPurchaseData> PurchasedItems;
-    std::vector<Json> Boosters;                       // of live events, whose records they are
+    std::vector<BoosterData> Boosters;                // of live events
     OrderedMap<std::string, TrackedItem> TrackedItems;
     std::optional<std::vector<TutorialStatus>> TutorialStatuses;         // none: from before there were tutorials
     bool IsTutorialCompleted() const;

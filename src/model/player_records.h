@@ -148,6 +148,16 @@ struct PremiumAccount {                               // read-only "PremiumAccou
     friend bool operator==(const PremiumAccount&, const PremiumAccount&) = default;
 };
 
+ENUM(BoosterType, None, CargoInsurance, CargoCapacity)
+struct BoosterData {                                  // read-only "Boosters": of live events
+    int id = 0;
+    BoosterType type{};
+    std::string ref;                                  // what it is for
+    std::optional<int> multiply, add;
+    std::optional<int64_t> ends;                      // Unix seconds; who uses it looks
+    FIELDS(id, type, ref, multiply, add, ends)
+};
+
 // ---- What the player has taken part in ------------------------------------------------------------------------------------------------
 struct TournamentSubscriptionRecord {                 // read-only "TournamentSubscription"
     int ChallengeID = 0;

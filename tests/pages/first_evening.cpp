@@ -92,8 +92,7 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Back();
 
     Tap("Routes");                                     // a contract from the first hub
-    Tap("ATR 42");                                     // it has no licence yet: another one flies
-    Tap("Saab 340");
+    Tap("Saab 340");                                   // the new one has no licence yet
     ASSERT_TRUE(Until([] { return Hub().has_value(); }));
     Frames(90);                                        // the map flies there
     Touch(*Hub());

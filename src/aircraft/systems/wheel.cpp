@@ -98,6 +98,8 @@ void Wheel::addBrokenFactor(float broke) {
     brokenFactor += broke;
     if (broke > 2 * m_health) m_health = -1;
 }
+static constexpr float MostSmoke = 5;                   // larger clouds would hide the airplane from whoever follows it
+
 void Wheel::Skid(float velocity) {
     if (auto squeal = node->Get<AudioSource>(); squeal && !squeal->Playing()) squeal->Play();
     SkidParticle(velocity);
@@ -105,12 +107,12 @@ void Wheel::Skid(float velocity) {
 void Wheel::SkidParticle(float velocity) {
     lastSkidVelocity = velocity;
     if (!terrianParticle) return;
-    terrianParticle->startSize = velocity;
+    terrianParticle->startSize = std::min(velocity, MostSmoke);
     terrianParticle->Play();
 }
 void Wheel::Smoke(float size) {
     if (!terrianParticle) return;
-    terrianParticle->startSize = size;
+    terrianParticle->startSize = std::min(size, MostSmoke);
     if (!terrianParticle->Emitting()) terrianParticle->Play();
 }
 void Wheel::Deflate(float velocity) {

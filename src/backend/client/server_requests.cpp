@@ -14,8 +14,22 @@ static constexpr const char* safeToResend[] = {"EnableLicense"};
 static constexpr int patience = 20;                   // seconds after which the player is asked
 static constexpr float tick = 0.1f, longestRetryDelay = 32;              // seconds
 
+static constexpr int silence = 30;                    // seconds after which a call counts as lost; a pause of the game is one of them
+
 template<class L> static bool Has(const L& list, const std::string& text) { return std::ranges::find(list, text) != std::end(list); }
 static int64_t DeviceTime() { return int64_t(DateTime::UtcNow().Unix()); }
+
+static Task<> Forward(Task<ServerFunctionResult> from, Source<ServerFunctionResult> to) {
+    try { to.Set(co_await from); } catch (...) { to.Fail(std::current_exception()); }
+}
+static Task<ServerFunctionResult> Call(const APIRequest& request) {
+    Source<ServerFunctionResult> answer;
+    Forward(Backend::Get().Call(request.CloudScriptRequest()), answer);
+    struct Watch { Job job; ~Watch() { job->Kill(); } } watch{ContinuousExecutionJob::Start(1, silence, {nullptr, [answer](int second) {
+        if (second + 1 == silence) answer.Fail(std::make_exception_ptr(BackendError(BackendErrorCode::ServiceUnavailable, "no answer")));
+    }})};
+    co_return co_await answer.Result();
+}
 
 // ---- In turn -----------------------------------------------------------------------------------------------------------------------------
 Routine ServerPlayFabGame::SendInTurn() {
@@ -39,7 +53,7 @@ Task<> ServerPlayFabGame::Execute(Request request) {
     request->FunctionRequest.Context.ClientTimestamp = ServerTimeStamp();
     std::optional<BackendError> failure;
     ServerFunctionResult result;
-    try { result = co_await Backend::Get().Call(request->CloudScriptRequest()); } catch (const BackendError& error) { failure = error; }
+    try { result = co_await Call(*request); } catch (const BackendError& error) { failure = error; }
     if (!self) co_return;                             // the game has ended
     if (failure) { OnFailure(request, *failure, generation); co_return; }
     struct Completion { Ref<ServerPlayFabGame> server; Request request; ~Completion() { if (server) server->Complete(request); } } completion{self, request};
@@ -91,7 +105,7 @@ Task<> ServerPlayFabGame::Read(Request request) {
     request->FunctionRequest.Context.ClientTimestamp = ServerTimeStamp();
     std::optional<BackendError> failure;
     ServerFunctionResult result;
-    try { result = co_await Backend::Get().Call(request->CloudScriptRequest()); } catch (const BackendError& error) { failure = error; }
+    try { result = co_await Call(*request); } catch (const BackendError& error) { failure = error; }
     if (!self) co_return;
     if (failure && TooLate()) {
         AskToRetry(request, *failure, [self, request] { if (self) self->Read(request); });

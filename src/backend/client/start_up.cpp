@@ -13,6 +13,7 @@
 #include "services/r_analytics.h"
 #include "services/social_network.h"
 #include "ui/application_context.h"
+#include "ui/popups/throbber.h"
 
 // From the login to the menu: the server's clock, the version, the title data, the player, the day's challenge, and what the features
 // need. Whatever fails on the way ends in InitializationFailed.
@@ -74,6 +75,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         m_maxRetries = config.CloudScriptMaxRetryNumber;
         m_retryInterval = float(config.CloudScriptRetryInterval) / 1000;
         m_workInterval = float(config.CloudScriptWorkInterval) / 1000;
+        Throbber::Timeout = float(config.ThrobberTimeout);
         if (!m_datasets->IsInitialized()) throw BackendError(BackendErrorCode::DataNotRetrieved, "the title data are not complete");
         Tell("InitDatasets", "End");
         BootTimer::Checkpoint("title_data");

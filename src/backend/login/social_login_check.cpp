@@ -18,9 +18,7 @@ void SocialLoginCheck::CheckSocialLogin() {
     if (!context || !context->isServerPlayfabInitialized() || !server || server->isTutorial || server->IsTutorialRunning) return;
     if (LoginManager::CurrentLoginType() != LoginType::DeviceID) return;
     if (!logins.IsLoginAvailable(LoginType::Facebook) && !logins.IsLoginAvailable(LoginType::SocialPlatform)) return;   // nothing to offer here
-    constexpr const char* name = StaticConf::PageResourceNames::SocialLinkContent;
-    if (!FindTemplate(std::string("UI/") + name)) { PENDING("the page that offers to link an account"); return; }
-    auto content = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<UIContent>(name);
+    auto content = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<UIContent>(StaticConf::PageResourceNames::SocialLinkContent);
     auto* page = dynamic_cast<ISocialLinkContent*>(content.Get());
     if (!page) return LogError("SocialLinkContent is no ISocialLinkContent");
     page->InitWithParamsKey(Keys::Title, Keys::Message, Keys::GooglePlay, {nullptr, [] { Link(LoginType::Facebook); }},

@@ -310,6 +310,7 @@ private:
 }  // namespace
 
 Task<> PrepareTemplate(std::string name) {
+    if (Templates().contains(name)) co_return;
     co_await Resources::Prepare(co_await InBackground([name] { return Resources::LoadedBy([&] { Preview().Look(name); }); }));
 }
 

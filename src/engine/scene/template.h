@@ -11,6 +11,7 @@ Ref<Node> FindTemplate(std::string_view name);                      // null when
 Node* LoadTemplate(std::string_view name, std::string_view json);   // from a text, kept under that name
 void ClearTemplates();
 // Reads beside the game what such a template shows, and brings it to the graphics card: then it appears without a hitch. For models.
+// One that was read before is there at once.
 Task<> PrepareTemplate(std::string name);
 Node* ReadTree(const std::string& path);                            // the same as a tree of its own, for whoever takes it apart
 

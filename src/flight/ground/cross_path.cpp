@@ -29,11 +29,11 @@ void CrossPathAINav::OnStart() {
 }
 Task<> CrossPathAINav::Prepare(std::shared_ptr<RW_Flight> flight) {
     _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
-    auto assets = co_await _airplaneLoader->LoadAirplane(flight->AircraftID());
+    const auto other = co_await _airplaneLoader->LoadOtherAirplane(flight->AircraftID(), false);
     if (!Alive()) co_return;
-    if (!assets || !assets->OtherAirplaneTemplate) { LogError(Format("There is no airplane {0} to cross the taxi way, Date: {1}", flight->AircraftID(), DateTime::Now())); co_return; }
+    if (!other) { LogError(Format("There is no airplane {0} to cross the taxi way, Date: {1}", flight->AircraftID(), DateTime::Now())); co_return; }
     const auto& way = m_crossPath->m_positions;
-    m_airplane = &Instantiate(*assets->OtherAirplaneTemplate, node);
+    m_airplane = &Instantiate(*other, node);
     m_airplane->SetPosition(way[0]);
     m_airplane->SetRotation(FromEuler({0, Degrees(std::atan2(way[1].x - way[0].x, way[1].z - way[0].z)), 0}));
     if (auto airplane = m_airplane->Get<RW_OtherAirplane>()) airplane->Paint(*flight), airplane->Show(true, true);

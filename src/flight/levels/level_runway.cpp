@@ -37,11 +37,11 @@ Ref<Node> Level::AddSceneObjectOnRunway(const std::string& runwayIdent, float di
 }
 Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
     if (!FindRunway(runwayIdent)) co_return &Node::Make("");
-    auto airplane = co_await AirplaneLoader()->LoadAirplane(airplaneId);
-    if (Alive() && (!airplane || !airplane->OtherAirplaneTemplate)) airplane = co_await AirplaneLoader()->LoadAirplane("A380");
+    auto airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId, Started);
+    if (Alive() && !airplane) airplane = co_await AirplaneLoader()->LoadOtherAirplane("A380", Started);
     auto ils = Alive() ? FindRunway(runwayIdent) : Ref<RW_ILS>();        // the world may have moved on meanwhile
-    if (!ils || !airplane || !airplane->OtherAirplaneTemplate) co_return &Node::Make("");
-    co_return Place(*airplane->OtherAirplaneTemplate, *ils, distanceFromStartRunway, angleFromRunway);
+    if (!ils || !airplane) co_return &Node::Make("");
+    co_return Place(*airplane, *ils, distanceFromStartRunway, angleFromRunway);
 }
 IAirplaneLoader* Level::AirplaneLoader() {
     if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);

@@ -75,7 +75,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         if (state != RW_FlightState::INFLIGHT && ground->IsManaged && !(TaxiwayManager::instance && TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()]))) continue;     // before it is made: that costs
         if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
-        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID());
+        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), !firstTime);
         if (!current()) { if (made) made->Destroy(); co_return; }
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }

@@ -68,10 +68,9 @@ void BriefingContentActivity::SetUpRewards() {
     auto player = PlayerData::Current();
     const float malus = Datasets::current()->GetArcadeMalusByLevel(player->Level());
     const int unlock = Datasets::current()->configData.SimulatorLevelUnlock;
-    const int most = a.IsRewardInSoft() ? a.SoftCurrencyMaxReward() + a.CurrFlightTimeSoftReward : a.SimulationPPMaxReward;
-    m_easyReward->SetText(FlightWords::Earnings(a, RoundToInt(float(most) - malus * float(most))));
+    m_easyReward->SetText(FlightWords::Earnings(a, a.MostReward(malus)));
     const bool able = player->Level() >= unlock;
-    m_simReward->SetText(able ? FlightWords::Earnings(a, most) : Format(Localization::Get("hangar_level_required"), unlock));
+    m_simReward->SetText(able ? FlightWords::Earnings(a, a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock));
     m_startEasyButton->Init({this, [this] { OnStartEasyButtonPressed(); }});
     m_startSimButton->Init({this, [this] { OnStartSimButtonPressed(); }});
     m_startEasyButton->SetInteractable(true);

@@ -3,7 +3,10 @@
 #include "app/master.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
+#include "career/popup_helper.h"
 #include "career/session_menu_value.h"
+#include "flight/levels/flight_preparation.h"
 #include "foundation/logger.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
@@ -43,6 +46,7 @@ void BriefingContentBase::ContentWillAppear() {
     top.Show();
     HangarStand::StandAside(true);
 }
+void BriefingContentBase::ContentDidAppear() { if (m_flightActivity) FlightPreparation::Begin(m_flightActivity); }
 void BriefingContentBase::ContentWillDisappear() {
     m_expireTimer.StopTimer(false);
     HangarStand::StandAside(false);
@@ -69,19 +73,13 @@ void BriefingContentBase::ReportEnter(const char* how) const {
 void BriefingContentBase::OnStartEasyButtonPressed() {
     ReportEnter("EasyEnter");
     Master::SimulationMode = false;
-    RW_FlightActivity& a = *m_flightActivity;
-    const float malus = Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level());
-    auto less = [&](int amount) { return amount - RoundToInt(malus * float(amount)); };
-    a.CurrPPMaxReward = less(a.SimulationPPMaxReward);
-    a.CurrSoftMaxReward = less(a.SimulationSoftMaxReward);
-    if (a.CurrFlightTimeSoftReward > 0) a.CurrFlightTimeSoftReward = less(a.CurrFlightTimeSoftReward);
+    m_flightActivity->ChooseReward(Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level()));
     StartFlight();
 }
 void BriefingContentBase::OnStartSimButtonPressed() {
     ReportEnter("SimEnter");
     Master::SimulationMode = true;
-    m_flightActivity->CurrSoftMaxReward = m_flightActivity->SimulationSoftMaxReward;
-    m_flightActivity->CurrPPMaxReward = m_flightActivity->SimulationPPMaxReward;
+    m_flightActivity->ChooseReward(0);
     StartFlight();
 }
 
@@ -116,19 +114,23 @@ Task<> BriefingContentBase::Start() {
 void BriefingContentBase::OnAirplaneLoaded(const AirplaneAssetResult&) {
     RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailStart", GAEvents::ActivityId(*m_flightActivity), GAEvents::HubCount(),
                              GAEvents::PlayerLevel());
+    TellServer([this](FlightActivityAPI& api, Callback<> started, Callback<const BackendError&> failed) {
+        api.StartFlightActivity(*m_flightActivity, Master::SimulationMode, started, failed);
+    });
+}
+// Without its word there is no flight, and the briefing is there again.
+void BriefingContentBase::TellServer(std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start) {
     SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
-    uiManager()->ShowFullScreenActivityIndicatorImmediately(false);
-    const Callback<> started{this, &BriefingContentBase::GoToGameScene};
-    ServerPlayFab::current()->flightActivityAPI->StartFlightActivity(*m_flightActivity, Master::SimulationMode, started,
-        {this, [this](const BackendError&) {
-            SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
-            uiManager()->HideFullScreenActivityIndicator();
-            uiManager()->HideLoading();
-        }});
+    const Callback<> stay{this, [this] {
+        SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
+        uiManager()->HideLoading();
+    }};
+    const ServerWait wait(stay);
+    start(*ServerPlayFab::current()->flightActivityAPI, wait.Then({this, &BriefingContentBase::GoToGameScene}),
+          wait.Then<const BackendError&>({this, [stay](const BackendError&) { stay(), PopupHelper::ShowErrorPopup(); }}));
 }
 
 void BriefingContentBase::GoToGameScene() {
-    uiManager()->HideFullScreenActivityIndicator();
     currentTargetTransitionDuration() = 0;
     uiManager()->UnloadAllContents();
     Master::PlaySceneLevel("level1", true);

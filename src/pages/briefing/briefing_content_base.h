@@ -8,6 +8,8 @@
 
 namespace game {
 
+class FlightActivityAPI;
+
 // The last page before a flight: what it will be, and the keys that start it.
 //     auto briefing = BriefingContentBase::For(*activity, *ui);
 //     briefing->SetPreviousPage(this);
@@ -33,8 +35,10 @@ protected:
     virtual void OnStartSimButtonPressed();            // by himself
     virtual void OnAirplaneLoaded(const AirplaneAssetResult& result);    // all is there: tells the server, then the flight begins
     void ContentWillAppear() override;
+    void ContentDidAppear() override;
     void ContentWillDisappear() override;
     void StartFlight();
+    void TellServer(std::function<void(FlightActivityAPI&, Callback<> started, Callback<const BackendError&> failed)> start);
 
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     std::shared_ptr<LicenseData> m_licenseData;        // of an exam

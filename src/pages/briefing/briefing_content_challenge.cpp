@@ -64,13 +64,7 @@ void BriefingContentChallenge::ShowTime() {
 void BriefingContentChallenge::OnAirplaneLoaded(const AirplaneAssetResult&) {
     RW_Main::TimeUtc = m_flightActivity->ExpireDate;
     m_flightActivity->Flight->InitializeForGame();
-    SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
-    uiManager()->ShowFullScreenActivityIndicatorImmediately(false);
-    ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity({this, &BriefingContentChallenge::GoToGameScene}, {this, [this](const BackendError&) {
-        SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
-        uiManager()->HideFullScreenActivityIndicator();
-        uiManager()->HideLoading();
-    }});
+    TellServer([](FlightActivityAPI& api, Callback<> started, Callback<const BackendError&> failed) { api.StartChallengeActivity(started, failed); });
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
 #include "career/ga_events.h"
 #include "features/economy/resource_views.h"
 #include "foundation/feature_manager.h"
@@ -133,11 +134,10 @@ void ChallengeButtonView::OnClick() {
     if (!mine) return;
     if (mine->state() == State::STARTED) return OpenLeaderboard();
     if (mine->state() != State::STARTABLE) return;
-    UI()->ShowFullScreenActivityIndicator();
-    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(PlayerData::Current()->Rank(), mine->ChallengeID, {this, &ChallengeButtonView::OpenLeaderboard});
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(PlayerData::Current()->Rank(), mine->ChallengeID,
+                                                                   ServerWait().Then({this, &ChallengeButtonView::OpenLeaderboard}));
 }
 void ChallengeButtonView::OpenLeaderboard() {
-    UI()->HideFullScreenActivityIndicator();
     if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("ChallengeLeaderboardContent")) page->Show();
 }
 

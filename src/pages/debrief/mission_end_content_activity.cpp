@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "features/economy/resource_views.h"
 #include "flight/levels/level_live.h"
 #include "flight/scoring/score_manager.h"
 #include "pages/flight_words.h"
@@ -63,15 +64,35 @@ void MissionEndContentActivity::SendEndFlightRequest() {
     auto server = ServerPlayFab::current();
     if (!player || !server || !m_flightActivity->UserSlot) return;
     const RW_FlightActivity& a = *m_flightActivity;
-    int achieved = m_achieved;
-    if (a.IsRewardInSoft()) achieved = ToInt(std::ceil(a.ActivityScaledBonus() * float(achieved) + float(a.ActivityFlatBonus())));
+    if (a.IsRewardInSoft()) m_achieved = ToInt(std::ceil(a.ActivityScaledBonus() * float(m_achieved) + float(a.ActivityFlatBonus())));
     if (m_missionSuccess && m_achieved > 0) player->HideFromCurrencyBar(this, Currency(), m_achieved);
-    const FlightResult result{.pilotPoints = a.IsRewardInSoft() ? 0 : achieved,
-                              .soft = a.IsRewardInSoft() ? achieved : 0,
+    const FlightResult result{.pilotPoints = a.IsRewardInSoft() ? 0 : m_achieved,
+                              .soft = a.IsRewardInSoft() ? m_achieved : 0,
                               .crashed = !m_missionSuccess,
                               .statistics = m_levelStats.Serialize(),
                               .scores = Json(*ScoreManager::Instance().PlayerScore)};
     server->flightActivityAPI->EndFlightActivity(a, result);
+    ShowContractReward();
+}
+
+// ---- Its contract -----------------------------------------------------------------------------------------------------------------------
+
+std::shared_ptr<UserContractData> MissionEndContentActivity::CompletedContract() const {
+    auto player = PlayerData::Current();
+    if (!player || !m_missionSuccess || !RW_Main::IsQuickFlightActivity || !m_flightActivity->isContractActivity()) return nullptr;
+    auto& all = player->userContracts;
+    auto mine = std::ranges::find(all, m_flightActivity->UserSlot->ContractID, [](auto& contract) { return contract->ContractID; });
+    return mine != all.end() && (*mine)->IsCompleted() ? *mine : nullptr;
+}
+void MissionEndContentActivity::ShowContractReward() {
+    auto contract = CompletedContract();
+    if (!contract) return;
+    m_contractReward->node->SetActive(true);
+    m_contractReward->SetText("+" + ResourceViewManager::Price(contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC, contract->TrueReward()));
+}
+void MissionEndContentActivity::OnContinueClick() {
+    if (auto contract = CompletedContract()) ServerPlayFab::current()->flightActivityAPI->CollectContract(contract->ContractID);
+    MissionEndContentBase::OnContinueClick();
 }
 
 // ---- Mark by mark -----------------------------------------------------------------------------------------------------------------------
@@ -94,7 +115,7 @@ Routine MissionEndContentActivity::CountUp() {
         Reveal(m_rewards[i]);
         co_await RealSeconds(0.55f);
     }
-    EndAnimation();
+    EndAnimation();                                    // and what his skills add
 }
 
 void MissionEndContentActivity::ShowEarned(int amount) {
@@ -122,6 +143,7 @@ void MissionEndContentActivity::EndAnimation() {
         player->RevealAllOnCurrencyBar(this);
         player->RefreshCurrencies(true);
     }
+    PENDING("advertisements that add to what a flight has earned");
     ActivitySuccessAnimationEnded();
 }
 void MissionEndContentActivity::ContentWillBeUnloaded() { if (auto player = PlayerData::Current()) player->RevealAllOnCurrencyBar(this); }

@@ -11,8 +11,11 @@ public:
 
 protected:
     void ShowDebrief() override;
+    void OnContinueClick() override;
 
 private:
+    std::shared_ptr<UserContractData> CompletedContract() const;         // which this very flight has ended, when one key leads from flight to flight
+    void ShowContractReward();
     void Calculate();
     Routine CountUp();
     void EndAnimation();
@@ -24,8 +27,8 @@ private:
     Ref<Label> m_title, m_subtitle, m_total, m_rating, m_failure;
     Ref<CabinWindows> m_windows;
     Ref<Node> m_marks, m_mark, m_result, m_skip;       // m_mark: a template
-    Ref<Caption> m_earned;
-    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_windows, m_marks, m_mark, m_result, m_skip, m_earned)
+    Ref<Caption> m_earned, m_contractReward;
+    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward)
     METHODS(EndAnimation)
 
     std::vector<Part> m_parts;

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
 #include "career/ga_events.h"
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"
@@ -52,11 +53,10 @@ void MissionEndContentChallenge::ShowTime() {
 }
 void MissionEndContentChallenge::OnChallengeRetryClick() {
     ChallengeFlight::Buy({this, [this] {
-        uiManager()->ShowFullScreenActivityIndicator();
+        const ServerWait wait;
         RW_Main::TimeUtc = m_flightActivity->ExpireDate;
         RW_Main::Flight->InitializeForGame();
-        ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity({this, [this] { OnRestartClick(); }},
-                                                                            {this, [this](const BackendError&) { uiManager()->HideFullScreenActivityIndicator(); }});
+        ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity(wait.Then({this, &MissionEndContentChallenge::OnRestartClick}), wait.Then(Callback<const BackendError&>()));
     }});
 }
 

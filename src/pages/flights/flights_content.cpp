@@ -1,9 +1,14 @@
 #include "pages/flights/flights_content.h"
 
+#include "app/master.h"
+#include "app/notifications_manager.h"
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
 #include "backend/rules.h"
+#include "career/popup_helper.h"
+#include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
@@ -13,6 +18,7 @@
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
+#include "services/rating_prompt.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
@@ -28,7 +34,10 @@ static std::string Iata(const std::string& ident) {
     auto airport = RW_Main::GetAirport(ident);
     return airport ? airport->IataCode : ident;
 }
-static std::string InsteadFor(const char* key, int price) { return Localization::Get(key) + "\n" + ResourceViewManager::Price(CurrencyType::HC, price); }
+static std::string InsteadFor(const char* key, int price) {
+    return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));
+}
+static constexpr int PilotIsBack = 123124, PilotsAreBack = 124;              // notification and group
 template<class T> static std::shared_ptr<T> As(const std::shared_ptr<RW_FlightlistData>& row) { return std::dynamic_pointer_cast<T>(row); }
 
 void FlightsContent::ContentDidLoad() {
@@ -110,12 +119,14 @@ void FlightsContent::GatherRows() {
     const std::string& hub = m_selectedAirport->Ident;
     if (RW_Main::FlightlistOnlyShowGrinds) {
         auto flights = GrindActivitiesManager::SelectAirplaneAirportsActivities(id, hub);
+        if (const int wanted = PlayerData::GrindNeeded ? PlayerData::GrindNeeded() : 0)
+            std::erase_if(flights, [=](auto& flight) { return !(wanted & (flight->IsRewardInSoft() ? 1 : 2)); });
         RW_Main::SelectedActivitiesList = flights;
         for (auto& flight : flights) flight->RefreshState(), m_flightlistElems.push_back(flight);
         return;
     }
     if (auto contract = player->GetContractInProgress(id)) {
-        if (!contract->IsExpired())
+        if (!contract->IsExpired() && contract->AirportHubID == hub)
             for (auto& slot : contract->SlotActivities())
                 if (!slot->Completed && slot->Activity) m_flightlistElems.push_back(slot->Activity);
         return;
@@ -178,10 +189,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
                                  : FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
         put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID())
                                 : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
-        put("Pay/Reward", rests || contract ? ""
-                                            : FlightWords::Earnings(*flight, flight->IsRewardInSoft() ? flight->SoftCurrencyMaxReward() +
-                                                                                                            flight->CurrFlightTimeSoftReward
-                                                                                                      : flight->PilotPointsMaxReward()));
+        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward()));
         put("Pay/Cost", rests || contract ? "" : sign("timer-sand", TimerText::Write(left)));
     }
     view.Get<Button>()->clicked.Add(this, [this, row] { Select(row); });
@@ -228,7 +236,7 @@ void FlightsContent::ShowContract(const std::shared_ptr<RW_Contract>& contract) 
         AddLine(std::to_string(i + 1), fromHub ? FlightWords::Route(hub, other) : FlightWords::Route(other, hub),
                 FlightWords::TypeTitle(flight.Type), FlightWords::TypeIcon(flight.Type));
     }
-    const bool hasPremium = !PlayerData::Current()->HasPacc() && !contract->IsPremiumReward() &&
+    const bool hasPremium = !PremiumAccountManager::HasPacc() && !contract->IsPremiumReward() &&
                             contract->TruePaccReward() > contract->TrueNonPaccReward();
     m_premium->SetActive(hasPremium);
     if (hasPremium) m_premiumAmount->SetText(FlightWords::Money(contract->TruePaccReward()) + " <sprite name=\"coin\">");
@@ -266,15 +274,21 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
         auto weather = airport->CurrentWeather();
         AddLine("", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather));
     }
-    if (auto player = PlayerData::Current(); activity->isContractActivity())
-        if (auto contract = player->GetContractInProgress(flight.AircraftID()))
-            m_note->SetText("<sprite name=clock> " + TimerText::Write(contract->EndTS() - player->Now()));
+    PanelKey second;
+    const bool full = activity->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || activity->Type == RW_FlightActivityType::LANDING_COMPLETE;
+    auto player = PlayerData::Current();
+    if (auto contract = activity->isContractActivity() ? player->GetContractInProgress(flight.AircraftID()) : nullptr) {
+        m_note->SetText("<sprite name=clock> " + TimerText::Write(contract->EndTS() - player->Now()));
+        second = {Localization::Get("flightlist_remove_contract"), "", {this, [this, contract] { GiveUp(*contract); }}};
+    } else if (FeatureManager::IsConsumablesEnabled && activity->Type != RW_FlightActivityType::FLIGHT_COMPLETE &&
+               player->ConsumableCount(full ? "skip_full_activity" : "skip_simple_activity"))
+        second = {Localization::Get(full ? "skip_full_activity_button" : "skip_simple_activity_button"), "", {this, [=, this] { Skip(activity, full); }}};
     SetKeys({Localization::Get("briefing_briefing_title"), "arrow-right", {this, [=, this] {
         auto briefing = BriefingContentBase::For(*activity, *uiManager());
         briefing->SetPreviousPage(m_worldMap);
         briefing->InitWith(activity);
         briefing->Show();
-    }}, activity->State == RW_FlightActivityState::PLAYABLE});
+    }}, activity->State == RW_FlightActivityState::PLAYABLE}, second);
     RW_Main::Flight = activity->Flight;
     activity->Flight->Initialize();
     activity->Flight->RefreshFlightStatus();
@@ -304,11 +318,11 @@ void FlightsContent::ShowRunning() {
         if (!there) m_note->SetText("<sprite name=clock> " + TimerText::Write(worker->EndTS() - player->Now()));
         AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
                 FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
-        SetKeys(
-            {Localization::Get("flightlist_collect"), "gift", {this, [this, id = worker->WorkerID] { CollectWorker(id); }}, there},
-            there ? PanelKey{} : PanelKey{InsteadFor("page_pilot_land_now", worker->GetSkipCost()), "", {this, [this, id = worker->WorkerID, price = worker->GetSkipCost()] {
-                Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
-            }}});
+        const int id = worker->WorkerID, price = player->genericStatistic.WorkersActivityComplete ? worker->GetSkipCost() : 0;       // the first one is free
+        if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, id] { CollectWorker(id); }}});
+        else SetKeys({InsteadFor("page_pilot_land_now", price), "", {this, [=, this] {
+            Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
+        }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, id] { CallBack(id); }}});
         DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
     } else m_detail->SetActive(false);
 }
@@ -347,13 +361,13 @@ void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
 // ---- What the keys do -------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::Call(std::function<void(FlightActivityAPI&, Callback<>)> call) {
-    uiManager()->ShowFullScreenActivityIndicator();
-    call(*ServerPlayFab::current()->flightActivityAPI, {this, [this] {
-        uiManager()->HideFullScreenActivityIndicator();
+    const Callback<> refresh{this, [this] {
         m_selected.reset();
+        RemindOfPilots();
         GrindActivitiesManager::Instance().RefreshActivities();
         m_worldMap->RefreshAll();
-    }});
+    }};
+    call(*ServerPlayFab::current()->flightActivityAPI, ServerWait(refresh).Then(refresh));
 }
 
 void FlightsContent::Accept(const std::shared_ptr<RW_Contract>& contract) {
@@ -380,7 +394,7 @@ void FlightsContent::FinishWait(const std::shared_ptr<RW_FlightActivity>& activi
 }
 void FlightsContent::Collect(const std::string& contractID) {
     ClearRoute();
-    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectContract(contractID, done); });
+    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectContract(contractID, {nullptr, [done] { done(), AskForRating(); }}); });
 }
 void FlightsContent::GiveUp(const UserContractData& contract) {
     const Callback<> remove{this, [this, id = contract.ContractID] {
@@ -402,7 +416,45 @@ void FlightsContent::Send(const std::shared_ptr<RW_WorkerContract>& contract) {
 }
 void FlightsContent::CollectWorker(int workerID) {
     ClearRoute();
-    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(workerID, done); });
+    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(workerID, {nullptr, [done] { done(), AskForRating(); }}); });
+}
+// The device reminds the player of the one that lands first.
+void FlightsContent::RemindOfPilots() {
+    auto notifications = ApplicationContext::current()->notificationsManager();
+    if (!notifications) return;
+    notifications->ClearUpdatingNotificationsByGroupID(PilotsAreBack);
+    for (auto& worker : PlayerData::Current()->userWorkers)
+        if (const int left = worker->AirportOtherID.empty() ? 0 : worker->EndTS() - PlayerData::Current()->Now(); left > 0)
+            notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"),
+                                                            Localization::Get("push_worker_collect_message"), PilotIsBack, PilotsAreBack);
+}
+void FlightsContent::CallBack(int workerID) {
+    uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removeworker_title", .message = "flightlistpopup_removeworker_message",
+                                      .positive = "flightlistpopup_removecontract_confirm", .negative = "flightlistpopup_removecontract_cancel",
+                                      .positiveCallback = {this, [=, this] {
+        ClearRoute();
+        Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(workerID, done); });
+    }}, .invitesTo = PopupMessage::Answer::NEGATIVE});
+}
+// Somebody else flies it, for a ticket, and as well as can be.
+void FlightsContent::Skip(const std::shared_ptr<RW_FlightActivity>& activity, bool full) {
+    const Callback<> fly{this, [=, this] {
+        Call([=](FlightActivityAPI& api, Callback<> done) {
+            const bool soft = activity->IsRewardInSoft();
+            const int reward = activity->MostReward();
+            activity->ChooseReward(0);
+            activity->ActivityGameStartTS = PlayerData::Current()->Now();
+            api.StartFlightActivity(*activity, Master::SimulationMode);
+            api.EndFlightActivity(*activity, {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = "{}"}, done);
+            PlayerData::Current()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
+        });
+    }};
+    if (full) PopupHelper::ShowSkipFullActivityPopup(fly); else PopupHelper::ShowSkipSimpleActivityPopup(fly);
+}
+void FlightsContent::AskForRating() {
+    if (!RatingPrompt::Get().ConditionsMet()) return;
+    RAnalytics::DesignEvents("POPUPRATE", "View");
+    RatingPrompt::Get().Show();
 }
 
 void FlightsContent::UpdateActivities() {

@@ -58,6 +58,10 @@ private:
     void GiveUp(const UserContractData& contract);
     void Send(const std::shared_ptr<RW_WorkerContract>& contract);       // a hired pilot
     void CollectWorker(int workerID);
+    void CallBack(int workerID);                       // the pilot turns around, and earns nothing
+    void Skip(const std::shared_ptr<RW_FlightActivity>& activity, bool full);
+    static void RemindOfPilots();
+    static void AskForRating();                        // after something went well
     void Call(std::function<void(FlightActivityAPI&, Callback<>)> call); // shows that it takes a moment, and then what has changed
     void Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call);                       // hard currency for it
     void FinishWait(const std::shared_ptr<RW_FlightActivity>& activity, int price);

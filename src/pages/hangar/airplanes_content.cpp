@@ -3,8 +3,6 @@
 #include "app/texts/localization.h"
 #include "backend/client/license_api.h"
 #include "career/ga_events.h"
-#include "features/economy/resource_views.h"
-#include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "career/session_menu_value.h"
@@ -28,11 +26,8 @@ void AirplanesContent::ContentDidLoad() {
         group.Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
         while (m_ranks.size() <= rank) m_ranks.push_back(group.Get<RectTransform>());
         for (auto& airplane : airplanes) {
-            Node& view = Instantiate(*m_card, group.Find("Cards").Get());
-            view.Get<UIBaseButton>()->Init({this, [this, id = airplane->AirplaneID] { HandleAirplaneClick(id); }});
-            view.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
-            view.Find("Name")->Get<Label>()->SetText(airplane->AirplaneName);
-            m_cards.push_back({airplane, &view});
+            m_cards.push_back(Instantiate(*m_card, group.Find("Cards").Get()).Get<AirplaneLicensesItemView>());
+            m_cards.back()->Init(airplane, {this, [this, id = airplane->AirplaneID] { HandleAirplaneClick(id); }});
         }
     }
     if (!SessionMenuValue::AirplanesContentPreviousPage.empty())
@@ -42,7 +37,7 @@ void AirplanesContent::ContentDidLoad() {
 }
 void AirplanesContent::ContentWillBeUnloaded() {
     LicenseAPI::LicenseCompleted.Remove(this, &AirplanesContent::RefreshAirplanes);
-    if (auto scroll = m_row->Parent()->Get<ScrollRect>()) MenuExitScrollPos = scroll->NormalizedPosition().x;
+    if (m_seen) m_row->Parent()->Get<ScrollRectFocus>()->Remember();
 }
 
 void AirplanesContent::ContentWillAppear() {
@@ -52,11 +47,10 @@ void AirplanesContent::ContentWillAppear() {
     top.SetPageInfoKey("hangar_title_airplane");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
-    for (auto& card : m_cards) FillCard(card);
+    for (auto& card : m_cards) card->Refresh();
 }
 void AirplanesContent::ContentDidAppear() {
-    if (MenuExitScrollPos < 0) CenterOnCurrentRank();
-    MenuExitScrollPos = 0;
+    if (!std::exchange(m_seen, true) && !m_row->Parent()->Get<ScrollRectFocus>()->Resume()) CenterOnCurrentRank();
 }
 void AirplanesContent::ContentWillDisappear() { if (auto scroll = m_row->Parent()->Get<ScrollRect>()) scroll->Stop(); }
 
@@ -76,36 +70,10 @@ bool AirplanesContent::ContentBackNavigation() {
 }
 void AirplanesContent::HandleAirplaneClick(const std::string& airplaneID) {
     RAnalytics::DesignEvents("HANGAR", "PlaneChoose", airplaneID, GAEvents::PlayerLevel());
-    auto licenses = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<LicensesContent>("LicensesContent");
-    licenses->SetPreviousPage(this);
-    licenses->SetData(airplaneID);
-    Hide();
-    licenses->Show();
+    LicensesContent::Open(*this, airplaneID);
 }
-
-// ---- The cards ---------------------------------------------------------------------------------------------------------------------------
 
 void AirplanesContent::RefreshAirplanes() {
-    if (currentTargetState() == TargetState::VISIBLE) for (auto& card : m_cards) FillCard(card);
+    if (currentTargetState() == TargetState::VISIBLE) for (auto& card : m_cards) card->Refresh();
 }
-void AirplanesContent::FillCard(const Card& card) {
-    auto player = PlayerData::Current();
-    auto tables = Datasets::current();
-    if (!player || !tables) return;
-    const std::string& id = card.airplane->AirplaneID;
-    auto exams = tables->GetLicensesOfAirplane(id);
-    const auto passed = std::ranges::count_if(exams, [](auto& exam) { return exam->IsLicenseCompleted(); });
-    const bool mine = player->IsAirplaneAvailable(id), sale = !mine && card.airplane->IsPurchasable();
-    auto zero = tables->GetLicenseZeroOfAirplane(id);
-    auto chosen = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
-    card.view->Get<Box>()->SetLook(chosen == card.airplane ? "cell.chosen" : "cell");
-    card.view->Find("Exams")->SetActive(mine);
-    card.view->Find("Exams")->Get<CabinWindows>()->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
-    card.view->Find("Price")->SetActive(sale);
-    if (sale) card.view->Find("Price/Label")->Get<Label>()->SetText(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
-    card.view->Find("Status")->SetActive(!sale);
-    if (!sale) card.view->Find("Status")->Get<Label>()->SetText(FlightWords::Status(*card.airplane));
-    card.view->Find("Picture")->Get<Image>()->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
-}
-
 }  // namespace game

@@ -1,6 +1,5 @@
 #pragma once
-#include "career/player_data.h"
-#include "engine/ui/blocks.h"
+#include "pages/hangar/airplane_licenses_item_view.h"
 #include "ui/ui_content.h"
 
 namespace game {
@@ -22,15 +21,13 @@ protected:
     void ContentWillDisappear() override;
 
 private:
-    struct Card { std::shared_ptr<AirplaneData> airplane; Ref<Node> view; };
-    void FillCard(const Card& card);
     void HandleAirplaneClick(const std::string& airplaneID);
     Ref<UIContent> m_previousPage;
-    std::vector<Card> m_cards;
+    std::vector<Ref<AirplaneLicensesItemView>> m_cards;
     std::vector<Ref<RectTransform>> m_ranks;           // rank 1 first
     Ref<Node> m_row, m_rank, m_card;                   // the last two: templates
     FIELDS(m_row, m_rank, m_card)
-    static inline float MenuExitScrollPos = -1;        // of this run; below 0: not seen yet
+    bool m_seen = false;
 };
 
 }  // namespace game

@@ -16,6 +16,15 @@ namespace game {
 
 COMPONENT(LicensesContent, BaseLicensesContent)
 
+void LicensesContent::Open(UIContent& from, const std::string& airplaneID, Back back) {
+    auto licenses = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<LicensesContent>();
+    if (!licenses) return;
+    if (back == Back::There) licenses->SetPreviousPage(&from);
+    licenses->SetData(airplaneID);
+    from.Hide();
+    licenses->Show();
+}
+
 static LicenseAPI& API() { return *ServerPlayFab::current()->licenseAPI; }
 static LicenseAPI::Reply Then(Callback<> done) { return {nullptr, [done](auto&) { done(); }}; }
 

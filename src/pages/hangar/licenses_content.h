@@ -6,6 +6,10 @@ namespace game {
 
 // The airplanes of the career. Those that the player can have by now are for sale here: for coins, for diamonds, or with a coupon.
 class LicensesContent : public BaseLicensesContent {
+public:
+    enum class Back { There, AsBefore };               // where the back key leads; as before: to the page that opened it last
+    static void Open(UIContent& from, const std::string& airplaneID, Back back = Back::There);
+
 protected:
     const ILicensesDataProvider& LicensesDataProvider() const override { return *Datasets::current(); }
     const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return *PlayerData::Current(); }

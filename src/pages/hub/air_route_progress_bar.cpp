@@ -100,6 +100,7 @@ void AirRouteProgressBar::Set(int count, int available, float duration) {
 
 // Each at its place; where several come at once they stand side by side, and what then finds no room comes later.
 void AirRouteProgressBar::Mark(float duration) {
+    Tweens::Kill(this);
     auto objectives = ObjectiveItemData::Ahead(*Datasets::current(), m_currentRouteCount, Range);
     if (duration == 0) std::erase_if(objectives, [this](auto& one) { return one.route <= m_currentRouteCount; });             // reached long ago
     m_markers->node->Clear();
@@ -122,28 +123,42 @@ void AirRouteProgressBar::Mark(float duration) {
         if (duration > 0) Tweens::Move(place, {places[i], 0}, duration);
     }
     if (most == 0) return;
-    if (duration > 0) Tweens::Delay(this, duration, {this, [this, duration] { Reach(duration); }});
-    else Reach(0);
+    if (duration > 0) return void(Tweens::Delay(this, duration, {this, &AirRouteProgressBar::Reach}));
+    AnimationEnded();
 }
 
-void AirRouteProgressBar::Reach(float duration) {
-    bool any = false;
-    for (auto& marker : m_progressBarObjectives) {
-        if (!marker || marker->Data().route > m_currentRouteCount) continue;
-        if (duration == 0) { marker->node->SetActive(false); continue; }
-        any = true;
-        auto place = marker->node->Rectangle();
-        Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), duration);
-        Tweens::Fade(marker->node->Get<CanvasGroup>(), 0, duration);
-    }
-    if (!any) return AnimationEnded();
+void AirRouteProgressBar::Reach() {
+    auto reached = std::ranges::find_if(m_progressBarObjectives, [this](auto& marker) {
+        return marker && marker->node->ActiveSelf() && marker->Data().route <= m_currentRouteCount;
+    });
+    if (reached == m_progressBarObjectives.end()) return AnimationEnded();
+    auto marker = *reached;
+    auto place = marker->node->Rectangle();
+    Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), m_animationDuration);
+    Tweens::Fade(marker->node->Get<CanvasGroup>(), 0, m_animationDuration);
     if (auto context = ApplicationContext::current()) if (auto audio = context->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_swoosh);
-    Tweens::Delay(this, duration, {this, [this] { Reach(0); }});
+    Tweens::Delay(this, m_animationDuration, {this, [this, marker] {
+        if (marker) marker->node->SetActive(false);
+        Reach();
+    }});
 }
+
+void AirRouteProgressBar::StartBlinkingRoutesAvailable(Callback<> onEnd) {
+    constexpr int breaths = 5;
+    constexpr float each = 0.6f;                       // seconds there, and as long back
+    StopBlinkingRoutesAnimation();
+    Tweens::Fade(m_available, 0.25f, each).SetEase(Ease::InOutSine).SetLoops(2 * breaths, Tween::ThereAndBack).OnComplete(std::move(onEnd));
+}
+void AirRouteProgressBar::StopBlinkingRoutesAnimation() {
+    Tweens::Kill(m_available.Get());
+    m_available->SetAlpha(1);
+}
+
 void AirRouteProgressBar::OnCreate() {
     m_markers->sizeChanged.Add(this, [this] { if (m_currentRouteCount >= 0) Mark(0); });
 }
 void AirRouteProgressBar::OnDisable() {
+    StopBlinkingRoutesAnimation();
     if (Tweens::Kill(this)) m_currentRouteCount = -1;  // drawn anew when it is shown again
 }
 

@@ -35,6 +35,8 @@ public:
     void SetProgressBar(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, 0); }       // opened, and allowed in all
     void SetProgressBarAnimated(int airRouteCount, int airRouteAvailable) { Set(airRouteCount, airRouteAvailable, m_animationDuration); }
     Event<> AnimationEnded;                            // after each change, unless there is nothing to reach any more
+    void StartBlinkingRoutesAvailable(Callback<> onEnd = {});            // there is none left; for a few seconds
+    void StopBlinkingRoutesAnimation();
 
 protected:
     void OnCreate() override;
@@ -43,14 +45,15 @@ protected:
 private:
     void Set(int count, int available, float duration);
     void Mark(float duration);
-    void Reach(float duration);                        // those at the start vanish
+    void Reach();                                      // the next one at the start vanishes, then the others
     int m_currentRouteCount = -1, m_currentRouteAvailable = -1;
     std::vector<Ref<ProgressBarObjective>> m_progressBarObjectives;
     float m_animationDuration = 0.6f;
     Ref<ProgressBar> m_bar;
+    Ref<CanvasGroup> m_available;                      // how many there are, in words
     Ref<RectTransform> m_markers;
     Ref<Node> m_marker;                                // a template
-    FIELDS(m_animationDuration, m_bar, m_markers, m_marker)
+    FIELDS(m_animationDuration, m_bar, m_available, m_markers, m_marker)
 };
 
 // One marker. A tap tells more.

@@ -9,6 +9,7 @@
 #include "foundation/boot_timer.h"
 #include "pages/flight_words.h"
 #include "pages/hub/quick_flight_manager.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
@@ -31,12 +32,16 @@ void HomeContent::ContentDidLoad() {
     uiManager()->ContentHideCompleted.Add(this, [this](UIContent& hidden) {
         if (&hidden != this && currentTargetState() == TargetState::VISIBLE) ShowNextFlight();
     });
-    switch (std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU)) {
+    const auto from = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
+    switch (from) {
     case ComingFromScene::FLIGHT:
-        if (!std::exchange(RW_Main::IsQuickFlightActivity, false)) GoToWorldMap();
+        if (!std::exchange(RW_Main::IsQuickFlightActivity, false)) {
+            SessionMenuValue::LastComingFromScene = from;                // it opens differently then
+            GoToWorldMap(RW_Main::FlightlistOnlyShowGrinds ? Flights::OfOthers : Flights::Own);
+        }
         else if (Show(); QuickFlightManager::IsContractInProgress()) QuickFlightManager::Instance().TryStartQuickFlight();
         break;
-    case ComingFromScene::EXAM: GoToAirplanes(); break;
+    case ComingFromScene::EXAM: LicensesContent::Open(*this, SessionMenuValue::AirplaneExamPlayed, LicensesContent::Back::AsBefore); break;
     default: Show();
     }
     HintAtNextObjective();

@@ -79,12 +79,7 @@ void LicensesTile::UpdateButtonValues() {
 void LicensesTile::Open() {
     Report("Licenses");
     auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
-    auto licenses = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate<LicensesContent>("LicensesContent");
-    if (!licenses || !airplane) return;
-    licenses->SetPreviousPage(m_parentContent);
-    licenses->SetData(airplane->AirplaneID);
-    Leave();
-    licenses->Show();
+    if (airplane) LicensesContent::Open(*m_parentContent, airplane->AirplaneID);
 }
 
 void ShopTile::OnCreate() { ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues); }

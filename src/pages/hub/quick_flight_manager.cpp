@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
+#include "backend/client/server_wait.h"
 #include "foundation/feature_manager.h"
 #include "foundation/logger.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -72,11 +73,8 @@ void QuickFlightManager::GoOnWithContracts(const Contracts& started) {
     auto again = [this](const char* what, const UserContractData& contract,
                         void (FlightActivityAPI::*call)(const std::string&, Callback<>)) {
         Tell(what + contract.ContractID);
-        UI().ShowFullScreenActivityIndicator();
-        (ServerPlayFab::current()->flightActivityAPI.get()->*call)(contract.ContractID, {this, [this] {
-            UI().HideFullScreenActivityIndicator();
-            TryStartQuickFlight();
-        }});
+        const ServerWait wait({this, [this] { Done(false); }});
+        (ServerPlayFab::current()->flightActivityAPI.get()->*call)(contract.ContractID, wait.Then({this, &QuickFlightManager::TryStartQuickFlight}));
     };
     for (auto& contract : started)
         if (contract->IsCompleted()) return again("collects the contract ", *contract, &FlightActivityAPI::CollectContract);
@@ -97,19 +95,17 @@ void QuickFlightManager::GoToBestContract(const RW_Contract::List& offers) {
     else Accept(offers[0]);
 }
 void QuickFlightManager::Accept(const std::shared_ptr<RW_Contract>& offer) {
-    UI().ShowFullScreenActivityIndicator();
+    const ServerWait wait({this, [this] { Done(false); }});
     const std::string id = offer->ContractID;
-    ServerPlayFab::current()->flightActivityAPI->AcceptContract(offer, {this, [=, this] {
-        UI().HideFullScreenActivityIndicator();
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(offer, wait.Then({this, [=, this] {
         auto player = PlayerData::Current();
         player->RefreshCurrencies(true);
         auto accepted = std::ranges::find(player->userContracts, id, [](auto& contract) { return contract->ContractID; });
         if (accepted != player->userContracts.end()) OpenContract(**accepted); else Done(false);
-    }}, {this, [this](const BackendError& error) {
+    }}), wait.Then<const BackendError&>({this, [this](const BackendError& error) {
         Tell("the contract could not be accepted: " + error.message);
-        UI().HideFullScreenActivityIndicator();
         Done(false);
-    }});
+    }}));
 }
 
 // ---- Licences, airplanes, other airlines ------------------------------------------------------------------------------------------------

@@ -4,10 +4,14 @@
 #include "app/texts/localization.h"
 #include "backend/client/license_api.h"
 #include "career/player_data.h"
+#include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
+#include "foundation/feature_manager.h"
 #include "pages/flight_words.h"
-#include "pages/hangar_stand.h"
 #include "pages/flights/flights_content.h"
+#include "pages/hangar/airplanes_content.h"
+#include "pages/hangar_stand.h"
+#include "pages/hub/aircraft_selection_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
@@ -28,6 +32,11 @@ void WorldMapContent::ContentDidLoad() {
     m_flights->SetMap(*this);
     m_flightManager->Init({m_flights.Get(), *m_flights});
     m_flightManager->Hide();
+    m_aircraftSelectionContent = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AircraftSelectionContent>();
+    m_aircraftSelectionContent->Init({this, &WorldMapContent::OnAircraftSelectionChange}, {this, [this] {
+        RAnalytics::DesignEvents("MAP", "Hangar", "Large", GAEvents::PlayerLevel());
+        GoToHangar();
+    }});
     if (MenuExit) {
         Map().mapMove->refCamera->node->SetPosition(MenuExit->first);
         Map().ZoomImmediate(MenuExit->second);
@@ -55,17 +64,24 @@ void WorldMapContent::ContentWillAppear() {
     top.Show();
     m_flightManager->Show();
     HangarStand::SetVisible(false);
+    auto player = PlayerData::Current();
+    if (!player) return;
+    if (player->IsEndOfGame()) RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = true;
     RefreshAll();
-    if (!m_flights->ShowPreviousList()) LookAtOffers();
+    if (!player->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
+    const bool fromMenu = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU) == ComingFromScene::MENU;
+    if (m_flights->ShowPreviousList()) return;
+    LookAtOffers();
+    if (fromMenu && !RW_Main::FlightlistOnlyShowGrinds) m_aircraftSelectionContent->Show();
 }
 void WorldMapContent::ContentWillDisappear() {
     m_flights->Hide();
+    m_aircraftSelectionContent->Hide();
     m_flightManager->Hide();
     HangarStand::SetVisible(true);
 }
 
 bool WorldMapContent::ContentBackNavigation() {
-    if (m_airplanes->ActiveSelf()) return m_airplanes->SetActive(false), true;
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
@@ -75,7 +91,9 @@ bool WorldMapContent::ContentBackNavigation() {
 // ---- What it shows ----------------------------------------------------------------------------------------------------------------------
 
 void WorldMapContent::RefreshAll() {
-    if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
+    auto player = PlayerData::Current();
+    if (currentTargetState() != TargetState::VISIBLE || !player) return;
+    if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && PlayerData::GrindNeeded && PlayerData::GrindNeeded() == 0) return ShowOthers(false);
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     m_flightManager->LoadDefaultMapPins();
     Map().SetState(others ? MapManager::MapState::OtherAirlines : MapManager::MapState::Normal);
@@ -83,7 +101,7 @@ void WorldMapContent::RefreshAll() {
     Map().SetMyRoutesVisible(!others);
     RefreshHeader();
     RefreshRoutes();
-    RefreshAirplanes();
+    m_aircraftSelectionContent->Refresh();
     m_flights->RefreshView();
 }
 
@@ -91,6 +109,8 @@ void WorldMapContent::RefreshHeader() {
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     TopMenuContent::Of(*uiManager()).SetPageInfoKey(others ? "flightlist_grind_title" : "home_flight_title");
     m_ownAirline->SetActive(!others);
+    m_routeProgress->node->SetActive(!others);
+    m_toggle->node->SetActive(!PlayerData::Current()->IsEndOfGame() && !FeatureManager::HasNoOffersFromOtherAirlines);
     m_toggle->SetText(others ? PlayerData::Current()->userAirlineData ? PlayerData::Current()->userAirlineData->DisplayName()
                                                                       : Localization::Get("home_flight_title")
                              : Localization::Get("flightlist_grind_title"));
@@ -114,45 +134,61 @@ void WorldMapContent::RefreshRoutes() {
 void WorldMapContent::ShowOwnPanels(bool show) {
     Tweens::Fade(m_panels, show, 0.16f);
     m_panels->SetBlocksRaycasts(show);
+    if (!show) m_aircraftSelectionContent->Hide();
     if (show) RefreshHeader();
 }
 
-// ---- The row of airplanes ---------------------------------------------------------------------------------------------------------------
+// ---- The chosen airplane ----------------------------------------------------------------------------------------------------------------
 
 void WorldMapContent::ToggleAirplanes() {
-    m_airplanes->SetActive(!m_airplanes->ActiveSelf());
+    if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit();
+    m_aircraftSelectionContent->ShowImmediately();
     RAnalytics::DesignEvents("MAP", "OpenPlaneMenu", GAEvents::PlayerLevel());
 }
-void WorldMapContent::RefreshAirplanes() {
-    m_airplaneRows->Clear();
-    for (auto& airplane : PlayerData::Current()->GetUnlockedAirplanes()) {
-        Node& row = Instantiate(*m_airplaneRow, m_airplaneRows.Get());
-        row.Get<Caption>()->SetText(airplane->AirplaneName);
-        row.Get<Box>()->SetLook(airplane == Chosen() ? "cell.chosen" : "cell");
-        row.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
-        row.Find("Badge")->Get<CountBadge>()->SetCount(PlayerData::Current()->GetAirplaneContractAvailableCount(airplane->AirplaneID));
-        row.Get<Button>()->clicked.Add(this, [this, id = airplane->AirplaneID] { SelectAircraft(id); });
-    }
-}
-void WorldMapContent::SelectAircraft(const std::string& aircraftID) {
-    RW_Main::Airport.reset();
+void WorldMapContent::SelectAircraft(const std::string& aircraftID) { m_aircraftSelectionContent->SelectAircraft(aircraftID); }
+
+// Where the airplane is under way is what matters now. Else the map stays as it is while there is something to fly in sight.
+void WorldMapContent::OnAircraftSelectionChange() {
+    auto player = PlayerData::Current();
+    const std::string& id = Chosen()->AirplaneID;
     RW_Main::Flight.reset();
-    RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(aircraftID), RW_Main::ProgressionType::Main);
-    RAnalytics::DesignEvents("MAP", "PlaneChoose", aircraftID, GAEvents::PlayerLevel());
-    m_airplanes->SetActive(false);
-    m_flights->Close();
+    RAnalytics::DesignEvents("MAP", "PlaneChoose", id, GAEvents::PlayerLevel());
     RefreshAll();
-    LookAtOffers();
+    auto contract = player->GetContractInProgress(id);
+    auto worker = player->GetWorkerInProgress(id);
+    if (auto hub = contract ? contract->AirportHub() : worker ? worker->AirportHub() : nullptr) {
+        m_flights->ShowAirportActivities(hub);
+        return Map().ZoomDx(*hub, 200);
+    }
+    m_flights->Close();
+    if (!SeesOffers()) LookAtOffers();
+}
+bool WorldMapContent::SeesOffers() const {
+    const Vec2 half(MapManager::CanvasHeight / 2 * Screen::width / Screen::height, MapManager::CanvasHeight / 2);
+    return std::ranges::any_of(RW_Main::Contracts, [&](auto& contract) {
+        auto hub = contract->AirplaneID == Chosen()->AirplaneID ? RW_Main::GetAirport(contract->AirportHubID) : nullptr;
+        if (!hub) return false;
+        const Vec2 at = Vec2(Map().CalculatePinPosition360(hub->Latitude, hub->Longitude)) / half;
+        return at.x >= -1 && at.x < 1 && at.y >= -0.7f && at.y < 0.8f;   // neither behind the keys nor the top bar
+    });
+}
+
+void WorldMapContent::GoToHangar() {
+    auto hangar = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();
+    Hide();
+    hangar->SetPreviousPage(this);
+    hangar->ShowImmediately();
+    hangar->CenterOnCurrentRank();
 }
 
 // ---- Own airline and others -------------------------------------------------------------------------------------------------------------
 
-void WorldMapContent::OnToggleOtherAirlines() {
+void WorldMapContent::OnToggleOtherAirlines() { ShowOthers(!RW_Main::FlightlistOnlyShowGrinds); }
+void WorldMapContent::ShowOthers(bool others) {
     RW_Main::Airport.reset();
-    RW_Main::FlightlistOnlyShowGrinds = !RW_Main::FlightlistOnlyShowGrinds;
-    RW_Main::FlightlistAllAirplanes = RW_Main::FlightlistOnlyShowGrinds;
-    if (RW_Main::FlightlistOnlyShowGrinds) RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
-    m_airplanes->SetActive(false);
+    RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = others;
+    if (others) RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
+    m_aircraftSelectionContent->Hide();
     m_flights->Close();
     RefreshAll();
     LookAtOffers();

@@ -5,6 +5,7 @@
 
 namespace game {
 
+class AircraftSelectionContent;
 class FlightsContent;
 
 // The world with the day's flights on it: the player chooses an airplane, then a hub, and sees in the panel beside it what there is to fly.
@@ -16,6 +17,8 @@ public:
     void ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport);
     void SelectAircraft(const std::string& aircraftID);
     void ShowOwnPanels(bool show);                     // the flight list takes their place
+    void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
+    void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }
     MapManager& Map() const { return *m_flightManager->mapManager; }
 
     void ContentDidLoad() override;
@@ -30,14 +33,18 @@ protected:
 private:
     void RefreshHeader();
     void RefreshRoutes();
-    void RefreshAirplanes();
     void ToggleAirplanes();                            // the row of them slides in
+    void OnAircraftSelectionChange();
+    void GoToHangar();
     void OnToggleOtherAirlines();
+    void ShowOthers(bool others);
     void LookAtOffers();                               // the camera flies to the hub with most of them
+    bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
 
     Ref<RW_FlightManager> m_flightManager;
     Ref<FlightsContent> m_flights;
+    Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels;
     Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others
     Ref<Label> m_airplaneName, m_airplaneNote, m_routes;
@@ -45,9 +52,7 @@ private:
     Ref<AirRouteProgressBar> m_routeProgress;
     Ref<Caption> m_toggle;
     Ref<CountBadge> m_toggleBadge;
-    Ref<Node> m_airplanes, m_airplaneRows, m_airplaneRow;                // the row of airplanes; its list; one of them, a template
-    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle,
-           m_toggleBadge, m_airplanes, m_airplaneRows, m_airplaneRow)
+    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle, m_toggleBadge)
     METHODS(ToggleAirplanes, OnToggleOtherAirlines)
 
     static inline std::optional<std::pair<Vec3, float>> MenuExit;        // where the camera was when the menu was left

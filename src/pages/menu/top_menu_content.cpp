@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
+#include "career/premium_account_manager.h"
 #include "features/economy/shop_manager.h"
 #include "foundation/app_utils.h"
 #include "foundation/feature_manager.h"
@@ -103,7 +104,7 @@ void TopMenuContent::ShowQuality() {
     auto player = PlayerData::Current();
     if (!player) return;
     m_premium->node->SetActive(!FeatureManager::DisablePacc());
-    m_premium->SetText(player->HasPacc() ? AppUtils::FormatPrettyTimeSingle(player->PaccEnd() - player->Now()) : "");
+    m_premium->SetText(PremiumAccountManager::HasPacc() ? AppUtils::FormatPrettyTimeSingle(player->PaccEnd() - player->Now()) : "");
     auto& money = *player->userCurrency;
     const bool full = money.GrindQuality() >= money.RechargeMaxGrindQuality();
     m_quality->SetText(Format("{0:0}%", money.GrindQualityNormalized() * 100));

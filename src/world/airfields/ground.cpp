@@ -75,7 +75,7 @@ void AirfieldGround::Grass(const Meadow& m, float edge) {
     std::vector<uint32_t> before;
     for (float x : xs) {
         std::vector<uint32_t> row;
-        for (float y : ys) row.push_back(model.Vertex(At(m.a + u * x + Left(u) * y), kUp, Color(1, 1, 1, x >= 0 && x <= length && std::abs(y) <= m.half ? 1.0f : 0.0f)));
+        for (float y : ys) row.push_back(model.Vertex(At(m.a + u * x + Left(u) * y), kUp, Color(m_plan.meadow.r, m_plan.meadow.g, m_plan.meadow.b, x >= 0 && x <= length && std::abs(y) <= m.half ? 1.0f : 0.0f)));
         for (size_t i = 0; i + 1 < row.size() && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
         before = std::move(row);
     }

@@ -41,6 +41,7 @@ public:
     AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place);
 
     std::string ident;
+    Color meadow;                                      // what grows there, or the sand
     std::vector<Runway> runways;                       // the longest first
     std::vector<int> order;                            // of the table's rows: runways[i] is row order[i]
     Vec2 front{0}, along{0}, out{0};                   // the middle of the terminal's front; along it; towards the airplanes

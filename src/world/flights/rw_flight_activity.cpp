@@ -135,9 +135,20 @@ float RW_FlightActivity::ActivityScaledBonus() const { return Bonus(Type).scaled
 int RW_FlightActivity::ActivityFlatBonus() const { return Bonus(Type).fixed; }
 int RW_FlightActivity::SoftCurrencyMaxReward() const { return Rules::WithBonus(Bonus(Type), SimulationSoftMaxReward); }
 
+static int Less(int reward, float malus) { return reward - RoundToInt(malus * float(reward)); }
+int RW_FlightActivity::MostReward(float malus) const {
+    if (!IsRewardInSoft()) return Less(SimulationPPMaxReward, malus);
+    return Rules::WithBonus(Bonus(Type), Less(SimulationSoftMaxReward, malus) + Less(SimulationFlightTimeSoftReward, malus));
+}
+void RW_FlightActivity::ChooseReward(float malus) {
+    CurrPPMaxReward = Less(SimulationPPMaxReward, malus);
+    CurrSoftMaxReward = Less(SimulationSoftMaxReward, malus);
+    CurrFlightTimeSoftReward = Less(SimulationFlightTimeSoftReward, malus);
+}
+
 void RW_FlightActivity::SetReward() {
     if (!LicenseData) {
-        SimulationPPMaxReward = SimulationSoftMaxReward = CurrFlightTimeSoftReward = 0;
+        SimulationPPMaxReward = SimulationSoftMaxReward = SimulationFlightTimeSoftReward = 0;
         return;
     }
     if (!isGrindActivity()) {
@@ -156,7 +167,7 @@ void RW_FlightActivity::SetReward() {
     const float most = LicenseData->GrindRewVariation;
     reward += RoundToInt(m_rndForRewardAndDifficulty.Range(-most, most) * float(reward));
     SimulationSoftMaxReward = RoundToInt((1 + Datasets::current()->GetFlightMultiplierByDifficultyNormalized(NormalizedDifficulty)) * float(reward));
-    CurrFlightTimeSoftReward = Rules::FlightTimeReward(*slots, *LicenseData, Type, Flight->flightTime);
+    SimulationFlightTimeSoftReward = Rules::FlightTimeReward(*slots, *LicenseData, Type, Flight->flightTime);
 }
 
 void RW_FlightActivity::SetAddictiveTime(const std::string& templateID) {

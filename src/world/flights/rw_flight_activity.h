@@ -65,8 +65,8 @@ public:
     DateTime ExpireDate;                               // UTC: until then it can be played
     int AddictiveTimeSec = 0;                          // on top of the usual time
     std::shared_ptr<game::EventTaskModel> EventTaskModel;                // of a live event
-    int SimulationPPMaxReward = 0, SimulationSoftMaxReward = 0, CurrFlightTimeSoftReward = 0;        // the last for the time in the air
-    int CurrSoftMaxReward = 0, CurrPPMaxReward = 0;    // as chosen in the briefing
+    int SimulationPPMaxReward = 0, SimulationSoftMaxReward = 0, SimulationFlightTimeSoftReward = 0;  // the last for the time in the air
+    int CurrSoftMaxReward = 0, CurrPPMaxReward = 0, CurrFlightTimeSoftReward = 0;                    // as chosen in the briefing
     int ActivityGameStartTS = 0;                       // when the player started it, seconds since 1970
     bool IsFreeFlightActivity = false, IsLiveOpsEventFlightActivity = false, IsCharterActivity = false, IsCargoActivity = false;
     int FlightPassXPRewardAmount = 0;
@@ -93,6 +93,8 @@ public:
     int FlightDuration() const;                        // seconds since it was started
     int SoftCurrencyMaxReward() const;                 // with the player's skills
     int PilotPointsMaxReward() const { return SimulationPPMaxReward; }
+    int MostReward(float malus = 0) const;             // all that a perfect flight brings, with time and skills; a part goes for help in the air
+    void ChooseReward(float malus);                    // it is flown with as much help
     float ActivityScaledBonus() const;
     int ActivityFlatBonus() const;
     int GetSlotID() const;                             // -1 without a slot

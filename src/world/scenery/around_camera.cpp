@@ -1,10 +1,13 @@
 #include "world/scenery/around_camera.h"
 
 #include "engine/draw/sky.h"
+#include "world/scenery/cloud_deck.h"
 
 namespace game {
 
 COMPONENT(AroundCamera)
+
+void AroundCamera::OnCreate() { node->layer = CloudDeck::Layer; }        // puddles do not mirror it
 
 void AroundCamera::OnLateUpdate() {
     if (auto eye = Camera::Main()) node->SetPosition(eye->node->Position());

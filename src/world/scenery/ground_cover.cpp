@@ -72,6 +72,9 @@ void GroundCover::OnUpdate() {
         if (far && square.second.shown) square.second.shown->node->Destroy();
         return far;
     });
+    const Vec3 at = Camera::Main()->node->Position();
+    const float seen = Reach(at.y - Ground()->GetLand().GroundAt(at));
+    for (auto& [place, square] : m_squares) if (square.shown) square.shown->reach = seen;
     int working = 0;
     bool stands = false;                               // one a frame
     for (auto& [place, square] : m_squares) {
@@ -200,6 +203,7 @@ GroundCover::Work CityLights::GetWork() const {
         auto next = [&] { return random.Value(); };
         auto town = [&](Vec2 in) { return site.land->Town(site.corner + in); };
         auto add = [&](Vec2 in, float size, Color color) {                  // a triangle around each glow: there are many
+            if (!site.Free(site.corner + in)) return;
             const Vec3 at = At(in, site.land->Height(site.corner + in) + 7);
             for (Vec2 uv : {Vec2(0.5f, 1.5f), Vec2(1.366f, 0), Vec2(-0.366f, 0)}) {
                 mesh->indices.push_back(uint32_t(mesh->vertices.size()));

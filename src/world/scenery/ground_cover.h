@@ -60,7 +60,7 @@ public:
 // Stands up the houses that the picture of a town shows.
 class Houses : public GroundCover {
 public:
-    Houses() { m_square = 1000, m_reach = 1350; }
+    Houses() { m_square = 800, m_reach = 1200; }
 private:
     float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
     Work GetWork() const override;
@@ -70,7 +70,7 @@ private:
 // Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
 class CityLights : public GroundCover {
 public:
-    CityLights() { m_square = 6000, m_reach = 17000; }
+    CityLights() { m_square = 6000, m_reach = 11000; }
 private:
     float Reach(float height) const override { return std::min(m_reach, 4000 + 120 * height); }
     Work GetWork() const override;

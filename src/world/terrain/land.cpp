@@ -20,16 +20,19 @@ static constexpr const char* kSets[][5] = {            // plain, forest, rock, t
 };
 namespace {
 struct Picture { PackedPicture large; std::shared_ptr<Texture> small; Vec4 mean{0}; std::vector<GroundSet::House> houses; };
-using Pictures = std::vector<Picture>;
+using Pictures = std::vector<std::shared_ptr<Picture>>;                  // large: never copied
 struct Loading {
-    std::optional<Task<Pictures>> reading;
+    std::vector<Task<std::shared_ptr<Picture>>> reading;
+    std::optional<Task<std::shared_ptr<Material>>> material;
     Pictures pictures;
     std::shared_ptr<TextureLayers> layers;
     int onCard = 0;
     std::shared_ptr<const GroundSet> set;              // once all is there
 };
-std::map<int, Loading> groundSets;
+std::map<std::pair<int, bool>, Loading> groundSets;    // by region, and whether its pictures have half their size
+std::pair<int, bool> latest;                           // stays when nobody shows it: the next flight begins in the same region, as a rule
 float snowLine = 2600;
+ENGINE_AT_START((World::ended.Add(nullptr, [] { groundSets.clear(); }), true))
 
 // 12 bytes each, see content/World/Ground/ground.py.
 std::vector<GroundSet::House> ReadHouses(const std::string& file) {
@@ -45,13 +48,15 @@ std::vector<GroundSet::House> ReadHouses(const std::string& file) {
 }
 
 // Any thread. Where a town's lamps burn at night lies in a smaller picture of its own; it becomes the alpha.
-Picture ReadPicture(const std::string& file, const std::string& lampsFile, bool half) {
+std::shared_ptr<Picture> ReadPicture(const std::string& file, const std::string& lampsFile, const std::string& housesFile, bool half) {
+    auto all = std::make_shared<Picture>();
+    all->houses = ReadHouses(housesFile);
     auto read = [](const std::string& file) {
         auto bytes = file.empty() ? std::nullopt : Files::Read(file);
         return bytes ? Texture::Decode(*bytes, file) : nullptr;
     };
     auto picture = read(file);
-    if (!picture) return {};
+    if (!picture) return all;
     if (auto lamps = read(lampsFile); lamps && lamps->Width() * 2 == picture->Width() && lamps->Height() * 2 == picture->Height()) {
         std::vector<uint32_t> pixels(picture->Pixels().begin(), picture->Pixels().end());
         const uint32_t* burn = lamps->Pixels().data();
@@ -60,62 +65,62 @@ Picture ReadPicture(const std::string& file, const std::string& lampsFile, bool 
         picture->SetPixels(pixels);
     }
     if (half) picture = picture->Halved();
-    Picture all{PackedPicture(*picture)};
-    for (uint32_t p : picture->Pixels()) all.mean += Vec4(Square(float(p & 255)), Square(float(p >> 8 & 255)), Square(float(p >> 16 & 255)), 0);
-    all.mean /= 65025.0f * float(picture->Pixels().size());              // nearly linear light
+    all->large = PackedPicture(*picture);
+    for (uint32_t p : picture->Pixels()) all->mean += Vec4(Square(float(p & 255)), Square(float(p >> 8 & 255)), Square(float(p >> 16 & 255)), 0);
+    all->mean /= 65025.0f * float(picture->Pixels().size());              // nearly linear light
     while (picture->Width() > 512) picture = picture->Halved();
-    all.small = picture;
-    all.small->wrap = Texture::Wrap::Repeat;
+    all->small = picture;
+    all->small->wrap = Texture::Wrap::Repeat;
     return all;
 }
-Pictures ReadPictures(const std::vector<std::string>& files, bool half, std::launch how) {
-    std::vector<std::future<Picture>> reading;
-    for (size_t i = 0; i < 5; ++i) reading.push_back(std::async(how, [=] { return ReadPicture(files[i], i == 3 ? files[5] : "", half); }));
-    Pictures all;
-    for (auto& one : reading) all.push_back(one.get());
-    all[3].houses = ReadHouses(files[6]);
-    return all;
+std::vector<std::function<std::shared_ptr<Picture>()>> Readers(int which, bool half) {
+    auto file = [&](size_t kind, const char* more, const char* extension) { return Resources::File(std::string("World/Ground/") + kSets[which][kind] + more, extension); };
+    std::vector<std::function<std::shared_ptr<Picture>()>> readers;
+    for (size_t i = 0; i < 5; ++i) {
+        const bool town = i == 3;
+        readers.push_back([=, picture = file(i, "", "jpg"), lamps = town ? file(i, "_lamps", "jpg") : "", houses = town ? file(i, "_houses", "bin") : ""] {
+            return ReadPicture(picture, lamps, houses, half);
+        });
+    }
+    return readers;
 }
 }  // namespace
 
 std::shared_ptr<const GroundSet> GroundSet::Of(int textureSet, bool now) {
+    static constexpr const char* material = "Materials/World/Ground";
     const int which = textureSet < 0 || textureSet > 3 ? 4 : textureSet;
-    Loading& loading = groundSets[which];
+    const bool half = Graphics::preset < 3;
+    latest = {which, half};
+    Loading& loading = groundSets[latest];
     if (loading.set) return loading.set;
-    if (loading.pictures.empty()) {
-        if (!loading.reading || now) {
-            std::vector<std::string> files;
-            for (const char* name : kSets[which]) files.push_back(Resources::File(std::string("World/Ground/") + name, "jpg"));
-            files.push_back(Resources::File(std::string("World/Ground/") + kSets[which][3] + "_lamps", "jpg"));
-            files.push_back(Resources::File(std::string("World/Ground/") + kSets[which][3] + "_houses", "bin"));
-            const bool half = Graphics::preset < 3;
-            if (now) loading.reading.reset(), loading.pictures = ReadPictures(files, half, std::launch::async);
-            else loading.reading = InBackground([=] { return ReadPictures(files, half, std::launch::deferred); });
+    if (now && loading.pictures.empty()) {
+        std::vector<std::future<std::shared_ptr<Picture>>> reading;
+        for (auto& read : Readers(which, half)) reading.push_back(std::async(std::launch::async, read));
+        for (auto& one : reading) loading.pictures.push_back(one.get());
+    } else if (!now && loading.pictures.empty()) {
+        if (loading.reading.empty()) {
+            loading.material = Resources::LoadAsync<Material>(material);
+            for (auto& read : Readers(which, half)) loading.reading.push_back(InBackground(read));
         }
-        if (loading.reading) {
-            if (loading.reading->Finished()) {
-                if (auto read = loading.reading->Result()) loading.pictures = *read;
-                loading.reading.reset();
-            }
-            return nullptr;
-        }
+        if (!loading.material->Finished() || !std::ranges::all_of(loading.reading, [](auto& one) { return one.Finished(); })) return nullptr;
+        for (auto& one : loading.reading) loading.pictures.push_back(one.Result() ? *one.Result() : std::make_shared<Picture>());
     }
     Pictures& pictures = loading.pictures;
-    if (Renderer::Get() && pictures[0].large.width) {  // a picture a frame: they are large
-        if (!loading.layers) loading.layers = TextureLayers::Make(pictures[0].large, 5);
+    if (Renderer::Get() && pictures[0]->large.width) {  // a picture a frame: they are large
+        if (!loading.layers) loading.layers = TextureLayers::Make(pictures[0]->large, 5);
         while (loading.onCard < 5) {
-            if (auto& picture = pictures[size_t(loading.onCard)].large; picture.width) loading.layers->Put(loading.onCard, picture);
+            if (auto& picture = pictures[size_t(loading.onCard)]->large; picture.width) loading.layers->Put(loading.onCard, picture);
             ++loading.onCard;
             if (!now) return nullptr;
         }
     }
     auto set = std::make_shared<GroundSet>();
-    for (auto& picture : pictures) set->small.push_back(picture.small);
-    set->houses = std::move(pictures[3].houses);
-    if (auto material = Resources::Load<Material>("Materials/World/Ground")) {
-        set->material = material->Copy();
+    for (auto& picture : pictures) set->small.push_back(picture->small);
+    set->houses = std::move(pictures[3]->houses);
+    if (auto original = Resources::Load<Material>(material)) {
+        set->material = original->Copy();
         static constexpr const char* means[] = {"_MeanPlain", "_MeanForest", "_MeanRock", "_MeanTown"};
-        for (size_t i = 0; i < 4; ++i) set->material->vectors[means[i]] = pictures[i].mean;
+        for (size_t i = 0; i < 4; ++i) set->material->vectors[means[i]] = pictures[i]->mean;
         set->material->SetFloat("_SnowLine", snowLine);
         if (loading.layers) set->material->SetTexture("_Grounds", loading.layers);
     }
@@ -126,7 +131,7 @@ void GroundSet::SetSnowLine(float metres) {
     snowLine = metres;
     for (auto& [which, loading] : groundSets) if (loading.set && loading.set->material) loading.set->material->SetFloat("_SnowLine", metres);
 }
-void GroundSet::Release() { std::erase_if(groundSets, [](auto& loading) { return loading.second.set.use_count() == 1; }); }
+void GroundSet::Release() { std::erase_if(groundSets, [](auto& loading) { return loading.second.set.use_count() == 1 && loading.first != latest; }); }
 
 // ---- What one can ask of it ----------------------------------------------------------------------------------------------------------------
 const LandView::Square* LandView::Find(Vec2 at) const {

@@ -208,16 +208,16 @@ void RW_WorldManager::AddAirElement(const std::shared_ptr<RW_Waypoint>& element,
     if (auto ground = Physics::Raycast({at.x, 10000, at.z}, {0, -1, 0}, 20000, 1u << Land::Layer)) altitude += ground->point.y;
     AddAirElement({at.x, altitude, at.z}, element->Ident, resourceName);
 }
-Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId) {
+Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside) {
     auto loader = AirplaneLoader();
     if (!loader) co_return nullptr;
-    auto airplane = co_await loader->LoadAirplane(aircraftId);
-    if (!Alive() || !airplane) co_return nullptr;
-    if (!airplane->OtherAirplaneTemplate) {
+    auto airplane = co_await loader->LoadOtherAirplane(aircraftId, beside);
+    if (!Alive()) co_return nullptr;
+    if (!airplane) {
         LogError(Format("There is no other template for airplane {0}, Date: {1}", aircraftId, DateTime::Now()));
         co_return nullptr;
     }
-    Node& element = Instantiate(*airplane->OtherAirplaneTemplate, Airs.Get());
+    Node& element = Instantiate(*airplane, Airs.Get());
     element.SetPosition(WorldPositionFromCoords(coordinate, altitude));                                 // the world may have moved meanwhile
     element.name = flightId;
     InstantiatedElements.push_back(&element);

@@ -82,7 +82,8 @@ public:
     Node& AddAirElement(const RW_Coordinate& coordinate, float altitude, const std::string& ID, const std::string& resourceName);
     Node& AddAirElement(Vec3 position, const std::string& ID, const std::string& resourceName);
     void AddAirElement(const std::shared_ptr<RW_Waypoint>& element, const std::string& resourceName, bool isVisibleInRadar, float altitude);
-    Task<Ref<Node>> AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId);  // an airplane
+    // An airplane. `beside`: see IAirplaneLoader.
+    Task<Ref<Node>> AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside = false);
     void RemoveElement(std::string_view name);         // all of that name, in any case
     void RemoveElement(const Ref<Node>& element);
     IAirplaneLoader* AirplaneLoader();                 // null where there is none

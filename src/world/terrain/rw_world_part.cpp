@@ -11,6 +11,11 @@ const char* RW_WorldPart::GetWorldArea(int WorldAreaCode) {
     return WorldAreaCode >= 0 && WorldAreaCode < 10 ? names[WorldAreaCode] : "";
 }
 
+int RW_WorldPart::TextureSetAt(const RW_Coordinate& place) {
+    auto settings = Resources::Load<Texture>("World/Earth/settings");
+    const double x = WorldMap::CalculatePixelFromLongitude(place.Longitude), y = WorldMap::CalculatePixelFromLatitude(place.Latitude);
+    return settings ? RoundToInt(settings->Pixel(int(x / 256), int(y / 256)).r * 256) : 1;
+}
 bool RW_WorldPart::IsCurrent() const {
     auto world = RW_WorldManager::instance;
     return world && world->CurrentCoord && QuadroCoords.Contains(world->CurrentCoord->Coordinate());

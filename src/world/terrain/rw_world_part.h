@@ -23,6 +23,7 @@ public:
     bool IsCurrent() const;                            // the airplane is over it
     const std::vector<std::shared_ptr<RW_Waypoint>>& GetWaypoints();     // loaded when first asked for
     static const char* GetWorldArea(int WorldAreaCode);
+    static int TextureSetAt(const RW_Coordinate& place);                 // also without a world around it
 
 private:
     std::vector<std::shared_ptr<RW_Waypoint>> Waypoints;

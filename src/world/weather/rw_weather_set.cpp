@@ -4,8 +4,10 @@
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/scenery/lights.h"
+#include "world/terrain/earth.h"
 #include "world/terrain/land.h"
 #include "world/terrain/rw_world_manager.h"
+#include "world/terrain/world_map.h"
 #include "world/weather/rw_weather_events.h"
 
 namespace game {
@@ -92,10 +94,22 @@ void RW_WeatherSet::SetClock() {
     const auto p = time.Split();
     sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
     sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / (86400 * DateTime::PerSecond)) + 1;
+    sky->glow = Glow();
+    sky->wind = _wind;
     const float line = SnowLine(sky->latitude, sky->day);
     GroundSet::SetSnowLine(std::max(line, 0.0f));
     m_winter = glm::smoothstep(200.0f, -400.0f, line);
     sky->snow = std::max(m_now.snow, m_winter);
+}
+
+// Of the towns within some kilometres.
+float RW_WeatherSet::Glow() const {
+    if (sky->SunHeight() > 1) return 0;
+    const Earth& earth = Earth::Get();
+    const double x = WorldMap::CalculatePixelFromLongitude(sky->longitude), y = WorldMap::CalculatePixelFromLatitude(sky->latitude);
+    float people = 0;
+    for (int j = -2; j <= 2; ++j) for (int i = -2; i <= 2; ++i) people += earth.At(x + 3 * i, y + 3 * j, 0).people / 25;
+    return Clamp01(people * 2);
 }
 
 // Where the mean temperature of these weeks is some degrees below zero: it falls by 6.5 degrees a kilometre.
@@ -111,7 +125,7 @@ void RW_WeatherSet::Apply(const Look& look) {
     if (!sky) return;
     const float thick = Square(look.fogginess) * Square(look.fogginess);
     sky->clouds = look.clouds;
-    sky->brightness = look.brightness;
+    sky->brightness = Lerp(look.brightness, 0.85f, thick);               // fog is white: the sun is not far above it
     sky->haze = look.haze * (1 + thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);

@@ -64,6 +64,7 @@ private:
     Look m_target, m_start, m_now;
     float _wind = 0, windDirection = 0;                // m/s and degrees, around which they change
     float elapsed = 0, fadeTime = 5;                   // seconds
+    float Glow() const;
     float m_winter = 0;                                // how white the land is without any snowfall, 0 to 1
     bool cloudSettedUnder = true, cloudLayerSetted = false;
 };

@@ -1,12 +1,14 @@
 // Files that are damaged somewhere: what is wrong in them is skipped, and the rest works. FLIGHT_MUTATIONS=1000000 takes its time.
 #include "../database.h"
 #include "world/schedule/timetable.h"
+#include "world/schedule/weather_reports.h"
+#include "world/weather/rw_weather.h"
 
 using namespace game;
 
 struct Mutations : Database {
-    Random random{20240307};
     int count = std::getenv("FLIGHT_MUTATIONS") ? std::atoi(std::getenv("FLIGHT_MUTATIONS")) : 1500;
+    Random random{uint64_t(20240307 + count)};         // another number, other mistakes: several can run side by side
     std::function<void(Severity, const std::string&)> sink = std::exchange(engine::logSink, [](Severity, const std::string&) {});      // each says what is wrong
 
     ~Mutations() override {
@@ -50,6 +52,28 @@ TEST_F(Mutations, OfSchedules) {
             ASSERT_TRUE(Sound(*flight)) << flight->ToString();
         }
     }
+}
+
+// Whatever a report says, the weather stays one that can be flown.
+TEST_F(Mutations, OfWeatherReports) {
+    std::vector<std::string> lines{"EGLL 251220Z AUTO 27015G25KT 9999 -SHRA BKN014CB M12/M09 Q1012 DSNT TS"};
+    std::istringstream all(WeatherReports::Get().At(RW_Main::TimeUtc));
+    for (std::string line; std::getline(all, line);) lines.push_back(line);
+    std::string file;
+    for (int i = 0; i < count; ++i) {
+        const std::string metar = Damage(lines[i & 1 ? 0 : size_t(random.Range(0, int(lines.size())))]);
+        const RW_Weather weather("EGLL", 51.47f, -0.46f, metar);
+        ASSERT_TRUE(std::isfinite(weather.CloudsBase) && weather.CloudsBase >= 0 && weather.CloudsBase < 31000) << metar;
+        ASSERT_TRUE(weather.Wind() >= 0 && weather.Wind() < 110) << metar;
+        ASSERT_TRUE(std::isfinite(weather.Temperature) && std::isfinite(weather.WindDirection)) << metar;
+        ASSERT_FALSE(weather.getMeteoIcon().empty() || weather.GetWindIcon().empty()) << metar;
+        file += metar + "\n";
+        if (i % 500 != 499) continue;
+        Preferences::SetString("airportmetars", std::exchange(file, {}));
+        RW_Main::LoadWeathers();
+        ASSERT_LE(RW_Main::Weathers.size(), 2000u);
+    }
+    Preferences::Delete("airportmetars");
 }
 
 TEST_F(Mutations, OfWaypoints) {

@@ -14,7 +14,7 @@ TEST_P(Places3D, LookAsTheyShould) {
     Scenes::Load(std::string("Study/") + GetParam());
     Frames(3);
     EXPECT_TRUE(LooksLike(GetParam()));
-    EXPECT_LT(Renderer::Get()->counts.drawCalls, 205);
+    EXPECT_LT(Renderer::Get()->counts.drawCalls, 200);
     EXPECT_LT(Renderer::Get()->counts.vertices / 3, 150000);
 }
 INSTANTIATE_TEST_SUITE_P(Of, Places3D, testing::Values("1-approach", "2-taxi", "3-alps", "4-sunrise", "5-rain", "6-coast", "7-city", "8-takeoff"));

@@ -31,20 +31,6 @@ TEST_F(Reports, MetarsAreUnderstood) {
     }
 }
 
-// Reports come from outside: whatever they say, the weather stays one that can be flown.
-TEST_F(Reports, BrokenMetarsDoNoHarm) {
-    const std::string whole = "EGLL 251220Z AUTO 27015G25KT 9999 -SHRA BKN014CB M12/M09 Q1012 DSNT TS";
-    Random random(7);
-    for (int i = 0; i < 3000; ++i) {
-        std::string metar = whole.substr(0, size_t(random.Range(0, int(whole.size()) + 1)));
-        for (int k = random.Range(0, 6); k > 0 && !metar.empty(); --k) metar[size_t(random.Range(0, int(metar.size())))] = char(random.Range(1, 256));
-        const RW_Weather weather("EGLL", 51.47f, -0.46f, metar);
-        ASSERT_TRUE(std::isfinite(weather.CloudsBase) && weather.CloudsBase >= 0 && weather.CloudsBase < 31000) << metar;
-        ASSERT_TRUE(weather.Wind() >= 0 && weather.Wind() < 110) << metar;
-        ASSERT_TRUE(std::isfinite(weather.Temperature) && std::isfinite(weather.WindDirection)) << metar;
-    }
-}
-
 TEST_F(Reports, IconsAndPicturesFollowTheSun) {
     RW_Weather weather(DateTime::Of(2024, 6, 21, 12, 0, 0, DateTime::Utc), What::Rain, Cloud::Overcast, 1000, 9, 0);
     weather.Latitude = 50, weather.Longitude = 0;

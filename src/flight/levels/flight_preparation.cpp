@@ -1,0 +1,31 @@
+#include "flight/levels/flight_preparation.h"
+
+#include "assets/asset_loaders.h"
+#include "world/terrain/earth.h"
+#include "world/terrain/land.h"
+#include "world/terrain/rw_world_part.h"
+
+namespace game {
+
+Task<> FlightPreparation::Begin(std::shared_ptr<RW_FlightActivity> activity) {
+    static int latest = 0;
+    const int own = ++latest;
+    const auto at = activity ? activity->ActivtyAirport() : nullptr;
+    if (!at || !activity->Flight) co_return;
+    auto earth = InBackground([] { Earth::Get(); });
+    const std::string airplane = activity->Flight->AircraftID();
+    std::vector<std::string> templates{"World/Scene", "Menu/Manager", "Levels/" + activity->LevelName};
+    for (auto* role : {"Aircraft", "Shadow", "Cockpit", "Instrument"}) templates.push_back(AirplaneResourcesLoader::Path(airplane, role));
+    for (int panel = 0; panel < 6; ++panel) templates.push_back("AircraftPanels/Shared/Controls_Panel" + std::to_string(panel));
+    for (auto& name : templates) {
+        co_await PrepareTemplate(name);
+        if (own != latest) co_return;
+        FindTemplate(name);
+        co_await NextFrame();
+    }
+    const int ground = RW_WorldPart::TextureSetAt(*at);
+    while (own == latest && !GroundSet::Of(ground, false)) co_await NextFrame();
+    co_await earth;
+}
+
+}  // namespace game

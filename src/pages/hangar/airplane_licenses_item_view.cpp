@@ -1,0 +1,40 @@
+#include "pages/hangar/airplane_licenses_item_view.h"
+
+#include "career/player_data.h"
+#include "features/economy/resource_views.h"
+#include "pages/flight_words.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(AirplaneLicensesItemView)
+
+void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Callback<> onClick) {
+    m_airplane = std::move(airplane);
+    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
+    m_name->SetText(m_airplane->AirplaneName);
+    node->Get<UIBaseButton>()->Init(onClick);
+    InitStatus(onClick);
+    Refresh();
+}
+void AirplaneLicensesItemView::InitStatus(Callback<> onClick) { m_statusButton->Init(std::move(onClick)); }
+
+void AirplaneLicensesItemView::Refresh() {
+    auto player = PlayerData::Current();
+    auto tables = Datasets::current();
+    if (!player || !tables || !m_airplane) return;
+    const std::string& id = m_airplane->AirplaneID;
+    auto exams = tables->GetLicensesOfAirplane(id);
+    const auto passed = std::ranges::count_if(exams, [](auto& exam) { return exam->IsLicenseCompleted(); });
+    const bool mine = player->IsAirplaneAvailable(id), sale = !mine && m_airplane->IsPurchasable();
+    node->Get<Box>()->SetLook(RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) == m_airplane ? "cell.chosen" : "cell");
+    m_exams->node->SetActive(mine);
+    m_exams->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
+    m_priceTag->SetActive(sale);
+    m_statusButton->node->SetActive(!sale);
+    if (!sale) m_status->SetText(FlightWords::Status(*m_airplane));
+    else if (auto zero = tables->GetLicenseZeroOfAirplane(id)) m_price->SetText(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
+    m_picture->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+class AirplaneData;
+
+// The card of one airplane: its exams as windows, what there is to do with it, or its price.
+class AirplaneLicensesItemView : public Component {
+public:
+    void Init(std::shared_ptr<AirplaneData> airplane, Callback<> onClick);
+    void InitStatus(Callback<> onClick);               // what it says of its exams leads elsewhere than the card
+    void Refresh();                                    // and it looks chosen when the player flies with it
+    const std::shared_ptr<AirplaneData>& Airplane() const { return m_airplane; }
+    RectTransform& Rectangle() const { return *node->Rectangle(); }
+
+private:
+    std::shared_ptr<AirplaneData> m_airplane;
+    Ref<Image> m_picture;
+    Ref<Label> m_name, m_status, m_price;
+    Ref<CabinWindows> m_exams;
+    Ref<UIBaseButton> m_statusButton;                  // around exams and status
+    Ref<Node> m_priceTag;
+    FIELDS(m_picture, m_name, m_status, m_price, m_exams, m_statusButton, m_priceTag)
+};
+
+}  // namespace game

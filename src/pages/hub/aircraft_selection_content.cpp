@@ -1,0 +1,124 @@
+#include "pages/hub/aircraft_selection_content.h"
+
+#include "app/texts/feature_texts.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/license_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/player_data.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content.h"
+#include "services/r_analytics.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(AircraftSelectionContent, UIContent)
+
+static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
+
+void AircraftSelectionContent::Init(Callback<> onSelectionChange, Callback<> onHangar) {
+    SelectionChanged = std::move(onSelectionChange);
+    HangarClicked = std::move(onHangar);
+}
+void AircraftSelectionContent::ContentDidLoad() {
+    if (auto tables = Datasets::current())
+        for (auto& airplane : tables->GetAllAirplanes()) {
+            auto card = Instantiate(*m_aircraftMenuItemTemplate, m_aircraftItemContainer.Get()).Get<AirplaneLicensesItemView>();
+            card->Init(airplane, {this, [this, id = airplane->AirplaneID] { SelectAircraft(id); }});
+            card->InitStatus({this, [this, airplane] { HandleAirplaneStatusClick(*airplane); }});
+            m_aircraftItems.push_back(card);
+        }
+    LicenseAPI::LicenseCompleted.Add(this, &AircraftSelectionContent::Refresh);
+    Every(1, 1, &AircraftSelectionContent::Refresh, Clock::Real);        // waits go on
+}
+void AircraftSelectionContent::ContentWillBeUnloaded() { if (m_seen) m_scrollRect->Remember(); }
+
+void AircraftSelectionContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    Refresh();
+}
+void AircraftSelectionContent::ContentDidAppear() {
+    if (std::exchange(m_seen, true) || !m_scrollRect->Resume()) if (auto chosen = Chosen()) CenterOnAircraft(chosen->AirplaneID);
+}
+void AircraftSelectionContent::Refresh() {
+    if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
+    for (auto& card : m_aircraftItems) card->Refresh();
+    auto exam = Chosen() ? PlayerData::Current()->GetNextLicense(Chosen()->AirplaneID) : nullptr;
+    const auto status = exam ? exam->GetLicenseStatus() : LicenseStatus::LOCKED;
+    m_ExitButton->SetLabelString(status == LicenseStatus::EXAM ? Localization::Get("aircrafts_license_uncompleted")
+                                 : status == LicenseStatus::IN_PROGRESS ? Localization::Get("aircrafts_license_progress") : "");
+}
+void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
+    for (auto& card : m_aircraftItems) if (card->Airplane()->AirplaneID == aircraftID) m_scrollRect->CenterOnItem(card->Rectangle());
+}
+
+// ---- What the player taps -----------------------------------------------------------------------------------------------------------------
+
+bool AircraftSelectionContent::AirplaneLicenseCompleted() {
+    auto exam = Chosen() && PlayerData::Current() ? PlayerData::Current()->GetNextLicense(Chosen()->AirplaneID) : nullptr;
+    return !exam || (exam->GetLicenseStatus() != LicenseStatus::EXAM && exam->GetLicenseStatus() != LicenseStatus::IN_PROGRESS);
+}
+void AircraftSelectionContent::Exit() {
+    if (!AirplaneLicenseCompleted()) return;
+    Hide();
+    CheckDailyRewardReplacedPopup();
+}
+void AircraftSelectionContent::GoToHangar() {
+    Hide();
+    HangarClicked();
+}
+void AircraftSelectionContent::SelectAircraft(const std::string& aircraftID) {
+    auto airplane = Datasets::current()->GetAirplane(aircraftID);
+    if (!airplane) return;
+    if (!PlayerData::Current()->IsAirplaneAvailable(aircraftID)) {
+        RAnalytics::DesignEvents("MAP", "HangarNewPlane", aircraftID, GAEvents::PlayerLevel());
+        return HandleAirplaneStatusClick(*airplane);
+    }
+    RW_Main::Airport.reset();
+    RW_Main::SetFlightAirplane(airplane, RW_Main::ProgressionType::Main);
+    RW_Main::FlightlistAllAirplanes = RW_Main::FlightlistOnlyShowGrinds = false;
+    Refresh();
+    SelectionChanged();
+    Exit();
+}
+void AircraftSelectionContent::HandleAirplaneStatusClick(const AirplaneData& airplane) {
+    Hide();
+    if (auto map = uiManager()->GetContentByName("WorldMapContent")) LicensesContent::Open(*map, airplane.AirplaneID);
+}
+
+// ---- The daily reward ---------------------------------------------------------------------------------------------------------------------
+
+void AircraftSelectionContent::CheckDailyRewardReplacedPopup() {
+    constexpr int sinceCreation = 61;                  // seconds: a new account has no income to lose
+    auto player = PlayerData::Current();
+    auto server = ServerPlayFab::current();
+    if (!player || !server || player->DailyReward() < 1 || !player->userWorkers.empty()) return;
+    if (player->LastDailyCollect() < server->userLoginInfo.CreationDate.Unix() + sinceCreation) return;
+    auto& tables = *Datasets::current();
+    const int reward = player->GetDailyRewardCollectable();
+    const bool pilotsNow = PlayerData::GrindNeeded && PlayerData::GrindNeeded() == 1 && tables.GetWorkersData(player->Routes());
+    std::string text = Localization::Get("worldmap_popup_pilot_management_message1");
+    if (!pilotsNow) {
+        const int routes = tables.workersData.empty() ? 1 : std::max(1, tables.workersData[0]->Route - player->Routes());
+        text += "\n\n" + Format(Localization::Get(routes == 1 ? "worldmap_popup_pilot_management_message2_single"
+                                                              : "worldmap_popup_pilot_management_message2_multiple"), routes);
+    }
+    text += "\n\n" + Format(DialogFormatting::GetCurrencyFormattedTranslatedText("worldmap_popup_pilot_management_message3"), FlightWords::Money(reward));
+    uiManager()->ShowPopupContentStrings({.title = Localization::Get("worldmap_popup_pilot_management_title"), .message = text,
+                                          .positive = Localization::Get("worldmap_popup_pilot_management_close"),
+                                          .positiveCallback = {nullptr, [reward, pilotsNow] {
+        auto player = PlayerData::Current();
+        auto& api = *ServerPlayFab::current()->flightActivityAPI;
+        player->UpdateLastDailyCollect(player->Now());
+        if (reward > 0) api.CollectDailyReward(reward);
+        player->genericStatistic.RewardDaily = 0;
+        if (!pilotsNow) return;
+        api.OpenWorkers();
+        player->UpdateUserWorkers();
+    }}});
+}
+
+}  // namespace game
