@@ -23,15 +23,16 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     if (const char* folder = std::getenv("FLIGHT_PICTURES")) window.emplace(1280, 720), Renderer::unseen = true;
     Aircraft& a = Start("EGLL LFPG A320 landing clear");
     ApplicationContext::current()->SetServerPlayFab(server);
+    Manager::instance->SetActiveInGameUI(true);
     const int tickets = Tickets();
     ASSERT_GT(tickets, 1);
     Frames(20 * 50);
     auto picture = [&](const char* name) { if (window) Renderer::unseen = false, Frames(2), Renderer::unseen = true, Files::Write(Format("{0}/{1}.png", std::getenv("FLIGHT_PICTURES"), name), Renderer::Get()->Picture()->EncodePng()); };
     picture("key");
-    ASSERT_TRUE(level()->IsRewindEnabled());
+    ASSERT_TRUE(Manager::instance->UIInGame->Find("Rewind")->Active());
     const Vec3 place = a.node->Position();
     Aircraft::AircraftLandingCrashEvent();
-    ASSERT_TRUE(Offer()) << int(a.Stato) << Name(Master::GameState) << bool(Level::savesFromCrash) << bool(ApplicationContext::current()->ui()) << LevelTimeRewinder::IsAffordable();
+    ASSERT_TRUE(Offer());
     EXPECT_EQ(Time::scale, 0);
     Frames(40);
     picture("offer");
