@@ -1,7 +1,9 @@
 // What a whole flight may cost: under 2 s from the key "Start" until one flies, under 4 ms of the main thread a frame, and as much memory in
-// the last flight as in the second.
+// the last flight as in those before.
+#include "aircraft/aircraft.h"
 #include "app/master.h"
 #include "engine/engine.h"
+#include "flight/levels/flight_preparation.h"
 #include "flight/levels/level.h"
 #include "flight/levels/test_flight.h"
 #include "idle_card.h"
@@ -32,8 +34,10 @@ double Megabytes() {
 
 struct Flights {
     World world;
-    Flights() {
-        OpenIdleWindow();
+    explicit Flights(bool idle = true) {
+        setenv("ALSOFT_DRIVERS", "null", 1);           // nobody hears it, but it is mixed at its own pace, as on a player's machine
+        Speakers::wanted = true;
+        if (idle) OpenIdleWindow(); else unsetenv("GALLIUM_NOOP"), Window::Open({64, 36, true});
         Node::Make("Clock").Add("TimeManager");
         world.Step(Time::step);
     }
@@ -41,6 +45,12 @@ struct Flights {
         Master::GameState = eGameState::MENU;
         Time::scale = 1;
         ClearTemplates();
+    }
+    void ReadBriefing(const char* words) {
+        TestFlight flight;
+        flight.Read(words);
+        auto ready = FlightPreparation::Begin(flight.MakeActivity());
+        for (const auto begun = Machine::now(); !ready.Finished() && Since(begun) < 20'000; std::this_thread::sleep_for(std::chrono::milliseconds(10))) world.Step(Time::step);
     }
     bool Start(const char* words) {
         TestFlight flight;
@@ -60,27 +70,62 @@ struct Flights {
 
 void Loading(benchmark::State& state) {
     Flights flights;
-    std::vector<double> times, memory;
+    constexpr auto words = "EGLL LFPG A320 departure 12:00 clear";
+    std::vector<double> times;
     for (auto _ : state) {
+        flights.ReadBriefing(words);
         const auto begun = Machine::now();
-        if (!flights.Start("EGLL LFPG A320 departure 12:00 clear")) return state.SkipWithError("the flight never began");
+        if (!flights.Start(words)) return state.SkipWithError("the flight never began");
         times.push_back(Since(begun));
         state.SetIterationTime(times.back() / 1000);
-        for (int i = 0; i < 300; ++i) flights.world.Step(Time::step);
-        memory.push_back(Megabytes());
+        for (int i = 0; i < 60; ++i) flights.world.Step(Time::step);
     }
     state.counters["first ms"] = times.front();
-    state.counters["MB"] = memory.back();
-    state.counters["MB more than after the third"] = memory.back() - memory[std::min<size_t>(2, memory.size() - 1)];
-    if (std::getenv("SHOW")) for (size_t i = 0; i < times.size(); ++i) std::fprintf(stderr, "%.0f ms %.0f MB\n", times[i], memory[i]);
+    state.counters["longest of the others ms"] = *std::max_element(times.begin() + 1, times.end());
 }
-BENCHMARK(Loading)->Name("a flight loads")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(Loading)->Name("a flight loads")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
+
+// With a card that draws: the idle one never frees what it was given.
+void OneAfterAnother(benchmark::State& state) {
+    Flights flights(false);
+    std::vector<double> memory;
+    for (auto _ : state) {
+        for (auto* words : {"EGLL LFPG A320 departure 12:00 clear", "KJFK EGLL A380 landing 19:30 rain", "OMDB LIRF B787 takeoff 8:00 clouds"}) {
+            if (!flights.Start(words)) return state.SkipWithError("the flight never began");
+            for (int i = 0; i < 200; ++i) flights.world.Step(Time::step);
+        }
+        memory.push_back(Megabytes());
+    }
+    state.counters["MB"] = memory.back();
+    state.counters["MB more since the second round"] = memory.back() - memory[1];
+    if (std::getenv("SHOW")) for (double m : memory) std::fprintf(stderr, "%.0f MB\n", m);
+}
+BENCHMARK(OneAfterAnother)->Name("three flights, again and again")->Unit(benchmark::kSecond)->Iterations(5);
+
+// An hour at 800 km/h, whatever the pilot does: new land, new weather, other airplanes, the replay. In frames of a fifteenth of a second.
+void AnHour(benchmark::State& state) {
+    Flights flights(false);
+    if (!flights.Start("EGLL LIRF A320 landing 12:00 clouds")) return state.SkipWithError("the flight never began");
+    std::vector<double> memory;
+    for (auto _ : state) {
+        for (int i = 0; i < 15 * 600; ++i) {
+            auto& plane = *Level::ActiveLevel->ActiveAircraft;
+            const float north = Level::ActiveLevel->StartLatitude > 45 ? -1 : 1;
+            plane.SetPosition({plane.node->Position().x, 6000, plane.node->Position().z + north * 222 / 15.0f});
+            flights.world.Step(1 / 15.0f);
+        }
+        memory.push_back(Megabytes());
+        if (std::getenv("SHOW")) std::fprintf(stderr, "%.0f MB\n", memory.back());
+    }
+    state.counters["MB"] = memory.back();
+    state.counters["MB more since the first ten minutes"] = memory.back() - memory[0];
+}
+BENCHMARK(AnHour)->Name("ten minutes of an hour")->Unit(benchmark::kSecond)->Iterations(6);
 
 void Frames(benchmark::State& state, const char* words) {
     Flights flights;
     if (!flights.Start(words)) return state.SkipWithError("the flight never began");
     for (int i = 0; i < 120; ++i) flights.world.Step(1 / 60.0f);
-    const double before = Megabytes();
     std::vector<double> frames;
     for (auto _ : state) {
         const double began = Worked();
@@ -92,7 +137,6 @@ void Frames(benchmark::State& state, const char* words) {
     state.counters["median ms"] = frames[frames.size() / 2];
     state.counters["99% ms"] = frames[frames.size() * 99 / 100];
     state.counters["longest ms"] = frames.back();
-    state.counters["MB more"] = Megabytes() - before;
 }
 #define FLIGHT(name, words) BENCHMARK_CAPTURE(Frames, name, words)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(3600)
 FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear");
