@@ -2,6 +2,7 @@
 #include "backend/client/api_request.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/client/server_request.h"
+#include "backend/client/server_wait.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests.h"
 
@@ -138,5 +139,16 @@ TEST_F(ServerTest, TypedRequestsReadTheirResult) {
     Frames(60);
     EXPECT_EQ(scripts, 1);
     EXPECT_EQ(log, "finally ");
+}
+
+TEST_F(ServerTest, AWaitEndsWhenTheAnswerIsLost) {
+    Start();
+    line->fails = [](auto&) { return "the answer was lost"; };
+    const ServerWait wait({server.get(), [this] { log += "lost. "; }});
+    server->AddWork(std::make_shared<APIRequest>("CollectContract", Json::Of("{}"),
+                                                 wait.Then<const ServerFunctionResult&>({server.get(), [this](auto&) { log += "answered. "; }})));
+    Frames(100);
+    EXPECT_EQ(log, "CollectContract dropped. lost. ");
+    EXPECT_TRUE(Logged("there is no game to restart")) << "the player is told";
 }
 }  // namespace

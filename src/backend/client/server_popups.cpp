@@ -13,6 +13,7 @@ static void RestartGame() { if (auto context = ApplicationContext::current()) co
 void ServerPopups::Connection(const BackendError& error, std::function<void()> retry) {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return LogWarning("no connection, and nobody to ask: " + error.Report());
+    context->ui()->HideFullScreenActivityIndicator();                    // it would take the taps
     context->ui()->ShowPopupContentStrings({.title = Localization::Get(PopupAPIFailure::Title),
         .message = Localization::Get(PopupInitFailure::PlayfabConnectionError) + "\n\n[" + std::to_string(int(error.code)) + "]",
         .positive = Localization::Get(PopupAPIFailure::Button), .negative = Localization::Get(PopupAPIFailure::QuitButton),

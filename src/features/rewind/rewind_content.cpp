@@ -1,6 +1,7 @@
 #include "features/rewind/rewind_content.h"
 
 #include "app/texts/localization.h"
+#include "backend/client/server_wait.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/rewind/level_time_rewinder.h"
@@ -47,13 +48,14 @@ Routine RewindContent::CountDown() {
         m_counter->SetText(std::to_string(left));
         co_await RealSeconds(1);
     }
-    if (!m_isRequestSent) Cancel();
+    Cancel();
 }
 
 void RewindContent::Rewind() {
     if (m_decided || std::exchange(m_isRequestSent, true)) return;
     auto pay = LevelTimeRewinder::Owned() ? ConsumablesManager::UseConsumable : ConsumablesManager::BuyConsumable;
-    pay(LevelTimeRewinder::Ticket, {this, &RewindContent::Paid}, {this, &RewindContent::Cancel});
+    const ServerWait wait({this, &RewindContent::Crash});
+    pay(LevelTimeRewinder::Ticket, wait.Then({this, &RewindContent::Paid}), wait.Then({this, &RewindContent::Crash}));
 }
 void RewindContent::Paid() {
     if (std::exchange(m_decided, true)) return;
@@ -63,7 +65,8 @@ void RewindContent::Paid() {
     if (Level::ActiveLevel) Level::ActiveLevel->SetResumed();
     if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
 }
-void RewindContent::Cancel() {
+void RewindContent::Cancel() { if (!m_isRequestSent) Crash(); }          // who pays is not asked again
+void RewindContent::Crash() {
     if (std::exchange(m_decided, true)) return;
     HideAndUnload();
     Master::SetPaused(false);

@@ -24,7 +24,8 @@ private:
     Routine CountDown();
     void Rewind();
     void Paid();
-    void Cancel();                                                       // it crashes
+    void Cancel();                                                       // the player's no, in words or by waiting
+    void Crash();
     bool m_isRequestSent = false, m_decided = false;
     Ref<UIBaseButton> m_rewindButton, m_cancelButton, m_closeButton;
     Ref<engine::Label> m_counter, m_message;
