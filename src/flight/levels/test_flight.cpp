@@ -150,8 +150,12 @@ Task<> TestFlight::Begin() const {
             RW_Main::Weathers.push_back(report);
             Level_ChallengeBase::wantedWeather = report;
         }
-    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(RW_Main::Activity->Flight->AircraftID());
-    if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + RW_Main::Activity->Flight->AircraftID()); co_return; }
+    co_await Begin(RW_Main::Activity);
+}
+Task<> TestFlight::Begin(std::shared_ptr<RW_FlightActivity> activity) {
+    RW_Main::Activity = activity;
+    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(activity->Flight->AircraftID());
+    if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + activity->Flight->AircraftID()); co_return; }
     RW_Main::AirplaneAssetResult = assets;
     Master::PlaySceneLevel("level1", false, true);
 }

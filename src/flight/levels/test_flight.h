@@ -20,6 +20,7 @@ struct TestFlight {
 
     std::shared_ptr<RW_FlightActivity> MakeActivity() const;
     Task<> Begin() const;                                                // opens the flight scene, with all that it needs
+    static Task<> Begin(std::shared_ptr<RW_FlightActivity> activity);    // the same for one that there is already
 };
 
 }  // namespace game
