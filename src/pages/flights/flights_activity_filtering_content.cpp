@@ -35,7 +35,7 @@ static constexpr FilterSetting Filters[] = {
 // Short limits are set more finely than long ones.
 static int Minutes(const FilterSetting& setting, float position) { return setting.min + int(position * position * float(setting.max - setting.min)); }
 static float Position(const FilterSetting& setting, int minutes) {
-    return std::sqrt(Clamp01(float(minutes - setting.min) / float(setting.max - setting.min)));
+    return !minutes ? 1 : std::sqrt(Clamp01(float(minutes - setting.min) / float(setting.max - setting.min)));
 }
 
 // ---- What is on the page ----------------------------------------------------------------------------------------------------------------

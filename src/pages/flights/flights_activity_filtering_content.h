@@ -34,7 +34,7 @@ private:
     struct Row {
         const FilterSetting* setting;
         Ref<UIBaseToggle> chosen, check;               // chosen: it is explained beside the list
-        float position = 0;                            // of the slider, 0 to 1, for one with a limit
+        float position = 1;                            // of the slider, 0 to 1, for one with a limit
     };
     struct Panel { Ref<Node> rows; Ref<TextLocalized> description; FIELDS(rows, description) };
     void AddRow(const Panel& panel, const FilterSetting& setting);

@@ -181,12 +181,14 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         view.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
     };
     auto sign = [](const char* icon, const std::string& text) { return std::string("<sprite name=") + icon + "> " + text; };
+    auto difficulty = view.Find("Texts/Line/Difficulty");
+    difficulty->SetActive(false);
     if (auto offer = As<RW_Contract>(row)) {
         picture(offer->AirplaneID);
         put("Texts/Title",
             FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
         const std::string locked = WhyLocked();
-        put("Texts/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
+        put("Texts/Line/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
                                                sign("clock", FlightWords::Duration(offer->Duration))
                                          : "<color=amber><sprite name=lock></color> " + locked);
         put("Pay/Reward", FlightWords::Money(offer->TrueReward()) +
@@ -195,7 +197,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
     } else if (auto offer = As<RW_WorkerContract>(row)) {
         picture(offer->AirplaneID);
         put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
-        put("Texts/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
+        put("Texts/Line/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
                               sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
         put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
         put("Pay/Cost", "");
@@ -204,9 +206,11 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
         picture(f.AircraftID());
         if (rests) Count(m_rowCountdowns, flight->UserSlot->RefreshFinishDate, [put](int left) { put("Texts/Title", Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))); });
-        else put("Texts/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
-        put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID())
-                                : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
+        else put("Texts/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode) + "  <size=32><color=soft>" + FlightWords::Airplane(f.AircraftID()) + "</color></size>");
+        difficulty->SetActive(!rests);
+        difficulty->Get<CabinWindows>()->SetLit(FlightWords::Windows(flight->NormalizedDifficulty));
+        put("Texts/Line/Note", rests ? FlightWords::Airplane(f.AircraftID())
+                                     : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
         put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward()));
         put("Pay/Cost", "");
         if (!rests && !contract) Count(m_rowCountdowns, int(flight->ExpireDate.Unix()), [put, sign, cost = view.Find("Pay/Cost")->Get<Label>()](int left) {
@@ -394,6 +398,8 @@ void FlightsContent::SetKeys(const PanelKey& main, const PanelKey& second) {
         button->node->SetActive(!key.text.empty());
         button->node->Get<Caption>()->SetText(key.text);
         button->node->Get<Caption>()->SetIcon(key.icon);
+        auto icon = button->node->Find("Icon");
+        if (key.icon == "arrow-right") icon->SetLast(); else icon->SetFirst();
         button->SetInteractable(key.enabled);
         button->Init(key.action);
     };
