@@ -31,9 +31,12 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
         TestFlight::Begin(activity);
         for (int i = 0; i < 600 && !Popup(); ++i) Frames(1);
         ASSERT_TRUE(Popup()) << c.logged;
-        EXPECT_EQ(Popup()->node->Find("Panel/Message")->Get<Label>()->Text(), Localization::Get("mission_fail_cannotbegin"));
+        Frames(30);
+        auto message = Popup()->node->FindBelow("Message");
+        EXPECT_EQ(message->GetBelow<Label>()->Text(), Localization::Get("mission_fail_cannotbegin"));
         EXPECT_EQ(Time::scale, 1);
-        while (Logged(c.logged));
+        EXPECT_TRUE(Logged(c.logged)) << c.logged;
+        while (Logged("The path of flight") || Logged("set-up of"));
         Popup()->Hide();
         Frames(60);
     }
