@@ -1,0 +1,41 @@
+#include "../flight/live_flight.h"
+
+#include "cockpit/map/map_in_game.h"
+#include "engine/ui_kit.h"
+#include "flight/levels/manager.h"
+
+namespace game {
+
+struct FlightMap : LiveFlight {
+    // Where the chart shows a place in the scene, and where the map shows that place of the world.
+    static float Apart(const MapInGame& map, const Node& chart, const Node& plane) {
+        const RW_Coordinate at = map.CurrentCoordFixedForMap();
+        return glm::distance(Vec2(Vec3(chart.ToWorld() * Vec4(plane.Position(), 1))), map.mapMove->MapPosition(at.Latitude, at.Longitude));
+    }
+};
+
+TEST_F(FlightMap, HasTheChartOfTheAirport) {
+    Aircraft& plane = Start("EGLL LFPG A320 departure");
+    Frames(60);
+    for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) Input::Events::NewFrame(), Input::Events::Touch(1, phase, Vec2(Screen::width, Screen::height) / 2.f), Frames(1);   // pushed back
+    Input::Events::NewFrame();
+    for (int i = 0; i < 600 && !Manager::instance->UIInGame->Active(); ++i) Frames(1);
+    level()->SetCurrentPanelIndex(3);
+    Frames(40);
+    ASSERT_TRUE(MapInGame::instance);
+    MapInGame& map = *MapInGame::instance;
+    Node* chart = map.node->Find("Chart")->Children().at(0);
+    auto shows = [&](const char* pin) { return std::ranges::any_of(map.mapManager->VisiblePins, [&](auto& shown) { return shown->Id == pin; }); };
+    EXPECT_EQ(map.mapManager->ActualZoom(), MapInGame::DefaultZoomChart);
+    EXPECT_LT(Apart(map, *chart, *plane.node), 0.02f) << "some twenty metres";
+    EXPECT_TRUE(chart->FindBelow("ChartPath")->Get<MeshRenderer>()->visible) << "the way to the runway";
+    EXPECT_FALSE(map.node->Find("Signs/Waypoints")->Active());
+
+    plane.Stato = eAereoState::INVOLO;                // seen from the air it is a part of the map
+    Frames(40);
+    EXPECT_EQ(map.mapManager->ActualZoom(), MapInGame::DefaultZoomMap);
+    EXPECT_TRUE(map.node->Find("Signs/Waypoints")->Active());
+    EXPECT_FALSE(shows("27L"));
+}
+
+}  // namespace game
