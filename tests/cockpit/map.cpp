@@ -2,7 +2,7 @@
 
 #include "cockpit/map/map_in_game.h"
 #include "engine/ui_kit.h"
-#include "flight/levels/manager.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
 
 namespace game {
 
@@ -15,11 +15,9 @@ struct FlightMap : LiveFlight {
 };
 
 TEST_F(FlightMap, HasTheChartOfTheAirport) {
-    Aircraft& plane = Start("EGLL LFPG A320 departure");
-    Frames(60);
-    for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) Input::Events::NewFrame(), Input::Events::Touch(1, phase, Vec2(Screen::width, Screen::height) / 2.f), Frames(1);   // pushed back
-    Input::Events::NewFrame();
-    for (int i = 0; i < 600 && !Manager::instance->UIInGame->Active(); ++i) Frames(1);
+    Aircraft& plane = Start("EGLL LFPG A320 takeoff");
+    const Vec3 here = plane.node->Position();
+    level()->taxiwayPathRibbon->Show({here, here + Vec3(0, 0, 900)}, 0);
     level()->SetCurrentPanelIndex(3);
     Frames(40);
     ASSERT_TRUE(MapInGame::instance);
@@ -31,7 +29,8 @@ TEST_F(FlightMap, HasTheChartOfTheAirport) {
     EXPECT_TRUE(chart->FindBelow("ChartPath")->Get<MeshRenderer>()->visible) << "the way to the runway";
     EXPECT_FALSE(map.node->Find("Signs/Waypoints")->Active());
 
-    plane.Stato = eAereoState::INVOLO;                // seen from the air it is a part of the map
+    plane.SetPosition(here + Vec3(0, 600, 0));        // seen from the air it is a part of the map
+    plane.Stato = eAereoState::INVOLO;
     Frames(40);
     EXPECT_EQ(map.mapManager->ActualZoom(), MapInGame::DefaultZoomMap);
     EXPECT_TRUE(map.node->Find("Signs/Waypoints")->Active());

@@ -212,7 +212,7 @@ bool MapInGame::checkChart() {
         if (zone) LoadChart(zone);
     }
     const auto plane = FlownAircraft();
-    const bool close = chartGo && plane && plane->Stato != eAereoState::INVOLO;
+    const bool close = chartGo && plane && plane->Stato > eAereoState::ATTERRAGGIO;
     if (std::exchange(chartShown, close) != close) {
         LimitZoom();
         mapManager->ZoomImmediate(CurrentCoordFixedForMap(), close ? DefaultZoomChart : DefaultZoomMap);
@@ -240,8 +240,8 @@ Task<> MapInGame::LoadChart(std::shared_ptr<RW_ZoneHD> zone) {
 void MapInGame::PlaceChart() {
     if (!chartGo) return;
     const RW_Coordinate& middle = chartZone->ZoneCoord;
-    const float turn = Radians(middle.Latitude), degree = 111132.95f - 559.822f * std::cos(2 * turn) + 1.175f * std::cos(4 * turn);    // of latitude, metres
-    const float scale = mapMove->scaleFactor / (World()->LatitudeMapExt / 111120 * degree);
+    constexpr float away = 0.1f;                       // degrees: the map stretches with the latitude
+    const float scale = (mapMove->GetMapXFromLongitude(middle.Longitude + away) - mapMove->GetMapXFromLongitude(middle.Longitude)) / (away * World()->TerrainManagerHD->m_per_deg_lon);
     chartGo->SetLocalPosition({Vec2(mapMove->MapPosition(middle.Latitude, middle.Longitude)), 0});
     chartGo->SetLocalEuler({-90, 0, 0});
     chartGo->SetLocalScale({scale, scale * 0.1f, scale});                // flatter: some airports lie high
