@@ -277,6 +277,7 @@ Land::Job Land::Prepare(const Square& square) {
     const int squares = int(std::lround(square.width / Size)), i = int(std::lround(square.from.x / Size + 0.5f)), j = int(std::lround(square.from.y / Size + 0.5f));
     Job job{square.from, square.width, {}, squares + 1};
     for (int y = 0; y <= squares; ++y) for (int x = 0; x <= squares; ++x) job.corners.push_back(Corner(i + x, j + y, squares == 1));
+    for (Vec2& corner : job.corners) corner.x = float(WorldMap::Near(corner.x, job.corners[0].x));       // some were found on the other side of the date line
     return job;
 }
 
