@@ -185,7 +185,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
     difficulty->SetActive(false);
     if (auto offer = As<RW_Contract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title",
+        put("Texts/Head/Title",
             FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
         const std::string locked = WhyLocked();
         put("Texts/Line/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
@@ -196,7 +196,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         put("Pay/Cost", "- " + FlightWords::Money(offer->ActivationCost()) + " <sprite name=\"star\">");
     } else if (auto offer = As<RW_WorkerContract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
+        put("Texts/Head/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
         put("Texts/Line/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
                               sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
         put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
@@ -205,14 +205,20 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         const RW_Flight& f = *flight->Flight;
         const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
         picture(f.AircraftID());
-        if (rests) Count(m_rowCountdowns, flight->UserSlot->RefreshFinishDate, [put](int left) { put("Texts/Title", Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))); });
-        else put("Texts/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode) + "  <size=32><color=soft>" + FlightWords::Airplane(f.AircraftID()) + "</color></size>");
+        if (rests) Count(m_rowCountdowns, flight->UserSlot->RefreshFinishDate, [put](int left) { put("Texts/Head/Title", Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))); });
+        else put("Texts/Head/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
+        put("Texts/Head/Airplane", rests ? "" : FlightWords::Airplane(f.AircraftID()));
         difficulty->SetActive(!rests);
         difficulty->Get<CabinWindows>()->SetLit(FlightWords::Windows(flight->NormalizedDifficulty));
         put("Texts/Line/Note", rests ? FlightWords::Airplane(f.AircraftID())
                                      : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
-        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward()));
+        const int level = PlayerData::Current()->Level();
+        const bool helped = level < Datasets::current()->configData.SimulatorLevelUnlock;      // he can't fly without help yet
+        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward(helped ? Datasets::current()->GetArcadeMalusByLevel(level) : 0)));
         put("Pay/Cost", "");
+        auto& airport = flight->ActivtyAirport();
+        view.Find("Texts/Line/Weather")->SetActive(!rests && airport);
+        if (airport) view.Find("Texts/Line/Weather")->Get<Icon>()->SetName(FlightWords::WeatherIcon(*airport->CurrentWeather()));
         if (!rests && !contract) Count(m_rowCountdowns, int(flight->ExpireDate.Unix()), [put, sign, cost = view.Find("Pay/Cost")->Get<Label>()](int left) {
             put("Pay/Cost", sign("timer-sand", TimerText::Write(left)));
             TimerText::Tint(*cost, left);
