@@ -52,7 +52,7 @@ static bool NearPlayersWay(Vec2 place, float metres) { return std::ranges::any_o
 void TaxiDrive::Take(Node& airplane) {
     End();
     m_airplane = &airplane, m_size = SizeOf(airplane);
-    m_run = m_speed = m_waits = m_untilLook = 0;
+    m_run = m_speed = m_waits = m_untilLook = 0, m_refused = m_held = false;
     m_here = m_leave = 0;
     all_.push_back(this);
 }
@@ -90,7 +90,7 @@ bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> p
     m_leave = size_t(std::ceil(back.Length() / Apart));
     Settle();
     bool free = Stuck() <= Stuck(this);
-    for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, m_places[0]) && !NearPlayersWay(m_places[i], m_size / 2 + 100);
+    for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, m_places[0]) && !LetsPass(m_places[i]) && !NearPlayersWay(m_places[i], m_size / 2 + 100);
     if (!free) End();
     return free;
 }
@@ -109,7 +109,7 @@ void TaxiDrive::Drive(float fastest, float dt, float farthest) {
     auto before = [&](float metres) { return std::sqrt(2 * kBrakes * std::max(metres, 0.f)); };
     const float wanted = std::min({fastest, m_corner, before(m_room), before(farthest), before(Left()) + 0.3f});
     m_speed = MoveTowards(m_speed, wanted, (wanted < m_speed ? 2 * kBrakes : kPulls) * dt);
-    m_waits = m_speed < 0.1f && m_room < 1 ? m_waits + dt : 0;
+    m_waits = m_speed < 0.1f && (m_refused || m_held) ? m_waits + dt : 0;
     const float way = std::min(m_speed * dt, Left());
     m_run += way, m_room -= way;
     Place();
@@ -132,11 +132,13 @@ void TaxiDrive::Look(float farthest) {
     }
     Player();
     m_room = std::min({RoomBeforePlayer(), RoomBeforePlayersWay(), RoomBeforeRunways()});
-    m_here = std::min(size_t(m_run / Apart), m_leave);
-    m_refused = false;
+    m_held = m_room < 1;
+    m_here = std::min(size_t((m_run + 1) / Apart), m_leave);                 // who stands at its end has left those before
     if (m_backwards) return;
     const float wanted = m_run + std::min({m_room, farthest, Square(m_speed) / (2 * kBrakes) + 3 * Apart});
-    while (m_leave + 1 < m_places.size() && float(m_leave) * Apart < wanted && !m_refused) m_refused = !GoesOn();
+    bool more = true;
+    while (more && m_leave + 1 < m_places.size() && float(m_leave) * Apart < wanted) more = GoesOn();
+    m_refused = !more;
     if (m_leave + 1 < m_places.size()) m_room = std::min(m_room, float(m_leave) * Apart - m_run);
 }
 
@@ -164,19 +166,17 @@ bool TaxiDrive::GoesOn() {
     Settle();
     return false;
 }
-// Who waits for long gets the next gap, unless he can't use it before this one has driven on.
+// Nobody new comes onto the way of the one who waits for longest, unless he can't come to his end before this one has driven on.
 bool TaxiDrive::LetsPass(Vec2 place) const {
-    constexpr float patience = 15;                     // seconds
-    constexpr size_t wanted = 6;                       // places
-    for (auto* other : all_) {
-        if (other == this || !other->m_refused || other->m_waits < std::max(patience, m_waits)) continue;
-        const float near = Square(Between(*other));
-        bool wants = false;
-        for (size_t i = other->m_leave + 1; i < std::min(other->m_leave + wanted, other->m_places.size()); ++i)
-            wants |= Far2(place, other->m_places[i]) < near && Far2(m_places[m_leave], other->m_places[i]) >= near;
-        if (wants && (Through(nullptr, this), other->m_through)) return true;
-    }
-    return false;
+    constexpr float patience = 20;                     // seconds
+    const auto first = std::ranges::max_element(all_, {}, [](auto* one) { return one->m_refused ? one->m_waits : 0; });
+    const TaxiDrive& his = **first;
+    if (&his == this || !his.m_refused || his.m_waits < patience) return false;
+    const float near = Square(Between(his));
+    auto inHisWay = [&](Vec2 at) { return std::any_of(his.m_places.begin() + std::ptrdiff_t(his.m_leave) + 1, his.m_places.end(), [&](Vec2 there) { return Far2(there, at) < near; }); };
+    if (!inHisWay(place) || inHisWay(m_places[m_here]) || inHisWay(m_places[m_backwards ? 0 : m_leave])) return false;
+    m_backwards ? Through(this) : Through(nullptr, this);                // who isn't pushed stands at its gate, in nobody's way
+    return his.m_through;
 }
 
 bool TaxiDrive::StandsBefore(const TaxiDrive& other) const {

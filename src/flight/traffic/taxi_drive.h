@@ -58,7 +58,7 @@ private:
     std::vector<const TaxiDrive*> m_before;                              // who stands before it
     std::array<Vec3, 14> m_ahead{};                                      // where it will be soon
     float m_run = 0, m_speed = 0, m_size = 36, m_room = 0, m_corner = 0, m_waits = 0, m_untilLook = 0;
-    bool m_backwards = false, m_refused = false;                         // it has leave for no more, because of others
+    bool m_backwards = false, m_refused = false, m_held = false;         // others don't let it go on; the player or a runway doesn't
     mutable bool m_through = false;
     static inline std::vector<TaxiDrive*> all_;                          // that drive now
 };

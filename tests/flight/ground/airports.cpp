@@ -149,11 +149,12 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
         const auto& departs = airport.plan.runways[airport.plan.runways.size() > 1 ? 1 : 0].ways[0];
         struct One { Ref<AircraftAgent> agent; bool lands; float gone = 1e9f; };         // seconds, when it has left the runway
         std::vector<std::shared_ptr<One>> all;
-        int came[2] = {}, vanished = 0;
+        int came[2] = {}, due[2] = {}, vanished = 0;
         GroundWatch watch;
         auto start = [&](bool landing) {
             const auto& way = landing ? lands : departs;
-            if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;           // it would go around
+            if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;           // it goes around
+            --due[landing];
             auto one = std::make_shared<One>(&airport.Airplane(), landing);
             auto& plane = *one->agent->node->Get<RW_OtherAirplane>();
             plane.node->SetPosition(At(way.from + way.way * 900.f));
@@ -169,19 +170,19 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
             else plane.node->Destroy();
         };
         for (int second = 0; second < 3600; ++second) {
-            if (second % 75 == 0) start(true);
-            if (second % 75 == 40) start(false);
+            if (second % 75 == 0) ++due[0], ++due[1];
+            for (bool landing : {true, false}) if (due[landing]) start(landing);
             Frames(5, 0.2f);
             airport.seconds = float(second);
             std::erase_if(all, [&](auto& one) {
-                if (!one->agent) return ++vanished, true;
+                if (!one->agent) return vanished += one->gone > 1e6f, true;              // parked ones may go when others need their gate
                 if (one->gone > airport.seconds) return false;
                 one->agent->node->Destroy();
                 return true;
             });
             watch.Look(1);
         }
-        if (std::getenv("FLIGHT_REPORT")) std::printf("%s: %d landed, %d departed, %d vanished; %s\n", icao.c_str(), came[1], came[0], vanished, watch.Report().c_str());
+        if (std::getenv("FLIGHT_REPORT")) std::printf("%s: %d landed, %d departed, %d vanished; %s\n", icao.c_str(), came[1], came[0], vanished, watch.Report().c_str()), std::fflush(stdout);
         EXPECT_GT(came[0], 40) << icao << ": departed";
         EXPECT_GT(came[1], 40) << icao << ": at a gate";
         EXPECT_EQ(vanished, 0) << icao;
