@@ -44,6 +44,7 @@ struct LiveAirport {
     }
     AirfieldPlan plan;
     Ref<TaxiwayManager> ways;
+    float seconds = 0;                                 // the test's own clock
 private:
     int m_made = 0;
 };
