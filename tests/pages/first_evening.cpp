@@ -1,18 +1,28 @@
+#include "../flight/levels/player.h"
 #include "stranger.h"
 #include "flight/levels/level_live_base.h"
 using namespace game;
 
-struct FirstEvening : Stranger {};
+struct FirstEvening : Stranger {
+    // From where the game puts him to the debrief, with stick and levers.
+    void Fly() {
+        auto* level = dynamic_cast<Level_Live*>(Level::ActiveLevel.Get());
+        ASSERT_TRUE(level);
+        Player player(*level);
+        for (int i = 0; i < 12 * 60 * 30 && !player.Done(); ++i) player.Fly(), Frames(1, 1 / 30.f);
+        EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
+    }
+};
 
 TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     ReachHome();
-    const int money = Player().Balance(CurrencyType::SC);
+    const int money = Career().Balance(CurrencyType::SC);
 
     Tap("Hangar");                                     // a second airplane
     Tap("ATR 42");
     Tap("520");
-    EXPECT_TRUE(Until([] { return Player().IsAirplaneAvailable("AT42"); }));
-    EXPECT_EQ(Player().Balance(CurrencyType::SC), money - 520);
+    EXPECT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); }));
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), money - 520);
     Back();
     Back();
 
@@ -22,24 +32,24 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Frames(90);                                        // the map flies there
     Touch(*Hub());
     Tap("Accept");
-    ASSERT_TRUE(Until([] { return !Player().userContracts.empty(); }));
-    for (size_t flights = Player().userContracts[0]->SlotActivities().size(); flights > 0; --flights) {
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    for (size_t flights = Career().userContracts[0]->SlotActivities().size(), left = flights; left > 0; --left) {
         Tap("Briefing");
         Tap("Start");
         auto flies = [] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; };
         ASSERT_TRUE(Until(flies, 20000));
-        Frames(200);
-        Level::ActiveLevel->ShowWinSummary();          // how it is flown is another test's
+        if (left == flights) Fly();
+        else Frames(200), Level::ActiveLevel->ShowWinSummary();          // one is enough
         Tap("Continue");
     }
     Tap("Collect");                                    // the contract is fulfilled
-    EXPECT_TRUE(Until([&] { return Player().Balance(CurrencyType::SC) > money - 520; }));
-    EXPECT_EQ(Player().Routes(), 1);
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) > money - 520; }));
+    EXPECT_EQ(Career().Routes(), 1);
 
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
-    const int earned = Player().Balance(CurrencyType::SC);
+    const int earned = Career().Balance(CurrencyType::SC);
     ApplicationContext::current()->Restart();          // the next evening: all is there
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-    EXPECT_EQ(Player().Balance(CurrencyType::SC), earned);
-    EXPECT_TRUE(Player().IsAirplaneAvailable("AT42"));
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), earned);
+    EXPECT_TRUE(Career().IsAirplaneAvailable("AT42"));
 }

@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
+#include "career/session_menu_value.h"
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
 #include "ui/application_context.h"
@@ -13,7 +14,7 @@ namespace game {
 
 // The game as a stranger meets it, from its first start on: what is on screen can be read and tapped, nothing else.
 struct Stranger : WorldTest {
-    Stranger() { Master::Init(); }
+    Stranger() { Master::Init(), SessionMenuValue::Reset(); }
     ~Stranger() override {
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
@@ -80,7 +81,7 @@ struct Stranger : WorldTest {
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
     }
-    static PlayerData& Player() { return *PlayerData::Current(); }
+    static PlayerData& Career() { return *PlayerData::Current(); }
     static Ref<UIManager> ui() { return ApplicationContext::current()->ui(); }
 };
 

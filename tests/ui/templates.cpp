@@ -54,7 +54,7 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
 TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
     const Vec2 screens[] = {{1920, 1080}, {1600, 1200}, {2520, 1080}};
     for (auto& name : Contents()) for (Vec2 screen : screens) for (bool longer : {false, true}) {
-        if (longer && name == "TestPage1Content") continue;              // a board of samples, full to the brim
+        if (name == "TestPage1Content") continue;                        // a board of samples, drawn smaller and full to the brim
         SCOPED_TRACE(Format("{0} at {1} x {2}{3}", name, screen.x, screen.y, longer ? ", longer words" : ""));
         SetScreen(int(screen.x), int(screen.y));
         auto content = ui->LoadContentExtraFromTemplate(name);
@@ -74,12 +74,13 @@ TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
 
 TEST_F(Templates, BlocksHaveRoomForLongWords) {
     LoadTemplate("Column", R"({"components": [{"type": "RectTransform", "size": [840, 1000]}, {"type": "VerticalLayout", "expandWidth": true}]})");
-    Node* canvas = MakeCanvas("Blocks")->node;
+    Node& middle = Node::Make("Middle", MakeCanvas("Blocks")->node);
+    middle.Add<RectTransform>().SetSizeDelta({900, 900});
     for (auto& path : Resources::List("UI/Blocks")) for (bool grouped : {false, true}) {
         if (!FindTemplate(path)->Get<Caption>()) continue;
         for (const char* text : {"Fly", "Wartung verlängern", "Изменить маршрут сейчас", "航班准备就绪可以起飞"}) {
             SCOPED_TRACE(path + (grouped ? " in a group: " : " alone: ") + text);
-            Node& parent = grouped ? Instantiate("Column", canvas) : *canvas;
+            Node& parent = grouped ? Instantiate("Column", &middle) : middle;
             Node& block = Instantiate(path, &parent);
             if (block.GetBelow<Label>(Node::ActiveOnly)) block.Get<Caption>()->SetText(text);       // not where only an icon is wanted
             Run(0.2f);

@@ -259,10 +259,13 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
 }
 
-// It comes to lie where nothing covers it: left of the panel, and above the keys.
+// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, the nearer one looks.
 void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
-    constexpr float size = 110, degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
-    const float wide = size * float(Screen::width) / float(Screen::height);
+    constexpr float degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
+    float far = 0;
+    for (auto& route : RW_Main::SelectedAirRoutes)
+        if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
+    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 60.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
     const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
 }
