@@ -1,12 +1,9 @@
 #include "career/ga_events.h"
 
 #include "career/player_data.h"
-<<<<<<< HEAD
+#include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
-=======
-#include "services/r_analytics.h"
->>>>>>> main
 
 namespace game {
 
