@@ -139,11 +139,20 @@ void WorldMapContent::ShowHub() {
     m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 }
 void WorldMapContent::DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others) {
+    static constexpr const char* end = "PinRouteEnd";
+    auto& pins = Map().Pins;
+    for (auto& pin : pins) if (pin->ResourceName == end && pin->PinSceneObject) Map().HidePin(pin);
+    std::erase_if(pins, [](auto& pin) { return pin->ResourceName == end; });
     RW_Main::SelectedAirRoutes.clear();
     for (auto& other : others) {
         AirRouteRecord route;
         route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
         RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
+        auto airport = RW_Main::GetAirport(other);
+        if (!airport) continue;
+        auto pin = pins.emplace_back(std::make_shared<MapPin>());
+        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = end, pin->ZoomFrom = 1000;
+        pin->SetCoordinate(airport->Coordinate());
     }
     MapListener::Broadcast(*Map().node, &MapListener::MapChanged);
 }
@@ -265,7 +274,7 @@ void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
     float far = 0;
     for (auto& route : RW_Main::SelectedAirRoutes)
         if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
-    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 60.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
+    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
     const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
 }
