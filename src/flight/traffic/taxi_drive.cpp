@@ -89,8 +89,9 @@ bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> p
     SetPlaces({&back, &next});
     m_leave = size_t(std::ceil(back.Length() / Apart));
     Settle();
-    bool free = Stuck() <= Stuck(this);
-    for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, m_places[0]) && !LetsPass(m_places[i]) && !NearPlayersWay(m_places[i], m_size / 2 + 100);
+    const TaxiDrive* first = First();
+    bool free = Stuck() <= Stuck(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
+    for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, m_places[0]) && !NearPlayersWay(m_places[i], m_size / 2 + 100);
     if (!free) End();
     return free;
 }
@@ -157,26 +158,23 @@ bool TaxiDrive::IsFree(size_t place, std::optional<Vec2> from) const {
     return true;
 }
 bool TaxiDrive::GoesOn() {
-    if (!IsFree(m_leave + 1, m_places[m_leave]) || LetsPass(m_places[m_leave + 1])) return false;
+    if (!IsFree(m_leave + 1, m_places[m_leave])) return false;
+    const TaxiDrive* first = First();
+    const bool apart = first && (Through(nullptr, this), first->m_through);
     const int before = Stuck();
     ++m_leave;
     Settle();
-    if (Stuck() <= before) return true;
+    if (Stuck() <= before && !(apart && IsInWayOf(*first))) return true;
     --m_leave;
     Settle();
     return false;
 }
-// Nobody new comes onto the way of the one who waits for longest, unless he can't come to his end before this one has driven on.
-bool TaxiDrive::LetsPass(Vec2 place) const {
+// Who has waited for longest: nobody new comes onto his way, or onto that of those whom he waits for.
+const TaxiDrive* TaxiDrive::First() const {
     constexpr float patience = 20;                     // seconds
-    const auto first = std::ranges::max_element(all_, {}, [](auto* one) { return one->m_refused ? one->m_waits : 0; });
-    const TaxiDrive& his = **first;
-    if (&his == this || !his.m_refused || his.m_waits < patience) return false;
-    const float near = Square(Between(his));
-    auto inHisWay = [&](Vec2 at) { return std::any_of(his.m_places.begin() + std::ptrdiff_t(his.m_leave) + 1, his.m_places.end(), [&](Vec2 there) { return Far2(there, at) < near; }); };
-    if (!inHisWay(place) || inHisWay(m_places[m_here]) || inHisWay(m_places[m_backwards ? 0 : m_leave])) return false;
-    m_backwards ? Through(this) : Through(nullptr, this);                // who isn't pushed stands at its gate, in nobody's way
-    return his.m_through;
+    const TaxiDrive* first = nullptr;
+    for (auto* one : all_) if (one->m_refused && one->m_waits > (first ? first->m_waits : patience)) first = one;
+    return first == this ? nullptr : first;
 }
 
 bool TaxiDrive::StandsBefore(const TaxiDrive& other) const {

@@ -41,7 +41,8 @@ private:
     float Between(const TaxiDrive& other) const;                         // metres that their middles keep between each other
     bool IsFree(size_t place, std::optional<Vec2> from) const;
     bool GoesOn();                                                       // it has leave for one more place
-    bool LetsPass(Vec2 place) const;                                     // somebody who waits for longer
+    const TaxiDrive* First() const;                                      // of the others
+    bool IsInWayOf(const TaxiDrive& other) const { return Through(nullptr, this), !other.m_through; }       // he can't come to his end before this one drives on
     bool StandsBefore(const TaxiDrive& other) const;                     // where its leave ends the other one can't pass
     void Settle();                                                       // who stands before whom, after its leave has changed
     static int Through(const TaxiDrive* without = nullptr, const TaxiDrive* stays = nullptr);            // how many come to their ends

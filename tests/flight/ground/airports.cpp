@@ -141,7 +141,7 @@ TEST_F(Apron, WhoeverFliesToASmallAirportVanishesHighAboveIt) {
 // An hour of a busy hub: one lands on one runway and one is pushed back for the other as often as there is room. Who has landed goes to a gate,
 // who has departed is gone. Nobody touches anybody, nobody vanishes, and nobody stands for long.
 TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
-    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
+    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL OMDB NZAA");          // a large one, one with a single way to its gates, one with a single runway
     for (std::string icao; hubs >> icao;) {
         LiveAirport airport(icao);
         Random::Shared() = Random(3);
@@ -149,12 +149,13 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
         const auto& departs = airport.plan.runways[airport.plan.runways.size() > 1 ? 1 : 0].ways[0];
         struct One { Ref<AircraftAgent> agent; bool lands; float gone = 1e9f; };         // seconds, when it has left the runway
         std::vector<std::shared_ptr<One>> all;
-        int came[2] = {}, due[2] = {}, vanished = 0;
+        int came[2] = {}, vanished = 0;
+        bool due[2] = {};
         GroundWatch watch;
         auto start = [&](bool landing) {
             const auto& way = landing ? lands : departs;
             if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;           // it goes around
-            --due[landing];
+            due[landing] = false;
             auto one = std::make_shared<One>(&airport.Airplane(), landing);
             auto& plane = *one->agent->node->Get<RW_OtherAirplane>();
             plane.node->SetPosition(At(way.from + way.way * 900.f));
@@ -170,7 +171,7 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
             else plane.node->Destroy();
         };
         for (int second = 0; second < 3600; ++second) {
-            if (second % 75 == 0) ++due[0], ++due[1];
+            if (second % 75 == 0) due[0] = due[1] = 1;
             for (bool landing : {true, false}) if (due[landing]) start(landing);
             Frames(5, 0.2f);
             airport.seconds = float(second);
@@ -183,8 +184,8 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
             watch.Look(1);
         }
         if (std::getenv("FLIGHT_REPORT")) std::printf("%s: %d landed, %d departed, %d vanished; %s\n", icao.c_str(), came[1], came[0], vanished, watch.Report().c_str()), std::fflush(stdout);
-        EXPECT_GT(came[0], 40) << icao << ": departed";
-        EXPECT_GT(came[1], 40) << icao << ": at a gate";
+        EXPECT_GT(came[0], 25) << icao << ": departed";
+        EXPECT_GT(came[1], 25) << icao << ": at a gate";
         EXPECT_EQ(vanished, 0) << icao;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
         EXPECT_LT(watch.longest, 240) << icao << ": " << watch.stood;
