@@ -213,14 +213,21 @@ void Level_Replay::SetReplayCamera(int Index) {
 void Level_Replay::NextReplayCamera() {
     const auto* plane = AircraftAt(replayIndex);
     if (!plane) return;
+    auto away = [&](const ReplayCamera& camera) { return glm::distance(camera.node->Position(), plane->Position); };
     auto sees = [&](const ReplayCamera& camera) {
+        if (camera.AlwaysInclude) return true;                           // it finds its own place
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
-        if (far >= 6000 && !camera.AlwaysInclude) return false;
-        return far < 100 || !Physics::Raycast(from, way / far, far, kSolid);
+        return far < 100 || (far < 6000 && !Physics::Raycast(from, way / far, far, kSolid));
+    };
+    // An airport has many of a kind: the nearest shows it best.
+    auto best = [&](const Ref<ReplayCamera>& camera) {
+        return camera && sees(*camera) && std::ranges::none_of(replayCameras, [&](auto& other) {
+            return other && other->ReplayCameraName == camera->ReplayCameraName && away(*other) < away(*camera) && sees(*other);
+        });
     };
     int next = replayCameraIndex + 1;
-    while (next < int(replayCameras.size()) && !(replayCameras[size_t(next)] && sees(*replayCameras[size_t(next)]))) ++next;
+    while (next < int(replayCameras.size()) && !best(replayCameras[size_t(next)])) ++next;
     SetReplayCamera(next < int(replayCameras.size()) ? next : -1);
 }
 void Level_Replay::ResetCameraCinema() { if (auto* camera = dynamic_cast<ReplayCameraDynamic*>(ActiveReplayCamera().Get())) camera->Reset(); }

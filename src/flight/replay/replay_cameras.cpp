@@ -91,7 +91,9 @@ void ReplayCameraLookAt::OnLateUpdate() {
     if (!Plane() || !MainCamera()) return;
     LookAt(*node, Plane()->node->Position());
     if (!Zoom) return;
-    MainCamera()->fieldOfView = 1 + currentFieldOfView * Square(Square(Near(*node)));
+    // As wide as the airplane needs with some air around it, however far it is.
+    const float whole = 2 * Degrees(std::atan(0.7f * Plane()->CameraDistance / glm::distance(node->Position(), Plane()->node->Position())));
+    MainCamera()->fieldOfView = std::max(1 + currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * currentFieldOfView / InitialFieldOfView);
     ClipNear(*node);
 }
 void ReplayCameraLookAt::SetZoom(float Zoom) {

@@ -17,8 +17,9 @@ struct ReplayTour : LiveFlight {
         if (pictures) window.emplace(1280, 720), Renderer::unseen = true;
         Start(words);
         Player player(dynamic_cast<Level_Live&>(*level()));
-        for (int i = 0; i < int(minutes * 60 * 30) && !player.Done(); ++i) player.Fly(), Frames(1, 1 / 30.f);
+        for (int i = 0; i < int(minutes * 60 * 30) && !player.Done() && !Stands(); ++i) player.Fly(), Frames(1, 1 / 30.f);
     }
+    bool Stands() const { return level()->ActiveAircraft->Stato == eAereoState::ATTERRATO && level()->ActiveAircraft->Velocita < 20; }
     // How the main camera sees the airplane: in parts of the picture's height.
     struct View { float away, size, hidden, above; };
     View Seen() const {
