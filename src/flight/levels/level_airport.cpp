@@ -32,7 +32,7 @@ void Level_Airport::OnCreate() {
     Master::Replay = true;
     Master::GameState = eGameState::INTRO;
     Connect();
-    if (!Manager::instance) Instantiate("Menu/Manager").name = "Manager";
+    if (!Manager::instance) Instantiate("Menu/Manager", node).name = "Manager";
     AppUtils::ScreenSleepNever();
     if (RW_Main::ReplaySer) LoadReplay();
     airport = RW_Main::Airport;
@@ -62,11 +62,11 @@ void Level_Airport::LoadReplay() {
     AircraftModel = RW_Main::AircraftStaticData->GetAircraftDataFromID(challengeData->AirplaneID);
     const std::string path = std::string(AirplaneResourcesLoader::RESORCES_PATH) + "/" + challengeData->AirplaneID + "/" + challengeData->AirplaneID;
     if (!FindTemplate(path + "_Aircraft")) return LogError("Level_Airport: there is no airplane " + challengeData->AirplaneID);
-    Node& plane = Instantiate(path + "_Aircraft");
+    Node& plane = Instantiate(path + "_Aircraft", node);               // below the level: so it goes with this scene
     plane.SetActive(true);
     ActiveAircraft = plane.Get<Aircraft>();
     if (FindTemplate(path + "_Shadow")) {
-        Shadow = &Instantiate(path + "_Shadow");
+        Shadow = &Instantiate(path + "_Shadow", node);
         Shadow->SetActive(true);
     }
     if (const auto& airline = replay.playerAirlineData) {
@@ -75,28 +75,6 @@ void Level_Airport::LoadReplay() {
         ActiveAircraft->SetAirlineData({.Name = airline->Name, .C1 = body, .C2 = fin, .C3 = belly, .C4 = body, .C5 = fin, .C6 = belly});
     }
     if (auto traffic = node->Get<RW_FlightManagerInGame>()) node->Remove(*traffic);
-}
-
-// What the file calls by name must be an object that records itself, and of the same kind: a file from outside chooses nothing else.
-void Level_Airport::TakeFrames() {
-    std::unordered_map<std::string, std::pair<Ref<Node>, const std::type_info*>> known;
-    for (auto& object : ReplayObjectList)
-        if (auto replay = object ? object->Get<ReplayObject>() : Ref<ReplayObject>()) {
-            const auto frame = replay->RecordReplayFrame();
-            const ObjectFrame& sample = *frame;
-            known.try_emplace(object->name, object, &typeid(sample));
-        }
-    replayFrames.clear();
-    for (auto& stored : RW_Main::ReplaySer->replay) {
-        ReplayFrame& frame = replayFrames.emplace_back();
-        for (auto& [name, was] : stored.replayFrame) {
-            auto found = known.find(name);
-            if (found == known.end() || !was) continue;
-            if (const ObjectFrame& frame = *was; typeid(frame) != *found->second.second) continue;
-            frame.ObjectFrames[found->second.first] = was;
-            frame.Names.push_back(name);
-        }
-    }
 }
 
 void Level_Airport::LoadWeatherSet() {
@@ -130,7 +108,7 @@ void Level_Airport::OnStart() {
     After(0, &Level_Airport::BeginReplay);             // the airplane's parts report in first
 }
 void Level_Airport::BeginReplay() {
-    TakeFrames();
+    TakeFrames(*RW_Main::ReplaySer);
     InitReplay(0.f);
     if (auto page = IReplayContent::Current()) page->Play(); else PlayPauseReplay();
 }
@@ -160,6 +138,8 @@ void Level_Airport::LoadWorldEnded() {
     if (UI()) UI()->HideFullScreenActivityIndicator();
 }
 
+void Level_Airport::ResetTraffic() { if (auto traffic = node->Get<RW_FlightManagerInGame>()) traffic->Reset(); }
+
 void Level_Airport::OnFixedUpdate() {
     if (!RW_Main::ReplaySer) return;
     Master::Replay = true;
@@ -168,6 +148,9 @@ void Level_Airport::OnFixedUpdate() {
 void Level_Airport::InitReplay(float index) { ShowFrame(FrameAt(index)); }
 void Level_Airport::OnDestroy() {
     if (addiotnalChallengeGO) addiotnalChallengeGO->Destroy();
+    Master::Replay = false;
+    Master::GameState = eGameState::MENU;
+    Time::scale = 1;
     Level_Replay::OnDestroy();
 }
 

@@ -14,6 +14,7 @@ public:
     void StartMission() override {}
     void InstantiateControls() override {}
     void LoadWorldEnded() override;
+    void ResetTraffic() override;
     using Level_Replay::InitReplay;
     void InitReplay(float index) override;
 
@@ -26,7 +27,6 @@ protected:
 
 private:
     void LoadReplay();
-    void TakeFrames();                                                   // those of the file whose objects are here
     void BeginReplay();
     void changeAircraft();                                               // the camera looks at another one
     Ref<AudioListener> levelAudioListener;
