@@ -9,10 +9,12 @@ namespace game {
 
 // Flights that lack something.
 struct OddFlights : LiveFlight {
-    static std::shared_ptr<RW_FlightActivity> Activity(const std::string& words) {
+    static constexpr const char* kText = "mission_fail_cannotbegin";
+    std::shared_ptr<RW_FlightActivity> Activity(const std::string& words) {
         TestFlight flight;
         EXPECT_EQ(flight.Read(words), "");
         ApplicationContext::MakeSureOfCurrent();
+        for (int i = 0; i < 600 && Localization::Get(kText) == kText; ++i) Frames(1);                  // the texts come
         return flight.MakeActivity();
     }
     static Ref<UIPopupContent> Popup() { return ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>(); }
@@ -33,7 +35,7 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
         ASSERT_TRUE(Popup()) << c.logged;
         Frames(30);
         auto message = Popup()->node->FindBelow("Message");
-        EXPECT_EQ(message->GetBelow<Label>()->Text(), Localization::Get("mission_fail_cannotbegin"));
+        EXPECT_EQ(message->GetBelow<Label>()->Text(), Localization::Get(kText));
         EXPECT_EQ(Time::scale, 1);
         EXPECT_TRUE(Logged(c.logged)) << c.logged;
         while (Logged("The path of flight") || Logged("set-up of"));
