@@ -6,6 +6,7 @@
 #include "features/world_map/hub_pins.h"
 #include "flight/levels/level_live_base.h"
 #include "ui/application_context.h"
+#include "ui/popups/dialogues_content.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 using namespace game;
@@ -69,6 +70,17 @@ struct FirstEvening : WorldTest {
         }
         return {};
     }
+    // A colleague tells something: each line can be read, and ends with a tap.
+    void Listen() {
+        auto talks = [] { return bool(Node::FindFirst<DialoguesContent>()); };
+        ASSERT_TRUE(Until(talks));
+        for (int lines = 0; talks(); ++lines) {
+            ASSERT_LT(lines, 6);
+            Frames(40);
+            Touch({960, 800});
+            Frames(40);
+        }
+    }
     void Back() {
         Frames(40);
         for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
@@ -88,10 +100,12 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Tap("520");
     EXPECT_TRUE(Until([] { return Player().IsAirplaneAvailable("AT42"); }));
     EXPECT_EQ(Player().Balance(CurrencyType::SC), money - 520);
+    Listen();
     Back();
     Back();
 
     Tap("Routes");                                     // a contract from the first hub
+    Listen();
     Tap("Saab 340");                                   // the new one has no licence yet
     ASSERT_TRUE(Until([] { return Hub().has_value(); }));
     Frames(90);                                        // the map flies there
@@ -107,6 +121,7 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
         Level::ActiveLevel->ShowWinSummary();          // how it is flown is another test's
         Tap("Continue");
     }
+    Listen();
     Tap("Collect");                                    // the contract is fulfilled
     EXPECT_TRUE(Until([&] { return Player().Balance(CurrencyType::SC) > money - 520; }));
     EXPECT_EQ(Player().Routes(), 1);

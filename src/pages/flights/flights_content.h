@@ -42,6 +42,7 @@ private:
     void GatherRows();
     void FillRow(Node& view, const Row& row);
     void Select(const Row& row);
+    void OnLookAround();                               // the airport in 3D
     void ShowDetail();
     void ShowContract(const std::shared_ptr<RW_Contract>& contract);
     void ShowWorker(const std::shared_ptr<RW_WorkerContract>& contract);
@@ -80,7 +81,7 @@ private:
     Ref<UIBaseButton> m_main, m_second;
     FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
            m_second)
-    METHODS(Close)
+    METHODS(Close, OnLookAround)
 };
 
 }  // namespace game

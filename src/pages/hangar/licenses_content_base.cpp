@@ -13,6 +13,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -129,6 +130,13 @@ void BaseLicensesContent::Refresh() {
     if (!mine) return ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
     auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
     for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+    CheckHints();
+}
+void BaseLicensesContent::CheckHints() {
+    if (transitionState() != TransitionState::VISIBLE) return;
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &BaseLicensesContent::CheckHints);
+    HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);
 }
 
 void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {
