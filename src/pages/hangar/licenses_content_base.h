@@ -58,6 +58,7 @@ private:
     void CheckLicenseInProgress();                     // and reminds the player when its wait is over
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
     void ShowSpecs();
+    std::string LicenseSummary() const;                // what the last one that he passed pays, and how much more the next one will
     void ShowWait();
     void SwitchBy(int step);
     void OnPrevious() { SwitchBy(-1); }
