@@ -35,7 +35,7 @@ Ref<Node> TutorialStepButtonClick::Area() const { return m_tutorial ? m_tutorial
 void TutorialStepButtonClick::OnExecute() {
     const size_t slash = std::min(buttonName.find('/'), buttonName.size());
     auto page = m_tutorial->uiManager()->GetContentByName(buttonName.substr(0, slash));
-    auto target = page && slash < buttonName.size() ? page->node->Find(buttonName.substr(slash + 1)) : Ref<Node>();
+    auto target = page && slash < buttonName.size() ? page->node->FindBelow(buttonName.substr(slash + 1)) : Ref<Node>();
     m_target = target ? target->GetBelow<Button>(Node::ActiveOnly) : Ref<Button>();
     if (!m_target) {
         LogWarning("the tutorial finds no key " + buttonName);           // it is not offered now: on to the next step

@@ -38,7 +38,7 @@ private:
 // A hand shows a key: only that can be tapped, and does what it always does.
 class TutorialStepButtonClick : public TutorialStep {
 public:
-    // "WorldMapContent/Panels/Bottom/Toggle": a page, and a place in it where the button is, or the first one below.
+    // "WorldMapContent/Toggle": a page, and a node anywhere in it. The button is there, or below.
     std::string buttonName;
     FIELDS(buttonName)
 protected:
