@@ -152,8 +152,7 @@ void FlightsContent::RefreshView() {
     if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
     TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
     auto weather = m_selectedAirport->CurrentWeather();
-    m_weather->SetText(Format("{0:0}° <color=soft>{1:HH:mm}</color>", weather->Temperature,
-                              RW_Main::TimeUtc.AddSeconds(m_selectedAirport->Longitude * 240)));
+    m_weather->SetText(FlightWords::WeatherAndTime(*m_selectedAirport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 
     auto airplane = Chosen();
@@ -185,7 +184,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
     difficulty->SetActive(false);
     if (auto offer = As<RW_Contract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title",
+        put("Texts/Head/Title",
             FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
         const std::string locked = WhyLocked();
         put("Texts/Line/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
@@ -196,7 +195,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         put("Pay/Cost", "- " + FlightWords::Money(offer->ActivationCost()) + " <sprite name=\"star\">");
     } else if (auto offer = As<RW_WorkerContract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
+        put("Texts/Head/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
         put("Texts/Line/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
                               sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
         put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
@@ -205,14 +204,20 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         const RW_Flight& f = *flight->Flight;
         const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
         picture(f.AircraftID());
-        if (rests) Count(m_rowCountdowns, flight->UserSlot->RefreshFinishDate, [put](int left) { put("Texts/Title", Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))); });
-        else put("Texts/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode) + "  <size=32><color=soft>" + FlightWords::Airplane(f.AircraftID()) + "</color></size>");
+        if (rests) Count(m_rowCountdowns, flight->UserSlot->RefreshFinishDate, [put](int left) { put("Texts/Head/Title", Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))); });
+        else put("Texts/Head/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
+        put("Texts/Head/Airplane", rests ? "" : FlightWords::Airplane(f.AircraftID()));
         difficulty->SetActive(!rests);
         difficulty->Get<CabinWindows>()->SetLit(FlightWords::Windows(flight->NormalizedDifficulty));
         put("Texts/Line/Note", rests ? FlightWords::Airplane(f.AircraftID())
                                      : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
-        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward()));
+        const int level = PlayerData::Current()->Level();
+        const bool helped = level < Datasets::current()->configData.SimulatorLevelUnlock;      // he can't fly without help yet
+        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward(helped ? Datasets::current()->GetArcadeMalusByLevel(level) : 0)));
         put("Pay/Cost", "");
+        auto& airport = flight->ActivtyAirport();
+        view.Find("Texts/Line/Weather")->SetActive(!rests && airport);
+        if (airport) view.Find("Texts/Line/Weather")->Get<Icon>()->SetName(FlightWords::WeatherIcon(*airport->CurrentWeather()));
         if (!rests && !contract) Count(m_rowCountdowns, int(flight->ExpireDate.Unix()), [put, sign, cost = view.Find("Pay/Cost")->Get<Label>()](int left) {
             put("Pay/Cost", sign("timer-sand", TimerText::Write(left)));
             TimerText::Tint(*cost, left);
@@ -416,15 +421,9 @@ void FlightsContent::AddLine(const std::string& number, const std::string& route
 }
 
 void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
-    RW_Main::SelectedAirRoutes.clear();
-    for (auto& other : others) {
-        AirRouteRecord route;
-        route.AirplaneID = airplane, route.AirportHubID = hub, route.AirportOtherID = other;
-        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
-    }
-    if (m_worldMap) MapListener::Broadcast(*m_worldMap->Map().node, &MapListener::MapChanged);
+    if (m_worldMap) m_worldMap->DrawRoutes(airplane, hub, others);
 }
-void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
+void FlightsContent::ClearRoute() { if (m_worldMap) m_worldMap->DrawOffers(); }
 
 // ---- What the keys do -------------------------------------------------------------------------------------------------------------------
 
