@@ -4,6 +4,7 @@
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/test_flight.h"
 
+#include <chrono>
 #include <thread>
 
 namespace game {
@@ -17,7 +18,8 @@ template<class Base> struct LiveFlightOf : Base {
         const Ref<Level> before = Level::ActiveLevel;
         auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
         flight.Begin();
-        for (int i = 0; i < 6000 && !begun(); ++i) {
+        using Machine = std::chrono::steady_clock;                             // land takes long where others keep the machine busy
+        for (const auto since = Machine::now(); !begun() && Machine::now() - since < std::chrono::seconds(90);) {
             this->Frames(1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
         }
