@@ -1,6 +1,9 @@
 #include "career/ga_events.h"
 
 #include "career/player_data.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 
 namespace game {
 
@@ -11,6 +14,38 @@ std::string GAEvents::PlayerLevel() {
 std::string GAEvents::HubCount() {
     auto player = PlayerData::Current();
     return std::to_string(player ? player->userAirports.size() : 0);
+}
+std::string GAEvents::GetCurrentMainView() {
+    static constexpr std::pair<const char*, const char*> views[] = {{"FlightsContent", "Map"}, {"AircraftSelectionContent", "Map"}, {"WorldMapContent", "Map"},
+        {"AirplanesContent", "Hangar"}, {"LicensesContent", "Hangar"}, {"HomeContent", "Home"}};
+    auto context = ApplicationContext::current();
+    if (!context || !context->ui()) return "Other";
+    auto shown = context->ui()->GetVisibleContents();
+    std::ranges::sort(shown, std::greater(), [](auto& content) { return content->SortKey(); });          // the topmost first
+    for (auto& content : shown) for (auto& [page, view] : views) if (content->contentName() == page) return view;
+    return "Other";
+}
+
+std::string GAEvents::ActivityId(const RW_FlightActivity& activity) {
+    return std::string(activity.isChallenge() ? Name(activity.ChallengeType) : Name(activity.Type));
+}
+std::string GAEvents::GrindType(const RW_FlightActivity& activity) {
+    return !activity.isGrindActivity() ? "NONE" : activity.IsRewardInSoft() ? "Soft" : "FP";
+}
+std::string GAEvents::TemplateId(const RW_FlightActivity& activity) {
+    auto player = PlayerData::Current();
+    if (player && activity.isContractActivity())
+        for (auto& contract : player->userContracts) if (contract->ContractID == activity.UserSlot->ContractID) return contract->TemplateID;
+    return "NONE";
+}
+
+void GAEvents::ReportFlight(const RW_FlightActivity& activity, const std::string& what) {
+    if (activity.isContractActivity()) return Report("ContractFlight" + what, TemplateId(activity));
+    Report("OtherFlight" + what, ActivityId(activity));
+    RAnalytics::DesignEvents("MAPACTIVITIES", "TOtherFlight" + what, GrindType(activity), HubCount(), PlayerLevel());
+}
+void GAEvents::Report(const std::string& event, const std::string& item) {
+    RAnalytics::DesignEvents("MAPACTIVITIES", event, HubCount(), PlayerLevel(), item);
 }
 
 }  // namespace game

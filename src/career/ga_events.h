@@ -3,10 +3,16 @@
 
 namespace game {
 
-// Who did it, for reports of what players do.
+// Who did what, for reports of what players do.
 struct GAEvents {
     static std::string PlayerLevel(), HubCount();
-    static std::string ActivityId(const RW_FlightActivity& activity) { return activity.Flight ? activity.Flight->flightID : ""; }
+    static std::string GetCurrentMainView();           // what he looks at: "Map", "Hangar", "Home", "Other"
+    static std::string ActivityId(const RW_FlightActivity& activity);    // its kind
+    static std::string GrindType(const RW_FlightActivity& activity);     // "Soft" or "FP"; "NONE" for a contract's
+    static std::string TemplateId(const RW_FlightActivity& activity);    // of its contract; "NONE" for others
+    // The player chose it, skipped it...: "ContractFlightChoose", or "OtherFlightChoose".
+    static void ReportFlight(const RW_FlightActivity& activity, const std::string& what);
+    static void Report(const std::string& event, const std::string& item);           // of a contract, by its template; of a hired pilot, by his airplane
 };
 
 }  // namespace game

@@ -30,6 +30,17 @@ std::string FlightWords::Kind(const RW_FlightActivity& activity) {
 std::string FlightWords::Route(const std::string& from, const std::string& to) {
     return from + " <color=amber><sprite name=arrow-right></color> " + to;
 }
+std::string FlightWords::Way(const RW_FlightActivity& activity) {
+    const RW_Flight& flight = *activity.Flight;
+    auto airport = [](const std::string& code, const std::shared_ptr<RW_Airport>& there) { return code + (there ? " " + there->City : ""); };
+    auto part = [](const char* kind, const auto* way) { return way ? kind + way->Name : ""; };
+    const std::string from = airport(flight.departureAirportFsCode, flight.departureAirport()), to = airport(flight.arrivalAirportFsCode, flight.arrivalAirport());
+    if (RW_FlightActivityEnum::IsTakeoff(activity.Type))
+        return Format(Localization::Get("briefing_activity_long_desc_takeoff"), flight.CarrierAndNumber(), from, to, flight.Sid ? "SID " + flight.Sid->Name : "Vector",
+                      part("/Transition ", flight.SidTransition), flight.AssignedTakeoffRunway());
+    return Format(Localization::Get("briefing_activity_long_desc_landing"), flight.flightNumber, from, to, flight.Star ? "STAR " + flight.Star->Name : "Vector",
+                  part("/Transition ", flight.ApproachTransition), part("/Approach ", flight.Approach), flight.AssignedLandingRunway());
+}
 std::string FlightWords::Duration(int seconds) {
     const int minutes = (seconds + 30) / 60;
     return minutes < 60   ? Format("{0} min", minutes)
@@ -83,6 +94,9 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
 }
 std::string FlightWords::Weather(const RW_Weather& weather) {
     return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
+}
+std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
+    return Format("{0:0}° <color=soft>{1:HH:mm}</color>", airport.CurrentWeather()->Temperature, RW_Main::TimeUtc.AddSeconds(airport.Longitude * 240));
 }
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int knots = RoundToInt(weather.Wind() / 0.514444f);

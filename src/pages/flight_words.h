@@ -4,6 +4,7 @@
 
 namespace game {
 
+class RW_Airport;
 class RW_Weather;
 class AirplaneData;
 
@@ -13,6 +14,7 @@ struct FlightWords {
     static std::string TypeTitle(RW_FlightActivityType type);            // "Take-off"
     static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
+    static std::string Way(const RW_FlightActivity& activity);           // from where to where, on which ways out or in
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite
@@ -20,6 +22,7 @@ struct FlightWords {
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
     static const char* WeatherIcon(const RW_Weather& weather);
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"
+    static std::string WeatherAndTime(RW_Airport& airport);        // "8° 18:24", by its own sun
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Money(int amount);                                // "18 400"

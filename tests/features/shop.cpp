@@ -48,6 +48,11 @@ TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
     EXPECT_TRUE(Shown().HasPacc());
     EXPECT_EQ(Buy("menu_box", "shop_hidden"), "refused");                // an advertisement is its price
 }
+TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
+    for (auto& zero : Datasets::current()->licenseZeroData)
+        EXPECT_EQ(ShopManager::IsAvailable({RewardType::GetAirplane, 1, zero->LicenseID}), !Shown().IsAirplaneAvailable(zero->AirplaneID)) << zero->AirplaneID;
+    EXPECT_FALSE(ShopManager::IsAvailable({RewardType::GetAirplane, 1, "NOSUCH"}));
+}
 TEST_F(Shop, EveryThingOnItsShelvesCanBeShown) {
     for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) {
         if (item.Content.clientRewardType == RewardType::Vault) continue;

@@ -4,7 +4,6 @@
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/test_flight.h"
 
-#include <chrono>
 #include <thread>
 
 namespace game {
@@ -18,10 +17,10 @@ template<class Base> struct LiveFlightOf : Base {
         const Ref<Level> before = Level::ActiveLevel;
         auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
         flight.Begin();
-        using Machine = std::chrono::steady_clock;                             // land takes long where others keep the machine busy
-        for (const auto since = Machine::now(); !begun() && Machine::now() - since < std::chrono::seconds(90);) {
+        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+        while (!begun() && std::chrono::steady_clock::now() < late) {
             this->Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game, by a clock of its own
         }
         if (!begun()) throw std::runtime_error("the flight \"" + words + "\" never began");
         return *level()->ActiveAircraft;

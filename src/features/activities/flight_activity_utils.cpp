@@ -69,4 +69,32 @@ bool FlightActivityFilterData::operator==(const FlightActivityFilterData& other)
     return mine == others && ContainsAll(filtersSelectedAirplanesIdxs, other.filtersSelectedAirplanesIdxs);
 }
 
+static bool Waits(const RW_FlightActivity& activity) { return activity.State == RW_FlightActivityState::RECHARGING; }
+
+bool FlightActivityFilterData::Shows(const RW_FlightActivity& activity) const {
+    if (activity.State == RW_FlightActivityState::PLAYABLE ? !filtersAvailableFlights : !filtersBookableFlights) return false;
+    if (Waits(activity)) return true;                  // nobody knows yet what will fly there
+    auto tables = Datasets::current();
+    if (!tables || !Contains(filtersSelectedAirplanesIdxs, tables->GetAirplaneIndex(activity.Flight->AircraftID()))) return false;
+    const double untilItLeaves = double(activity.ExpireDate.ticks - RW_Main::TimeUtc.ticks) / double(DateTime::PerSecond);
+    auto kind = [](bool shown, bool limited, int mostMinutes, double seconds) { return shown && (!limited || !mostMinutes || seconds <= mostMinutes * 60); };
+    using enum RW_FlightActivityType;
+    switch (activity.Type) {
+    case TAKEOFF: case TAKEOFF_COMPLETE:
+        return kind(activity.Type == TAKEOFF ? activityTakeOff : activityCompleteTakeOff, activityCustomTakeOff, activityCustomTakeOffMaxDurationMins, untilItLeaves);
+    case LANDING: case LANDING_COMPLETE:
+        return kind(activity.Type == LANDING ? activityLanding : activityCompleteLanding, activityCustomLanding, activityCustomLandingMaxDurationMins, activity.Flight->flightTime);
+    default: return kind(true, activityCustomFlight, activityCustomFlightMaxDurationMins, activity.Flight->flightTime);
+    }
+}
+auto FlightActivityFilterData::Apply(std::vector<Activity> activities) const -> std::vector<Activity> {
+    std::erase_if(activities, [this](auto& activity) { return !Shows(*activity); });
+    std::ranges::stable_sort(activities, {}, [this](auto& activity) {
+        const bool waits = Waits(*activity), byReward = sorting == FlightActivityFilterDataSorting::REWARD && !waits;
+        const int64_t until = waits && activity->UserSlot ? activity->UserSlot->RefreshFinishDate : activity->ExpireDate.Unix();
+        return std::tuple(waits, byReward && !activity->IsRewardInSoft(), byReward ? -activity->MostReward() : 0, until);
+    });
+    return activities;
+}
+
 }  // namespace game

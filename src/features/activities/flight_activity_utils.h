@@ -16,11 +16,11 @@ ENUM(FlightActivityFilterDataSorting, DATE, REWARD)
 // What a flight list shows, and in which order.
 struct FlightActivityFilterData {
     bool activityLanding = true, activityCompleteLanding = true, activityTakeOff = true, activityCompleteTakeOff = true;
-    // Not longer than so many minutes.
+    // Only those that take no longer: landings and whole flights in the air, take-offs until they leave. 0 minutes: as long as they like.
     bool activityCustomLanding = false, activityCustomTakeOff = false, activityCustomFlight = false;
     int activityCustomLandingMaxDurationMins = 0, activityCustomTakeOffMaxDurationMins = 0, activityCustomFlightMaxDurationMins = 0;
     std::vector<int> filtersSelectedAirplanesIdxs;     // among the airplanes of the title data
-    bool filtersAvailableFlights = true, filtersBookableFlights = true;
+    bool filtersAvailableFlights = true, filtersBookableFlights = true;  // can start now; will be there later
     FlightActivityFilterDataSorting sorting = FlightActivityFilterDataSorting::DATE;
 
     void InitWithDefaults();                           // everything, with the airplanes that the player may fly
@@ -28,6 +28,10 @@ struct FlightActivityFilterData {
     void LoadStoredDataOrDefault();
     void StoreData() const;
     bool operator==(const FlightActivityFilterData& other) const;        // in whichever order the airplanes stand
+
+    using Activity = std::shared_ptr<RW_FlightActivity>;
+    bool Shows(const RW_FlightActivity& activity) const;
+    std::vector<Activity> Apply(std::vector<Activity> activities) const; // in the chosen order; places that wait for a flight come last
 };
 
 }  // namespace game

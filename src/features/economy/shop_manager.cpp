@@ -43,6 +43,11 @@ bool ShopManager::IsAvailable(const Reward& reward) {
         auto* airplane = player->GetAircraftStatisticFromID(reward.itemId.substr(0, reward.itemId.find('.')));
         return !airplane || std::ranges::find(airplane->AvailableSkins, reward.itemId) == airplane->AvailableSkins.end();
     }
+    case RewardType::GetAirplane:                      // the item is the licence that brings it
+        if (auto tables = Datasets::current())
+            for (auto& zero : tables->licenseZeroData) if (zero->LicenseID == reward.itemId) return !player->IsAirplaneAvailable(zero->AirplaneID);
+        return false;
+    case RewardType::GetAirplaneCharterFleet: PENDING("the charter fleet"); return false;
     case RewardType::LootBox: PENDING("the page on which boxes are opened"); return false;
     default: return false;
     }
@@ -149,17 +154,16 @@ void ShopManager::ShowShop(std::optional<ShopCategoryType> category) {
     if (auto shop = UI()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
 }
 void ShopManager::ShowResourceDetails(const Reward& reward) {
+    if (reward.clientRewardType == RewardType::PremiumAccount) {
+        if (auto popup = UI()->LoadContentExtraFromTemplate("PremiumAccountPopup")) popup->Show();
+        return;
+    }
     auto view = ResourceViewManager::GetRewardViewData(reward);
     if (!view) return;
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(view->Name);
     popup->Header.SetValue(view->AmountWithIcon());
-    std::string text = view->Description;
-    if (reward.clientRewardType == RewardType::PremiumAccount) {
-        text.clear();
-        for (int i = 1; i <= 4; ++i) text += (i > 1 ? "\n" : "") + Localization::Get("shop_item_premium_account_bonus_" + std::to_string(i));
-    }
-    popup->TopText.SetValue(text);
+    popup->TopText.SetValue(view->Description);
     UI()->ShowGenericPopup(popup);
 }
 

@@ -32,7 +32,7 @@ void Level_Airport::OnCreate() {
     Master::Replay = true;
     Master::GameState = eGameState::INTRO;
     Connect();
-    if (!Manager::instance) Instantiate("Menu/Manager").name = "Manager";
+    if (!Manager::instance) Instantiate("Menu/Manager", node).name = "Manager";
     AppUtils::ScreenSleepNever();
     if (RW_Main::ReplaySer) LoadReplay();
     airport = RW_Main::Airport;
@@ -62,11 +62,11 @@ void Level_Airport::LoadReplay() {
     AircraftModel = RW_Main::AircraftStaticData->GetAircraftDataFromID(challengeData->AirplaneID);
     const std::string path = std::string(AirplaneResourcesLoader::RESORCES_PATH) + "/" + challengeData->AirplaneID + "/" + challengeData->AirplaneID;
     if (!FindTemplate(path + "_Aircraft")) return LogError("Level_Airport: there is no airplane " + challengeData->AirplaneID);
-    Node& plane = Instantiate(path + "_Aircraft");
+    Node& plane = Instantiate(path + "_Aircraft", node);               // below the level: so it goes with this scene
     plane.SetActive(true);
     ActiveAircraft = plane.Get<Aircraft>();
     if (FindTemplate(path + "_Shadow")) {
-        Shadow = &Instantiate(path + "_Shadow");
+        Shadow = &Instantiate(path + "_Shadow", node);
         Shadow->SetActive(true);
     }
     if (const auto& airline = replay.playerAirlineData) {
@@ -138,6 +138,8 @@ void Level_Airport::LoadWorldEnded() {
     if (UI()) UI()->HideFullScreenActivityIndicator();
 }
 
+void Level_Airport::ResetTraffic() { if (auto traffic = node->Get<RW_FlightManagerInGame>()) traffic->Reset(); }
+
 void Level_Airport::OnFixedUpdate() {
     if (!RW_Main::ReplaySer) return;
     Master::Replay = true;
@@ -146,6 +148,9 @@ void Level_Airport::OnFixedUpdate() {
 void Level_Airport::InitReplay(float index) { ShowFrame(FrameAt(index)); }
 void Level_Airport::OnDestroy() {
     if (addiotnalChallengeGO) addiotnalChallengeGO->Destroy();
+    Master::Replay = false;
+    Master::GameState = eGameState::MENU;
+    Time::scale = 1;
     Level_Replay::OnDestroy();
 }
 

@@ -14,6 +14,7 @@ public:
     void StartMission() override {}
     void InstantiateControls() override {}
     void LoadWorldEnded() override;
+    void ResetTraffic() override;
     using Level_Replay::InitReplay;
     void InitReplay(float index) override;
 

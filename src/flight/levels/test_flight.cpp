@@ -54,13 +54,23 @@ static std::string Airplanes() {
 }
 
 std::string TestFlight::Help() {
-    return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of\n"
+    return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
+           "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
            "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
            "\n  emergency  " + Names(emergencies) +
            "\n  challenge  " + Names(challenges) + "\n";
 }
 
-std::string TestFlight::Read(std::string_view words) {
+std::string TestFlight::ReadPlace(std::string_view words) {
+    if (const std::string wrong = Read(words, 1); !wrong.empty()) return wrong;
+    if (!RW_Main::GetAirport(departure)->IsManaged) {
+        std::string hubs;
+        for (auto& airport : RW_Main::AirportStaticData->Airports) if (airport->IsManaged) hubs += (hubs.empty() ? "" : ", ") + airport->Ident;
+        return departure + " is no hub: nobody drives there. These are: " + hubs + "\n";
+    }
+    return "";
+}
+std::string TestFlight::Read(std::string_view words, size_t places) {
     RW_Main::Init();
     std::istringstream all{std::string(words)};
     std::vector<std::string> airports;
@@ -82,8 +92,10 @@ std::string TestFlight::Read(std::string_view words) {
         if (!known.contains(upper)) return "\"" + word + "\" is neither an airport nor anything else that a flight has.\n" + Help();
         airports.push_back(upper);
     }
-    if (airports.size() != 2) return "A flight needs two airports, by their ICAO codes.\n" + Help();
-    departure = airports[0], arrival = airports[1];
+    if (airports.size() != places) return std::string(places == 1 ? "One looks at one airport" : "A flight needs two airports") + ", by ICAO code.\n" + Help();
+    departure = arrival = airports[0];
+    if (places == 1) return "";
+    arrival = airports[1];
     return departure == arrival ? "A flight from " + departure + " to " + arrival + " goes nowhere.\n" : "";
 }
 
@@ -100,16 +112,18 @@ static std::shared_ptr<EventTaskModel> CargoTask(const RW_Airport& to) {
     return task;
 }
 
+DateTime TestFlight::Moment(const RW_Airport& at) const {
+    const auto today = DateTime::UtcNow().Split();
+    return DateTime::Of(today.year, today.month, today.day, 0, 0, 0, DateTime::Utc).AddSeconds((hour - at.GetLocalDateTimeOffset()) * 3600);
+}
+
 std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
     const bool isChallenge = challenge > Challenge::INVALID;
     const ChallengeKind kind = isChallenge ? ChallengeKind::find(challenge) : ChallengeKind{type, 0, {}};
     const Type type = kind.activityType;
     const bool lands = RW_FlightActivityEnum::IsLanding(type);
     auto from = RW_Main::GetAirport(departure), to = RW_Main::GetAirport(arrival);
-    const auto today = DateTime::UtcNow().Split();
-    const DateTime date = DateTime::Of(today.year, today.month, today.day, 0, 0, 0, DateTime::Utc)
-        .AddSeconds((hour - (lands ? to : from)->GetLocalDateTimeOffset()) * 3600);
-    auto flight = MissionHelper::CreateFlight(airplane, from, to, date, lands, true);
+    auto flight = MissionHelper::CreateFlight(airplane, from, to, Moment(lands ? *to : *from), lands, true);
     auto activity = RW_FlightActivity::Create(flight, type);
     activity->State = RW_FlightActivityState::PLAYABLE;
     if (isChallenge) {
@@ -124,10 +138,8 @@ std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
 }
 
 // The others that come to these airports or leave them at that hour.
-static void FillTheSky(const RW_FlightActivity& activity) {
-    const RW_Flight& own = *activity.Flight;
-    const DateTime when = activity.Type == Type::LANDING || activity.Type == Type::LANDING_COMPLETE ? own.arrivalDate : own.departureDate;
-    const std::string from = ';' + own.departureAirport()->IataCode + ';', to = ';' + own.arrivalAirport()->IataCode + ';';
+static void FillTheSky(const RW_Airport& one, const RW_Airport& other, const DateTime& when) {
+    const std::string from = ';' + one.IataCode + ';', to = ';' + other.IataCode + ';';
     RW_Main::Flights.clear();
     EachLine(Timetable::Get().UnderWay(when.AddSeconds(-1800), when.AddSeconds(3600)), [&](std::string_view line) {
         if (line.find(from) == line.npos && line.find(to) == line.npos) return;
@@ -135,39 +147,61 @@ static void FillTheSky(const RW_FlightActivity& activity) {
     });
 }
 
+void TestFlight::MakeWeather() const {
+    auto sky = std::ranges::find_if(weathers, [&](auto& item) { return item.first == weather; });
+    if (sky == std::end(weathers)) return;
+    for (auto& ident : {departure, arrival}) {
+        auto airport = RW_Main::GetAirport(ident);
+        auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
+        report->CloudsBase += airport->Elevation;
+        airport->SetCurrentWeather(report);
+        std::erase_if(RW_Main::Weathers, [&](auto& other) { return other->Ident == airport->Ident; });
+        RW_Main::Weathers.push_back(report);
+        Level_ChallengeBase::wantedWeather = report;
+    }
+}
+
 Task<> TestFlight::Begin() const {
     QualityController::Init();
     ApplicationContext::MakeSureOfCurrent();
     RW_Main::Init();
     RW_Main::Activity = MakeActivity();
-    FillTheSky(*RW_Main::Activity);
-    if (auto sky = std::ranges::find_if(weathers, [&](auto& item) { return item.first == weather; }); sky != std::end(weathers))
-        for (auto& airport : {RW_Main::Activity->Flight->departureAirport(), RW_Main::Activity->Flight->arrivalAirport()}) {
-            auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
-            report->CloudsBase += airport->Elevation;
-            airport->SetCurrentWeather(report);
-            std::erase_if(RW_Main::Weathers, [&](auto& other) { return other->Ident == airport->Ident; });
-            RW_Main::Weathers.push_back(report);
-            Level_ChallengeBase::wantedWeather = report;
-        }
+    const RW_Flight& flight = *RW_Main::Activity->Flight;
+    FillTheSky(*flight.departureAirport(), *flight.arrivalAirport(), RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type) ? flight.arrivalDate : flight.departureDate);
+    MakeWeather();
     auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(RW_Main::Activity->Flight->AircraftID());
     if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + RW_Main::Activity->Flight->AircraftID()); co_return; }
     RW_Main::AirplaneAssetResult = assets;
     Master::PlaySceneLevel("level1", false, true);
 }
 
-// ---- ./play --fly WORDS ----------------------------------------------------------------------------------------------------------------------------------
+void TestFlight::LookAtPlace() const {
+    QualityController::Init();
+    ApplicationContext::MakeSureOfCurrent();
+    RW_Main::Init();
+    RW_Main::Airport = RW_Main::GetAirport(departure);
+    RW_Main::TimeUtc = Moment(*RW_Main::Airport);
+    FillTheSky(*RW_Main::Airport, *RW_Main::Airport, RW_Main::TimeUtc);
+    MakeWeather();
+    Scenes::Load("airport");
+}
+
+// ---- ./play --fly WORDS, --airport WORDS -----------------------------------------------------------------------------------------------------------------
 static TestFlight wanted;
-static bool Fly(const std::vector<std::string>& words) {
-    if (const std::string wrong = wanted.Read(words[0]); !wrong.empty()) return LogError(wrong), true;
+static bool onlyLook = false;
+static bool Begin(const std::string& wrong) {
+    if (!wrong.empty()) return LogError(wrong), true;
     App::firstScene = "fly";
     return false;
 }
+static bool Fly(const std::vector<std::string>& words) { return Begin(wanted.Read(words[0])); }
+static bool Look(const std::vector<std::string>& words) { return onlyLook = true, Begin(wanted.ReadPlace(words[0])); }
 ENGINE_AT_START(Options::Add({"--fly", "WORDS", "fly at once: \"EGLL LFPG A320 landing 19:30 storm\"; \"help\" lists the words", Fly}))
+ENGINE_AT_START(Options::Add({"--airport", "WORDS", "look at a hub and its traffic: \"EGLL 19:30 storm\"", Look}))
 
 // In the scene "fly".
 class TestFlightStart : public Component {
-    void OnStart() override { wanted.Begin(); }
+    void OnStart() override { if (onlyLook) wanted.LookAtPlace(); else wanted.Begin(); }
 };
 COMPONENT(TestFlightStart)
 

@@ -16,10 +16,17 @@ struct TestFlight {
 
     static std::string Help();
     // What is wrong with the words, in a line that helps; empty: nothing.
-    std::string Read(std::string_view words);
+    std::string Read(std::string_view words) { return Read(words, 2); }
+    std::string ReadPlace(std::string_view words);                       // of one hub: "EGLL 19:30 storm"
 
     std::shared_ptr<RW_FlightActivity> MakeActivity() const;
     Task<> Begin() const;                                                // opens the flight scene, with all that it needs
+    void LookAtPlace() const;                                            // opens the scene in which nobody flies
+
+private:
+    std::string Read(std::string_view words, size_t places);
+    DateTime Moment(const RW_Airport& at) const;                         // today, when the clocks there show the hour
+    void MakeWeather() const;
 };
 
 }  // namespace game

@@ -45,6 +45,11 @@ void BriefingContentActivity::InitInfo() {
     m_duration->SetText(
         FlightWords::Duration(int((flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond)));
 
+    m_flightActivity->Flight->Initialize();            // finds its ways
+    const auto& airline = flight.airlineData();
+    m_flightID->SetText(FlightWords::Kind(*m_flightActivity) + " " + flight.CarrierAndNumber() + (airline ? ", " + airline->Name : ""));
+    m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
+
     if (auto& airport = m_flightActivity->ActivtyAirport()) {
         auto weather = airport->CurrentWeather();
         m_weatherCaption->SetText(Format(Localization::Get("page_briefing_weather_in"), airport->City));

@@ -63,21 +63,14 @@ bool BriefingContentBase::ContentBackNavigation() {
 
 // ---- The start --------------------------------------------------------------------------------------------------------------------------
 
-void BriefingContentBase::ReportEnter(const char* how) const {
-    if (m_flightActivity->isContractActivity())
-        RAnalytics::DesignEvents("MAPACTIVITIES", "ContractFlight" + std::string(how), GAEvents::HubCount(), GAEvents::PlayerLevel());
-    else RAnalytics::DesignEvents("MAPACTIVITIES", "OtherFlight" + std::string(how), GAEvents::HubCount(), GAEvents::PlayerLevel(),
-                                  GAEvents::ActivityId(*m_flightActivity));
-}
-
 void BriefingContentBase::OnStartEasyButtonPressed() {
-    ReportEnter("EasyEnter");
+    GAEvents::ReportFlight(*m_flightActivity, "EasyEnter");
     Master::SimulationMode = false;
     m_flightActivity->ChooseReward(Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level()));
     StartFlight();
 }
 void BriefingContentBase::OnStartSimButtonPressed() {
-    ReportEnter("SimEnter");
+    GAEvents::ReportFlight(*m_flightActivity, "SimEnter");
     Master::SimulationMode = true;
     m_flightActivity->ChooseReward(0);
     StartFlight();

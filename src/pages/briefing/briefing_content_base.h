@@ -46,7 +46,6 @@ protected:
 
 private:
     Task<> Start();
-    void ReportEnter(const char* how) const;
     Ref<UIContent> m_previousPage;
     Ref<IAirplaneLoader> m_airplaneLoader;
     bool m_starting = false;

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class Replay_Ser;
+
 // After a flight, over its last picture: how it was flown, part by part, and what that earned. The recorded flight plays behind the page.
 class MissionEndContentBase : public UIContent, public IMissionEndContent {
 public:
@@ -36,11 +38,13 @@ protected:
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     bool m_missionSuccess = false;
     std::string m_endMessage;
+    std::shared_ptr<Replay_Ser> m_replay;              // of a challenge, for others to see: goes to the server when it is flown again
     Ref<UIBaseButton> m_replayButton, m_continueButton, m_restartButton;
     FIELDS(m_replayButton, m_continueButton, m_restartButton)
 
 private:
     void ReportFailure() const;
+    void SendFailureReplay() const;                    // every so many failures, so that we see what is too hard
     void OnReplayClick();
     void PlayReplay();
     void ReturnToMenu();

@@ -1,5 +1,6 @@
 #include "pages/debrief/mission_end_content_challenge.h"
 
+#include "app/quality.h"
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
@@ -7,6 +8,7 @@
 #include "career/ga_events.h"
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"
+#include "flight/replay/replay_serialization.h"
 #include "pages/challenge/challenge_flight.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
@@ -38,12 +40,26 @@ void MissionEndContentChallenge::ShowDebrief() {
     RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "TWin" : "TFail", rank, GAEvents::PlayerLevel());
     RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "ActWin" : "ActFail", rank, GAEvents::ActivityId(*m_flightActivity), GAEvents::PlayerLevel());
     if (auto server = ServerPlayFab::current()) server->flightActivityAPI->EndChallengeActivity(score);
+    if (m_missionSuccess) KeepReplay(score);
 
     const int cost = player->userTournamentSubscriptionData->GetCurrentTryCost();
     m_retry->SetLabelString(Localization::Get("mission_end_retrychallenge") + (cost > 0 ? "\n" + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
     m_retry->Init({this, &MissionEndContentChallenge::OnChallengeRetryClick});
     ShowTime();
     Every(1, 1, &MissionEndContentChallenge::ShowTime, Clock::Real);
+}
+void MissionEndContentChallenge::KeepReplay(int score) {
+    auto player = PlayerData::Current();
+    auto* level = dynamic_cast<const Level_Replay*>(Level::ActiveLevel.Get());
+    const ConfigData& config = Datasets::current()->configData;
+    if (!level || !player->lastPlayerChallengeLeaderboard || !player->userAirlineData || config.ChallengeReplay < 1 || !QualityController::Current().challengeReplay) return;
+    auto& around = player->lastPlayerChallengeLeaderboard->entries;
+    auto mine = std::ranges::find(around, PlayerData::AccountId(), &LeaderboardEntry::PlayFabId);
+    if (mine == around.end() || mine->StatValue >= score) return;
+    mine->StatValue = score;
+    const size_t last = size_t(std::max(config.MaxPositionForReplay, 0));            // whose replay can be seen
+    if (auto& top = player->topPlayerChallengeLeaderboard; top && last < top->entries.size() && top->entries[last].StatValue > score) return;
+    m_replay = ReplaySerialization::SaveReplayInfo(level->replayFrames, player->userTournamentSubscriptionData->ChallengeID, *player->userAirlineData);
 }
 void MissionEndContentChallenge::ShowTime() {
     auto player = PlayerData::Current();

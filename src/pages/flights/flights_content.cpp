@@ -10,11 +10,15 @@
 #include "career/popup_helper.h"
 #include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
+#include "features/activities/flight_activity_utils.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
+#include "foundation/collections/list_extensions.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flight_words.h"
+#include "pages/flights/flights_activity_filtering_content.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
@@ -65,7 +69,8 @@ void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& ai
     auto airplane = Chosen();
     if (!airport || !player || !airplane) return;
     auto contract = player->GetContractInProgress(airplane->AirplaneID);
-    if (contract && contract->AirportHubID != airport->Ident && !RW_Main::FlightlistOnlyShowGrinds) return; // its airplane is busy there
+    const bool pilotWanted = std::ranges::any_of(RW_Main::WorkerContracts, [&](auto& offer) { return offer->AirportHubID == airport->Ident && offer->AirplaneID == airplane->AirplaneID; });
+    if (contract && contract->AirportHubID != airport->Ident && !RW_Main::FlightlistOnlyShowGrinds && !pilotWanted) return;      // its airplane is busy there
     m_selectedAirport = RW_Main::Airport = SessionMenuValue::MenuExitAirportSelected = airport;
     m_isSingleFlightSelected = false;
     m_selected.reset();
@@ -121,8 +126,14 @@ void FlightsContent::GatherRows() {
         auto flights = GrindActivitiesManager::SelectAirplaneAirportsActivities(id, hub);
         if (const int wanted = PlayerData::GrindNeeded ? PlayerData::GrindNeeded() : 0)
             std::erase_if(flights, [=](auto& flight) { return !(wanted & (flight->IsRewardInSoft() ? 1 : 2)); });
-        RW_Main::SelectedActivitiesList = flights;
-        for (auto& flight : flights) flight->RefreshState(), m_flightlistElems.push_back(flight);
+        for (auto& flight : flights) flight->RefreshState();
+        FlightActivityFilterData filter;
+        filter.LoadStoredDataOrDefault();
+        RW_Main::SelectedActivitiesList = filter.Apply(flights);
+        m_flightlistElems.assign(RW_Main::SelectedActivitiesList.begin(), RW_Main::SelectedActivitiesList.end());
+        const bool hides = m_flightlistElems.size() < flights.size();
+        m_filter->node->Get<Box>()->SetLook(hides ? "key.chosen" : "key.quiet");
+        m_empty->SetText(Localization::Get(hides ? "filter_popup_noresultsmessage" : "flightlist_wait_flight"));
         return;
     }
     if (auto contract = player->GetContractInProgress(id)) {
@@ -141,12 +152,19 @@ void FlightsContent::RefreshView() {
     if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
     TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
     auto weather = m_selectedAirport->CurrentWeather();
-    m_weather->SetText(Format("{0:0}° <color=soft>{1:HH:mm}</color>", weather->Temperature,
-                              RW_Main::TimeUtc.AddSeconds(m_selectedAirport->Longitude * 240)));
+    m_weather->SetText(FlightWords::WeatherAndTime(*m_selectedAirport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+
+    auto airplane = Chosen();
+    const bool others = RW_Main::FlightlistOnlyShowGrinds;
+    m_routesHere->node->SetActive(airplane && !others);
+    if (airplane) m_routesHere->SetText(Format(Localization::Get("flightlist_rrevenue_airportinfo_v2"),
+        PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, m_selectedAirport->Ident).unlockedRoutesCount));
+    m_filter->node->SetActive(others && !m_isSingleFlightSelected);
 
     GatherRows();
     m_rows->Clear();
+    m_rowCountdowns.clear();
     for (auto& row : m_flightlistElems) FillRow(Instantiate(*m_row, m_rows.Get()), row);
     if (std::ranges::find(m_flightlistElems, m_selected) == m_flightlistElems.end())
         m_selected = m_flightlistElems.empty() ? nullptr : m_flightlistElems[0];
@@ -162,12 +180,14 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         view.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane)));
     };
     auto sign = [](const char* icon, const std::string& text) { return std::string("<sprite name=") + icon + "> " + text; };
+    auto difficulty = view.Find("Texts/Line/Difficulty");
+    difficulty->SetActive(false);
     if (auto offer = As<RW_Contract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title",
+        put("Texts/Head/Title",
             FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOthersID.empty() ? "" : offer->AirportOthersID[0])));
-        const std::string locked = WhyLocked(*offer);
-        put("Texts/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
+        const std::string locked = WhyLocked();
+        put("Texts/Line/Note", locked.empty() ? sign("airplane", std::to_string(offer->Activities.size())) + "   " +
                                                sign("clock", FlightWords::Duration(offer->Duration))
                                          : "<color=amber><sprite name=lock></color> " + locked);
         put("Pay/Reward", FlightWords::Money(offer->TrueReward()) +
@@ -175,32 +195,81 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
         put("Pay/Cost", "- " + FlightWords::Money(offer->ActivationCost()) + " <sprite name=\"star\">");
     } else if (auto offer = As<RW_WorkerContract>(row)) {
         picture(offer->AirplaneID);
-        put("Texts/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
-        put("Texts/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
+        put("Texts/Head/Title", FlightWords::Route(Iata(offer->AirportHubID), Iata(offer->AirportOtherID)));
+        put("Texts/Line/Note", sign("account", Localization::Get("page_pilot_flies")) + "   " +
                               sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
         put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
         put("Pay/Cost", "");
     } else if (auto flight = As<RW_FlightActivity>(row)) {
         const RW_Flight& f = *flight->Flight;
         const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
-        const int left = (rests ? flight->UserSlot->RefreshFinishDate : int(flight->ExpireDate.Unix())) - int(RW_Main::TimeUtc.Unix());
         picture(f.AircraftID());
-        put("Texts/Title", rests ? Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))
-                                 : FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
-        put("Texts/Note", rests ? FlightWords::Airplane(f.AircraftID())
-                                : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
-        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward()));
-        put("Pay/Cost", rests || contract ? "" : sign("timer-sand", TimerText::Write(left)));
+        if (rests) Count(m_rowCountdowns, flight->UserSlot->RefreshFinishDate, [put](int left) { put("Texts/Head/Title", Format(Localization::Get("flightlist_recharging"), TimerText::Write(left))); });
+        else put("Texts/Head/Title", FlightWords::Route(f.departureAirportFsCode, f.arrivalAirportFsCode));
+        put("Texts/Head/Airplane", rests ? "" : FlightWords::Airplane(f.AircraftID()));
+        difficulty->SetActive(!rests);
+        difficulty->Get<CabinWindows>()->SetLit(FlightWords::Windows(flight->NormalizedDifficulty));
+        put("Texts/Line/Note", rests ? FlightWords::Airplane(f.AircraftID())
+                                     : sign(FlightWords::TypeIcon(flight->Type), FlightWords::TypeTitle(flight->Type)));
+        const int level = PlayerData::Current()->Level();
+        const bool helped = level < Datasets::current()->configData.SimulatorLevelUnlock;      // he can't fly without help yet
+        put("Pay/Reward", rests || contract ? "" : FlightWords::Earnings(*flight, flight->MostReward(helped ? Datasets::current()->GetArcadeMalusByLevel(level) : 0)));
+        put("Pay/Cost", "");
+        auto& airport = flight->ActivtyAirport();
+        view.Find("Texts/Line/Weather")->SetActive(!rests && airport);
+        if (airport) view.Find("Texts/Line/Weather")->Get<Icon>()->SetName(FlightWords::WeatherIcon(*airport->CurrentWeather()));
+        if (!rests && !contract) Count(m_rowCountdowns, int(flight->ExpireDate.Unix()), [put, sign, cost = view.Find("Pay/Cost")->Get<Label>()](int left) {
+            put("Pay/Cost", sign("timer-sand", TimerText::Write(left)));
+            TimerText::Tint(*cost, left);
+        });
     }
-    view.Get<Button>()->clicked.Add(this, [this, row] { Select(row); });
+    view.Get<Button>()->clicked.Add(this, [this, row] {
+        Report(row);
+        Select(row);
+    });
+}
+void FlightsContent::Report(const Row& row) {
+    if (auto offer = As<RW_Contract>(row)) GAEvents::Report("ContractChoose", offer->TemplateID);
+    else if (auto offer = As<RW_WorkerContract>(row)) GAEvents::Report("PilotChoose", offer->AirplaneID);
+    else if (auto flight = As<RW_FlightActivity>(row); flight && flight->State != RW_FlightActivityState::RECHARGING) GAEvents::ReportFlight(*flight, "Choose");
 }
 
-std::string FlightsContent::WhyLocked(const RW_Contract&) const {
+// ---- Time goes on -----------------------------------------------------------------------------------------------------------------------
+
+void FlightsContent::Count(std::vector<Countdown>& countdowns, int end, std::function<void(int left)> show) {
+    const int left = std::max(0, end - int(RW_Main::TimeUtc.Unix()));
+    show(left);
+    countdowns.push_back({end, std::move(show), !left});
+}
+void FlightsContent::ShowNote(int end) {
+    Count(m_detailCountdowns, end, [this](int left) { m_note->SetText("<sprite name=clock> " + TimerText::Write(left)); });
+}
+void FlightsContent::UpdateCountdowns() {
+    bool ended = false;
+    for (auto* countdowns : {&m_rowCountdowns, &m_detailCountdowns})
+        for (auto& each : *countdowns) {
+            const int left = std::max(0, each.end - int(RW_Main::TimeUtc.Unix()));
+            each.show(left);
+            ended |= !left && !std::exchange(each.over, true);
+        }
+    if (ended) RefreshView();                          // a contract ran out, or a pilot has landed
+}
+
+std::string FlightsContent::WhyLocked() const {
     auto player = PlayerData::Current();
     if (!player->userContracts.empty())
         return Format(Localization::Get("flightlist_contract_lockedbyothercontract"),
                       FlightWords::Airplane(player->userContracts[0]->AirplaneID));
     return player->CanOpenAirRoute() ? "" : Localization::Get("flightlist_contract_lockedbynoroutes");
+}
+PanelKey FlightsContent::WayToUnlock(const std::string& airplaneID) {
+    auto player = PlayerData::Current();
+    if (player->userContracts.empty())
+        return {Localization::Get("hangar_licenses"), "certificate", {this, [=, this] { LicensesContent::Open(*m_worldMap, airplaneID); }}};
+    auto contract = player->userContracts[0];
+    if (!contract->AirportHub())                       // which is no more: nobody can fly it
+        return {Localization::Get("flightlist_remove_contract"), "close", {this, [=, this] { GiveUp(*contract); }}};
+    return {FlightWords::Airplane(contract->AirplaneID), "arrow-right", {this, [=, this] { m_worldMap->SelectAircraft(contract->AirplaneID); }}};
 }
 
 void FlightsContent::Select(const Row& row) {
@@ -214,6 +283,7 @@ void FlightsContent::Select(const Row& row) {
 
 void FlightsContent::ShowDetail() {
     m_lines->Clear();
+    m_detailCountdowns.clear();
     m_premium->SetActive(false);
     m_note->SetText("");
     m_empty->node->SetActive(!m_selected && m_flightlistElems.empty());
@@ -240,13 +310,11 @@ void FlightsContent::ShowContract(const std::shared_ptr<RW_Contract>& contract) 
                             contract->TruePaccReward() > contract->TrueNonPaccReward();
     m_premium->SetActive(hasPremium);
     if (hasPremium) m_premiumAmount->SetText(FlightWords::Money(contract->TruePaccReward()) + " <sprite name=\"coin\">");
-    const bool able = WhyLocked(*contract).empty();
-    SetKeys({Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(contract->ActivationCost()),
-             "",
-             {this, [=, this] { Accept(contract); }},
-             able}, able && FlownBefore(*contract) ? PanelKey{InsteadFor("cockpit_skip", contract->GetSkipCost()), "", {this, [=, this] {
+    if (!WhyLocked().empty()) SetKeys(WayToUnlock(contract->AirplaneID));
+    else SetKeys({Localization::Get("flightlist_activate_contract") + "  Ʊ " + FlightWords::Money(contract->ActivationCost()), "", {this, [=, this] { Accept(contract); }}},
+                 !FlownBefore(*contract) ? PanelKey{} : PanelKey{InsteadFor("cockpit_skip", contract->GetSkipCost()), "", {this, [=, this] {
         Pay(contract->GetSkipCost(), [=](FlightActivityAPI& api, Callback<> done) { api.SkipContract(contract, done); });
-    }}} : PanelKey{});
+    }}});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID);
 }
 
@@ -263,8 +331,10 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
     const RW_Flight& flight = *activity->Flight;
     if (activity->State == RW_FlightActivityState::RECHARGING) {
         m_title->SetText(Localization::Get("flightlist_wait_flight"));
-        const int price = Rules::PriceOfWait(Datasets::current()->configData, activity->UserSlot->RefreshFinishDate - PlayerData::Current()->Now());
-        SetKeys({InsteadFor("hangar_instant", price), "", {this, [=, this] { FinishWait(activity, price); }}});
+        SetKeys({" ", "", {this, [=, this] { FinishWait(activity); }}});
+        Count(m_detailCountdowns, activity->UserSlot->RefreshFinishDate, [this](int left) {
+            m_main->SetLabelString(InsteadFor("hangar_instant", Rules::PriceOfWait(Datasets::current()->configData, left)));
+        });
         return;
     }
     m_title->SetText(FlightWords::TypeTitle(activity->Type));
@@ -278,12 +348,13 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
     const bool full = activity->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || activity->Type == RW_FlightActivityType::LANDING_COMPLETE;
     auto player = PlayerData::Current();
     if (auto contract = activity->isContractActivity() ? player->GetContractInProgress(flight.AircraftID()) : nullptr) {
-        m_note->SetText("<sprite name=clock> " + TimerText::Write(contract->EndTS() - player->Now()));
+        ShowNote(contract->EndTS());
         second = {Localization::Get("flightlist_remove_contract"), "", {this, [this, contract] { GiveUp(*contract); }}};
     } else if (FeatureManager::IsConsumablesEnabled && activity->Type != RW_FlightActivityType::FLIGHT_COMPLETE &&
                player->ConsumableCount(full ? "skip_full_activity" : "skip_simple_activity"))
         second = {Localization::Get(full ? "skip_full_activity_button" : "skip_simple_activity_button"), "", {this, [=, this] { Skip(activity, full); }}};
     SetKeys({Localization::Get("briefing_briefing_title"), "arrow-right", {this, [=, this] {
+        GAEvents::ReportFlight(*activity, "Confirm");
         auto briefing = BriefingContentBase::For(*activity, *uiManager());
         briefing->SetPreviousPage(m_worldMap);
         briefing->InitWith(activity);
@@ -309,20 +380,20 @@ void FlightsContent::ShowRunning() {
                     (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
         if (done)
-            SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, id = contract->ContractID] { Collect(id); }}});
+            SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, contract] { Collect(*contract); }}});
         else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
     } else if (worker) {
         m_empty->node->SetActive(false);
         const bool there = worker->IsCollectable();
         m_title->SetText(Localization::Get(there ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"));
-        if (!there) m_note->SetText("<sprite name=clock> " + TimerText::Write(worker->EndTS() - player->Now()));
+        if (!there) ShowNote(worker->EndTS());
         AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
                 FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
         const int id = worker->WorkerID, price = player->genericStatistic.WorkersActivityComplete ? worker->GetSkipCost() : 0;       // the first one is free
-        if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, id] { CollectWorker(id); }}});
+        if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, worker] { CollectWorker(*worker); }}});
         else SetKeys({InsteadFor("page_pilot_land_now", price), "", {this, [=, this] {
             Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
-        }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, id] { CallBack(id); }}});
+        }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, worker] { CallBack(*worker); }}});
         DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
     } else m_detail->SetActive(false);
 }
@@ -332,6 +403,8 @@ void FlightsContent::SetKeys(const PanelKey& main, const PanelKey& second) {
         button->node->SetActive(!key.text.empty());
         button->node->Get<Caption>()->SetText(key.text);
         button->node->Get<Caption>()->SetIcon(key.icon);
+        auto icon = button->node->Find("Icon");
+        if (key.icon == "arrow-right") icon->SetLast(); else icon->SetFirst();
         button->SetInteractable(key.enabled);
         button->Init(key.action);
     };
@@ -348,15 +421,9 @@ void FlightsContent::AddLine(const std::string& number, const std::string& route
 }
 
 void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
-    RW_Main::SelectedAirRoutes.clear();
-    for (auto& other : others) {
-        AirRouteRecord route;
-        route.AirplaneID = airplane, route.AirportHubID = hub, route.AirportOtherID = other;
-        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
-    }
-    if (m_worldMap) MapListener::Broadcast(*m_worldMap->Map().node, &MapListener::MapChanged);
+    if (m_worldMap) m_worldMap->DrawRoutes(airplane, hub, others);
 }
-void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
+void FlightsContent::ClearRoute() { if (m_worldMap) m_worldMap->DrawOffers(); }
 
 // ---- What the keys do -------------------------------------------------------------------------------------------------------------------
 
@@ -374,7 +441,6 @@ void FlightsContent::Accept(const std::shared_ptr<RW_Contract>& contract) {
     const auto missing = PurchasingUtils::CheckPilotPointsCurrency(contract->ActivationCost());
     SpendMoneyContent::CheckStatus(missing.premiumNeeded(), missing, {this, [=, this] {
         missing.LaunchGAEvent("Map");
-        RAnalytics::DesignEvents("MAPACTIVITIES", "ContractChoose", GAEvents::HubCount(), GAEvents::PlayerLevel(), contract->TemplateID);
         Call([=](FlightActivityAPI& api, Callback<> done) { api.AcceptContract(contract, done); });
     }});
 }
@@ -386,18 +452,25 @@ bool FlightsContent::FlownBefore(const RW_Contract& contract) {
 void FlightsContent::Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call) {
     SpendMoneyContent::CheckStatus(price, {this, [=, this] { Call(call); }});
 }
-void FlightsContent::FinishWait(const std::shared_ptr<RW_FlightActivity>& activity, int price) {
+void FlightsContent::FinishWait(const std::shared_ptr<RW_FlightActivity>& activity) {
+    const int left = activity->UserSlot->RefreshFinishDate - PlayerData::Current()->Now();
+    if (left < 1) return UpdateActivities();           // it has come by itself
+    const int price = Rules::PriceOfWait(Datasets::current()->configData, left);
     SpendMoneyContent::CheckStatus(price, {this, [=, this] {
+        GAEvents::ReportFlight(*activity, "SkipT");
+        RAnalytics::SinkResource(RAnalytics::Currencies::Hard, float(price), RAnalytics::ItemTypes::OtherFlightSkipT, GAEvents::ActivityId(*activity));
         GrindActivitiesManager::Instance().AssignNewActivity(activity, false, false);
         Call([slot = activity->UserSlot](FlightActivityAPI& api, Callback<> done) { api.ForceRefreshSlot(*slot, done); });
     }});
 }
-void FlightsContent::Collect(const std::string& contractID) {
+void FlightsContent::Collect(const UserContractData& contract) {
+    GAEvents::Report("ContractWin", contract.TemplateID);
     ClearRoute();
-    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectContract(contractID, {nullptr, [done] { done(), AskForRating(); }}); });
+    Call([contractID = contract.ContractID](FlightActivityAPI& api, Callback<> done) { api.CollectContract(contractID, {nullptr, [done] { done(), AskForRating(); }}); });
 }
 void FlightsContent::GiveUp(const UserContractData& contract) {
-    const Callback<> remove{this, [this, id = contract.ContractID] {
+    const Callback<> remove{this, [this, id = contract.ContractID, event = contract.IsExpired() ? "ContractFail" : "ContractExit", kind = contract.TemplateID] {
+        GAEvents::Report(event, kind);
         ClearRoute();
         Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, done); });
     }};
@@ -414,9 +487,10 @@ void FlightsContent::Send(const std::shared_ptr<RW_WorkerContract>& contract) {
         api.ActivateWorkerContract(contract, {nullptr, [done] { done(), WorkerActivated(); }});
     });
 }
-void FlightsContent::CollectWorker(int workerID) {
+void FlightsContent::CollectWorker(const UserWorkerData& worker) {
+    GAEvents::Report("PilotRedeem", worker.AirplaneID);
     ClearRoute();
-    Call([=](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(workerID, {nullptr, [done] { done(), AskForRating(); }}); });
+    Call([id = worker.WorkerID](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(id, {nullptr, [done] { done(), AskForRating(); }}); });
 }
 // The device reminds the player of the one that lands first.
 void FlightsContent::RemindOfPilots() {
@@ -428,12 +502,13 @@ void FlightsContent::RemindOfPilots() {
             notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"),
                                                             Localization::Get("push_worker_collect_message"), PilotIsBack, PilotsAreBack);
 }
-void FlightsContent::CallBack(int workerID) {
+void FlightsContent::CallBack(const UserWorkerData& worker) {
     uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removeworker_title", .message = "flightlistpopup_removeworker_message",
                                       .positive = "flightlistpopup_removecontract_confirm", .negative = "flightlistpopup_removecontract_cancel",
-                                      .positiveCallback = {this, [=, this] {
+                                      .positiveCallback = {this, [this, id = worker.WorkerID, airplane = worker.AirplaneID] {
+        GAEvents::Report("PilotExit", airplane);
         ClearRoute();
-        Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(workerID, done); });
+        Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(id, done); });
     }}, .invitesTo = PopupMessage::Answer::NEGATIVE});
 }
 // Somebody else flies it, for a ticket, and as well as can be.
@@ -457,7 +532,26 @@ void FlightsContent::AskForRating() {
     RatingPrompt::Get().Show();
 }
 
+// In front of the hangar; the map comes back with the same list.
+void FlightsContent::OpenFilter() {
+    auto page = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FlightsActivityFilteringContent>();
+    if (!page) return;
+    FlightActivityFilterData filter;
+    filter.LoadStoredDataOrDefault();
+    page->Init(filter, {this, [page](const FlightActivityFilterData& confirmed) {
+        FlightActivityFilterData stored = confirmed;
+        auto& airplanes = stored.filtersSelectedAirplanesIdxs;
+        if (ContainsAll(airplanes, PlayerData::Current()->GetAvailableAirplaneIndexes())) airplanes.clear();         // all, also those that come later
+        stored.StoreData();
+        page->Hide();
+    }});
+    page->OnHideStarted.Once(m_worldMap, [map = m_worldMap](UIContent&) { map->Show(); });
+    m_worldMap->Hide();
+    page->Show();
+}
+
 void FlightsContent::UpdateActivities() {
+    if (currentTargetState() == TargetState::VISIBLE) UpdateCountdowns();
     bool changed = false;
     for (auto& activity : std::vector(RW_Main::ActivitiesList)) {
         activity->RefreshState();

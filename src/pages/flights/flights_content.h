@@ -42,29 +42,36 @@ private:
     void GatherRows();
     void FillRow(Node& view, const Row& row);
     void Select(const Row& row);
+    static void Report(const Row& row);                // the player chose it
     void ShowDetail();
     void ShowContract(const std::shared_ptr<RW_Contract>& contract);
     void ShowWorker(const std::shared_ptr<RW_WorkerContract>& contract);
     void ShowActivity(const std::shared_ptr<RW_FlightActivity>& activity);
     void ShowRunning();                                // the contract or the hired pilot that is under way here
     void SetKeys(const PanelKey& main, const PanelKey& second = {});
+    struct Countdown { int end; std::function<void(int left)> show; bool over; };    // seconds since 1970
+    static void Count(std::vector<Countdown>& countdowns, int end, std::function<void(int left)> show);
+    void ShowNote(int end);                            // beside the panel's title: how long there still is
+    void UpdateCountdowns();
+    void OpenFilter();
     void AddLine(const std::string& number, const std::string& route, const std::string& what, const char* icon);
     void DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others);
     void ClearRoute();
-    std::string WhyLocked(const RW_Contract& contract) const;            // empty: it can be accepted
+    std::string WhyLocked() const;                     // no contract can be accepted now; empty: it can
+    PanelKey WayToUnlock(const std::string& airplaneID);
 
     void Accept(const std::shared_ptr<RW_Contract>& contract);
-    void Collect(const std::string& contractID);
+    void Collect(const UserContractData& contract);
     void GiveUp(const UserContractData& contract);
     void Send(const std::shared_ptr<RW_WorkerContract>& contract);       // a hired pilot
-    void CollectWorker(int workerID);
-    void CallBack(int workerID);                       // the pilot turns around, and earns nothing
+    void CollectWorker(const UserWorkerData& worker);
+    void CallBack(const UserWorkerData& worker);       // the pilot turns around, and earns nothing
     void Skip(const std::shared_ptr<RW_FlightActivity>& activity, bool full);
     static void RemindOfPilots();
     static void AskForRating();                        // after something went well
     void Call(std::function<void(FlightActivityAPI&, Callback<>)> call); // shows that it takes a moment, and then what has changed
     void Pay(int price, std::function<void(FlightActivityAPI&, Callback<>)> call);                       // hard currency for it
-    void FinishWait(const std::shared_ptr<RW_FlightActivity>& activity, int price);
+    void FinishWait(const std::shared_ptr<RW_FlightActivity>& activity);     // for what it costs at this moment
     static bool FlownBefore(const RW_Contract& contract);
     void UpdateActivities();                           // each second: what came too late, or has recharged
 
@@ -74,13 +81,17 @@ private:
     Row m_selected;
     bool m_isSingleFlightSelected = false;             // tapped on the map
 
+    std::vector<Countdown> m_rowCountdowns, m_detailCountdowns;
+
     Ref<Node> m_rows, m_row, m_detail, m_lines, m_line, m_premium;       // m_row, m_line: templates
     Ref<Label> m_weather, m_title, m_note, m_empty, m_premiumAmount;
+    Ref<Caption> m_routesHere;                         // that he has from here with the chosen airplane
+    Ref<UIBaseButton> m_filter;                        // lit while it hides something
     Ref<Icon> m_weatherIcon;
     Ref<UIBaseButton> m_main, m_second;
     FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
-           m_second)
-    METHODS(Close)
+           m_second, m_routesHere, m_filter)
+    METHODS(Close, OpenFilter)
 };
 
 }  // namespace game

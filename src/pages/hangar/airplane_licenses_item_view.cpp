@@ -14,10 +14,11 @@ void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Call
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
     m_name->SetText(m_airplane->AirplaneName);
     node->Get<UIBaseButton>()->Init(onClick);
-    InitStatus(onClick);
+    if (m_statusButton) InitStatus(onClick);
     Refresh();
 }
 void AirplaneLicensesItemView::InitStatus(Callback<> onClick) { m_statusButton->Init(std::move(onClick)); }
+void AirplaneLicensesItemView::SetGraphicSelection(bool active) { node->Get<Box>()->SetLook(active ? "cell.chosen" : "cell"); }
 
 void AirplaneLicensesItemView::Refresh() {
     auto player = PlayerData::Current();
@@ -27,14 +28,15 @@ void AirplaneLicensesItemView::Refresh() {
     auto exams = tables->GetLicensesOfAirplane(id);
     const auto passed = std::ranges::count_if(exams, [](auto& exam) { return exam->IsLicenseCompleted(); });
     const bool mine = player->IsAirplaneAvailable(id), sale = !mine && m_airplane->IsPurchasable();
-    node->Get<Box>()->SetLook(RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) == m_airplane ? "cell.chosen" : "cell");
+    m_picture->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
+    if (!m_exams) return;
+    SetGraphicSelection(RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) == m_airplane);
     m_exams->node->SetActive(mine);
     m_exams->SetLit(exams.empty() ? 0 : int(5 * passed / int(exams.size())));
     m_priceTag->SetActive(sale);
     m_statusButton->node->SetActive(!sale);
     if (!sale) m_status->SetText(FlightWords::Status(*m_airplane));
     else if (auto zero = tables->GetLicenseZeroOfAirplane(id)) m_price->SetText(ResourceViewManager::Price(CurrencyType::SC, zero->SofCurrencyCost()));
-    m_picture->SetColor(mine || sale ? Color() : Color(0.55f, 0.6f, 0.75f));
 }
 
 }  // namespace game

@@ -6,12 +6,13 @@ namespace game {
 
 class AirplaneData;
 
-// The card of one airplane: its exams as windows, what there is to do with it, or its price.
+// The card of one airplane: its exams as windows, what there is to do with it, or its price. A small one has a picture and a name.
 class AirplaneLicensesItemView : public Component {
 public:
     void Init(std::shared_ptr<AirplaneData> airplane, Callback<> onClick);
     void InitStatus(Callback<> onClick);               // what it says of its exams leads elsewhere than the card
     void Refresh();                                    // and it looks chosen when the player flies with it
+    void SetGraphicSelection(bool active);             // a small one looks chosen when its page says so
     const std::shared_ptr<AirplaneData>& Airplane() const { return m_airplane; }
     RectTransform& Rectangle() const { return *node->Rectangle(); }
 

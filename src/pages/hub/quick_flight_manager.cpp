@@ -4,9 +4,11 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
+#include "features/economy/currency_manager.h"
 #include "foundation/feature_manager.h"
 #include "foundation/logger.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -86,13 +88,18 @@ void QuickFlightManager::GoOnWithContracts(const Contracts& started) {
 void QuickFlightManager::OpenContract(const UserContractData& contract) {
     auto next = NextFlight(contract);
     Tell("goes on with the contract " + contract.ContractID);
-    if (next) OpenBriefing(next); else Done(false);
+    if (next) return OpenBriefing(next);
+    if (auto home = UI().GetContentByName("HomeContent")) home->node->Get<HomeContent>()->GoToWorldMap(contract.AirportHub());     // to give it up
+    Done(true);
 }
 
 void QuickFlightManager::GoToBestContract(const RW_Contract::List& offers) {
-    if (offers.empty()) return Done(false);
-    if (offers[0]->ActivationCost() > PlayerData::Current()->userCurrency->PilotPointCurrency()) GrindForMore();
-    else Accept(offers[0]);
+    if (offers.empty()) return GrindForMore();
+    const auto missing = PurchasingUtils::CheckPilotPointsCurrency(offers[0]->ActivationCost());
+    SpendMoneyContent::CheckStatus(missing.premiumNeeded(), missing, {this, [=, this, offer = offers[0]] {
+        missing.LaunchGAEvent("Home");
+        Accept(offer);
+    }}, {this, [this] { Done(false); }});
 }
 void QuickFlightManager::Accept(const std::shared_ptr<RW_Contract>& offer) {
     const ServerWait wait({this, [this] { Done(false); }});
@@ -129,9 +136,11 @@ void QuickFlightManager::GrindForMore() {
     });
     if (!FeatureManager::HasNoOffersFromOtherAirlines && !flights.empty())
         return OpenBriefing(*std::ranges::max_element(flights, {}, [](auto& flight) { return flight->SoftCurrencyMaxReward(); }));
+    if (FeatureManager::IsLiveOpsEventEnabled) PENDING("live events, to which this leads now");
     auto airplanes = player->GetNextAvailableAircrafts();
-    if (airplanes.empty()) return Done(false);
-    AskForLicense(airplanes[0]->AirplaneID, "quick_flight_license");
+    if (!airplanes.empty()) return AskForLicense(airplanes[0]->AirplaneID, "quick_flight_license");
+    UI().ShowToastMessage("timer-sand", Localization::Get("flightlist_wait_flight"));
+    Done(false);
 }
 
 void QuickFlightManager::OpenBriefing(const std::shared_ptr<RW_FlightActivity>& activity) {
@@ -150,7 +159,7 @@ void QuickFlightManager::AskForLicense(const std::string& airplaneID, const std:
          .message = Localization::Get(text + "_header") + "\n\n" + Localization::Get(text + "_text"),
          .positive = Localization::Get(text + "_confirm"),
          .negative = Localization::Get(text + "_cancel"),
-         .positiveCallback = {this, [] { UI().GetContentByName("HomeContent")->node->Get<HomeContent>()->GoToAirplanes(); }}});
+         .positiveCallback = {this, [=] { if (auto home = UI().GetContentByName("HomeContent")) LicensesContent::Open(*home, airplaneID); }}});
     Done(true);
 }
 

@@ -23,7 +23,6 @@ private:
     void GoToBestContract(const RW_Contract::List& offers);
     void Accept(const std::shared_ptr<RW_Contract>& offer);
     void NoRouteToOpen(bool licenseInProgress);
-    void GoToNextLicense(std::vector<std::shared_ptr<LicenseData>> candidates);
     void GrindForMore();
     void OpenBriefing(const std::shared_ptr<RW_FlightActivity>& activity);
     void OpenContract(const UserContractData& contract);

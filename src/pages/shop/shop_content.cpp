@@ -2,6 +2,8 @@
 
 #include "app/texts/localization.h"
 #include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
+#include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
@@ -12,6 +14,7 @@ COMPONENT(ShopContent, UIContent)
 
 void ShopContent::ContentDidLoad() {
     ShopManager::Instance().ShopDataChanged.Add(this, &ShopContent::Refresh);
+    m_pager->turned.Add(this, &ShopContent::OnTurned);
     Every(1, 1, &ShopContent::Refresh, Clock::Real);
 }
 void ShopContent::ContentWillBeUnloaded() { ShopManager::Instance().ShopDataChanged.Remove(this, &ShopContent::Refresh); }
@@ -25,8 +28,8 @@ void ShopContent::ContentWillAppear() {
     top.SetPageInfoKey("page_home_shop");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
-    if (auto first = std::exchange(ShopManager::FirstTab, {})) return SetTab(*first);
-    for (auto& category : ShopManager::OrderedShopCategories()) if (ShopManager::HasItems(*category)) return Choose(category->CategoryId);
+    FillShelves();
+    if (auto first = std::exchange(ShopManager::FirstTab, {})) SetTab(*first);
 }
 bool ShopContent::ContentBackNavigation() {
     Hide();
@@ -36,41 +39,52 @@ bool ShopContent::ContentBackNavigation() {
 
 // ---- Shelves ---------------------------------------------------------------------------------------------------------------------------------
 
-void ShopContent::SetTab(ShopCategoryType type) {
-    for (auto& category : ShopManager::OrderedShopCategories())
-        if (category->CategoryType == type && ShopManager::HasItems(*category)) return Choose(category->CategoryId);
+void ShopContent::FillShelves() {
+    m_shelves->Clear();
+    for (auto& category : ShopManager::OrderedShopCategories()) {
+        if (!ShopManager::HasItems(*category)) continue;
+        Node& shelf = Instantiate(*m_shelf, m_shelves.Get());
+        shelf.name = category->CategoryId;
+        for (auto& item : category->ShopItems) if (ShopManager::IsAvailable(item.Content)) Instantiate(*m_item, shelf.Find("Rows").Get()).name = item.Id;
+    }
+    m_empty->SetActive(m_shelves->Children().empty());
+    m_pager->GoTo(0, Animate::No);
+    OnTurned(0);
 }
-void ShopContent::Choose(const std::string& categoryId) {
-    m_category = categoryId;
-    m_items->Clear();
-    for (auto& category : ShopManager::OrderedShopCategories())
-        if (category->CategoryId == categoryId)
-            for (auto& item : category->ShopItems) if (ShopManager::IsAvailable(item.Content)) Instantiate(*m_item, m_items.Get()).name = item.Id;
-    m_scroll->SetNormalizedPosition({0, 1});
-    ShopManager::Instance().MarkTabAsSeen(categoryId);
+void ShopContent::SetTab(ShopCategoryType type) {
+    for (auto& category : ShopManager::OrderedShopCategories()) if (category->CategoryType == type && ShopManager::HasItems(*category)) return TurnTo(category->CategoryId);
+}
+void ShopContent::TurnTo(const std::string& categoryId) {
+    for (auto& shelf : m_shelves->Children()) if (shelf->name == categoryId) m_pager->GoTo(shelf->SiblingIndex());
+}
+void ShopContent::OnTurned(int page) {
+    m_currentShelf = page;
+    if (size_t(page) < m_shelves->Children().size()) ShopManager::Instance().MarkTabAsSeen(m_shelves->Children()[size_t(page)]->name);
 }
 
 void ShopContent::Refresh() {
     if (currentTargetState() != TargetState::VISIBLE) return;
     FillTabs();
-    for (auto& card : m_items->Children()) {
-        auto item = ShopManager::GetItemById(card->name).first;
-        card->SetActive(item && ShopManager::IsAvailable(item->Content));
-        if (item) FillCard(*card, *item);
-    }
+    for (auto& shelf : m_shelves->Children())
+        for (auto& card : shelf->Find("Rows")->Children()) {
+            auto item = ShopManager::GetItemById(card->name).first;
+            card->SetActive(item && ShopManager::IsAvailable(item->Content));
+            if (item && card->ActiveSelf()) FillCard(*card, *item);
+        }
 }
 void ShopContent::FillTabs() {
-    std::vector<ShopManager::Category> shelves;
-    for (auto& category : ShopManager::OrderedShopCategories()) if (ShopManager::HasItems(*category)) shelves.push_back(category);
+    const auto& shelves = m_shelves->Children();
     while (m_tabs->Children().size() < shelves.size()) Instantiate(*m_tab, m_tabs.Get());
     for (size_t i = 0; i < m_tabs->Children().size(); ++i) {
         Node& tab = *m_tabs->Children()[i];
-        tab.SetActive(i < shelves.size());
-        if (i >= shelves.size()) continue;
-        tab.Get<Box>()->SetLook(shelves[i]->CategoryId == m_category ? "tab.chosen" : "tab");
-        tab.Get<Caption>()->SetText(shelves[i]->CategoryName.GetLocalizedText());
-        tab.Get<UIBaseButton>()->Init({this, [this, id = shelves[i]->CategoryId] { Choose(id); }});
-        tab.Find("Badge")->Get<CountBadge>()->SetCount(ShopManager::Instance().GetPendingNotificationsForCategory(*shelves[i]));
+        const ShopCategoryData* category = nullptr;
+        for (auto& each : ShopManager::OrderedShopCategories()) if (i < shelves.size() && each->CategoryId == shelves[i]->name) category = each.get();
+        tab.SetActive(category && ShopManager::HasItems(*category));
+        if (!tab.ActiveSelf()) continue;
+        tab.Get<Box>()->SetLook(int(i) == m_currentShelf ? "tab.chosen" : "tab");
+        tab.Get<Caption>()->SetText(category->CategoryName.GetLocalizedText());
+        tab.Get<UIBaseButton>()->Init({this, [this, id = category->CategoryId] { TurnTo(id); }});
+        tab.Find("Badge")->Get<CountBadge>()->SetCount(ShopManager::Instance().GetPendingNotificationsForCategory(*category));
     }
 }
 
@@ -85,9 +99,14 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     card.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(view->Picture));
     const std::string name = item.Name ? item.Name->GetLocalizedText() : view->Name;
     card.Find("Name")->Get<Label>()->SetText(name);
-    card.Find("Amount")->Get<Label>()->SetText(view->VisibleRewardAmount);
+    card.Find("Amount/Now")->Get<Label>()->SetText(view->VisibleRewardAmount);
     card.Find("Ribbon")->SetActive(offer && !item.SpecialOffer->DiscountLabel.empty());
     if (offer) card.Find("Ribbon/Label")->Get<Label>()->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
+    card.Find("Timer")->SetActive(offer && !rests);
+    if (offer) card.Find("Timer")->Get<Caption>()->SetText(TimerText::Write(*item.SpecialOffer->EndTimestamp - now));
+    const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0;
+    card.Find("Amount/Before")->SetActive(more);
+    if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
 
     const PurchaseData& cost = item.GetCurrentCost(now);
     const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC;
@@ -96,8 +115,11 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     price->SetLabelString(rests   ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now)
                           : money ? ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price)
                                   : Localization::Get("shop_free"));
+    const bool cheaper = offer && !rests && item.SpecialOffer->Cost;
+    price->node->Find("Before")->SetActive(cheaper);
+    if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
     price->SetInteractable(ShopManager::IsPurchasable(item));
-    price->Init({this, [this, id = item.Id] {
+    price->Init({this, [id = item.Id] {
         auto [item, category] = ShopManager::GetItemById(id);
         if (item) ShopManager::Instance().BuyItem(*item, category);
     }});

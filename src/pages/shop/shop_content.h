@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/ui/blocks.h"
+#include "engine/ui/pager.h"
 #include "features/economy/shop_manager.h"
 #include "ui/ui_content.h"
 
 namespace game {
 
-// The shop: a tab for each shelf, a card for each thing on it. The page it was opened from comes back with the back key.
+// The shop: a tab for each shelf, a card for each thing on it. A swipe leads to the next shelf. The page it was opened from comes back with the back key.
 class ShopContent : public UIContent {
 public:
     void SetTab(ShopCategoryType category);
@@ -17,15 +18,18 @@ protected:
     void ContentWillAppear() override;
 
 private:
-    void Choose(const std::string& categoryId);
+    void FillShelves();
+    void FillTabs();
+    void TurnTo(const std::string& categoryId);
+    void OnTurned(int page);
     void Refresh();                                    // what was bought may rest now, or be gone
     void FillCard(Node& card, const ShopItemData& item);
-    void FillTabs();
-    std::string m_category;
+    int m_currentShelf = 0;
     Ref<UIContent> m_previousPage;
-    Ref<Node> m_tabs, m_tab, m_items, m_item;          // m_tab, m_item: templates
-    Ref<ScrollRect> m_scroll;
-    FIELDS(m_tabs, m_tab, m_items, m_item, m_scroll)
+    Ref<Node> m_tabs, m_tab, m_shelves, m_shelf, m_item;                 // m_tab, m_shelf, m_item: templates
+    Ref<Node> m_empty;                                 // said where nothing is sold
+    Ref<Pager> m_pager;                                // a page for each shelf, which has its category's name
+    FIELDS(m_tabs, m_tab, m_shelves, m_shelf, m_item, m_empty, m_pager)
 };
 
 }  // namespace game

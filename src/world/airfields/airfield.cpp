@@ -62,11 +62,21 @@ void Airfield::AddThings() {                           // what drives about betw
 }
 
 // ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
-static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials) {
+static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
     auto& renderer = node.Add<MeshRenderer>();
     renderer.mesh = mesh;
-    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>("Materials/Airport/" + name));
+    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>(Format("Materials/{0}/{1}", look, name)));
     return renderer;
+}
+
+Node& Airfield::Chart(Node& parent) const {
+    constexpr float cars = 4;                          // metres: what is lower than they are stays below the ground
+    Node& chart = Node::Make("Chart", &parent);
+    Draw(Node::Make("Ground", &chart), m_ground.mesh, m_ground.materials, "Chart");
+    Node& buildings = Node::Make("Buildings", &chart);
+    buildings.SetLocalPosition({0, -cars, 0});
+    Draw(buildings, m_buildings.mesh, m_buildings.materials, "Chart");
+    return chart;
 }
 
 Node& Airfield::Stand(Node& parent, bool movingBridges) const {
@@ -143,9 +153,12 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         }
     }
 
-    auto& clear = root.Add<Clearing>();                // no tree where airplanes go
+    auto& clear = root.Add<Clearing>();                // no tree or house where airplanes go. Grass covers it all: else painted roofs would show
     auto keep = [&](Vec2 a, Vec2 b, float wide) { clear.lines.push_back({a.x, a.y, b.x, b.y}), clear.widths.push_back(wide); };
-    for (auto& r : plan.runways) keep(r.a - r.u * 120.0f, r.b + r.u * 120.0f, 360), keep(r.a - r.u * 980.0f, r.b + r.u * 980.0f, 72);
+    for (auto& r : plan.runways) {
+        keep(r.a - r.u * 120.0f, r.b + r.u * 120.0f, 360);
+        if (r.length > 1800) for (auto& w : r.ways) keep(w.from - w.way * (940 - w.displaced), w.from, 72);          // approach lights
+    }
     for (auto& e : plan.edges) if (e.kind != AirfieldPlan::StandKind) keep(plan.points[size_t(e.a)], plan.points[size_t(e.b)], 130);
     for (float y : {-40.0f, 110.0f}) keep(plan.front - plan.along * (plan.half + 60) - plan.out * y, plan.front + plan.along * (plan.half + 60) - plan.out * y, 190);
     return root;

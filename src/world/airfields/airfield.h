@@ -9,13 +9,15 @@ class Clearing : public Component {
 public:
     struct Strip { Vec2 a, b; float wide; };
     static std::vector<Strip> All();                                     // of the scene, as it stands now
+    static int Came() { return came_; }                                  // how many there were so far
     std::vector<Vec4> lines;                                             // from x, z to x, z
     std::vector<float> widths;
     FIELDS(lines, widths)
 private:
-    void OnEnable() override { all_.push_back(this); }
+    void OnEnable() override { all_.push_back(this), ++came_; }
     void OnDisable() override { std::erase(all_, this); }
     static inline std::vector<Clearing*> all_;
+    static inline int came_ = 0;
 };
 
 // The top of an airport's tower, from which one sees everything.
@@ -38,6 +40,8 @@ public:
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
     // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out, and airplanes that come and go.
     Node& Stand(Node& parent, bool movingBridges = false) const;
+    // The same ground seen from above in the colours of a map, flat, in metres from the plan's middle.
+    Node& Chart(Node& parent) const;
     std::vector<std::shared_ptr<Asset>> Meshes() const { return {m_ground.mesh, m_buildings.mesh, m_lights, m_signs}; }        // for Resources::Prepare
     // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.
     static void Furnish(Node& airport, float spacing, float nearest);

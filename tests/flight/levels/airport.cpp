@@ -1,0 +1,37 @@
+#include "../live_flight.h"
+#include "flight/traffic/rw_other_airplane.h"
+
+namespace game {
+
+struct AHub : WorldTest {
+    static bool LooksAtSomebody() {
+        auto camera = Level::ActiveLevel->MainCamera;
+        return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
+            return other && other->IsActive && glm::dot(glm::normalize(other->node->Position() - camera->Position()), camera->Forward()) > 0.9999f;
+        });
+    }
+};
+
+TEST_F(AHub, IsShownWithWhoeverDrivesThereUntilOneHasSeenEnough) {
+    TestFlight place;
+    EXPECT_NE(place.ReadPlace("EGLL LFPG"), "");                         // one place at a time,
+    EXPECT_NE(place.ReadPlace("SBLO").find("no hub"), std::string::npos);            // and only where somebody drives
+    ASSERT_EQ(place.ReadPlace("EGLL 14:30 clear"), "");
+    place.LookAtPlace();
+    auto shown = [] { return Level::ActiveLevel && !Level::ActiveLevel->OtherAirplanes.empty(); };
+    for (int i = 0; i < 3000 && !shown(); ++i) {
+        Frames(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
+    }
+    ASSERT_TRUE(shown());
+    Frames(13 * 30, 1 / 30.f);
+    EXPECT_TRUE(LooksAtSomebody());
+
+    Scenes::Unload("airport");
+    Frames(2);
+    EXPECT_FALSE(Level::ActiveLevel);
+    EXPECT_FALSE(Master::Replay);                      // else the next flight would not be recorded
+    EXPECT_EQ(Time::scale, 1);
+}
+
+}  // namespace game
