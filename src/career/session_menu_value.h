@@ -14,7 +14,7 @@ struct SessionMenuValue {
     static inline std::string LicensesContentPreviousPage, AirplanesContentPreviousPage;
     static inline bool GrindFPShown = false, GrindSoftShown = false;     // these notices come once
 
-    static void Reset() { LastComingFromScene = ComingFromScene::MENU, AirplaneExamPlayed.clear(); }     // the game starts again
+    static void Reset() { LastComingFromScene = ComingFromScene::MENU, AirplaneExamPlayed.clear(), MenuExitAirportSelected.reset(); }     // the game starts again
 };
 
 }  // namespace game

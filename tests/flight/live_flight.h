@@ -17,9 +17,10 @@ template<class Base> struct LiveFlightOf : Base {
         const Ref<Level> before = Level::ActiveLevel;
         auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
         flight.Begin();
-        for (int i = 0; i < 6000 && !begun(); ++i) {
+        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+        while (!begun() && std::chrono::steady_clock::now() < late) {
             this->Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game, by a clock of its own
         }
         if (!begun()) throw std::runtime_error("the flight \"" + words + "\" never began");
         return *level()->ActiveAircraft;

@@ -18,14 +18,18 @@ COMPONENT(JoyRightAction, JoyLeftAction)
 static bool Flying() { return FlownAircraft() && Hands() && !Master::Paused() && !Master::Replay && Master::GameState == eGameState::PLAYING; }
 
 // ---- Levers ---------------------------------------------------------------------------------------------------------------------------------------------
+void JoyBinder::OnCreate() {
+    Actions::connected.Add(this, &JoyBinder::Others);
+    Actions::disconnected.Add(this, &JoyBinder::Others);
+}
 void JoyBinder::OnUpdate() {
     if (!Flying()) return;
+    const bool others = std::exchange(m_others, false);
     for (JoyMapping& m : JoyMappings) {
         const float value = JoypadBridge::GetAxis(m.AxisName);
-        const bool moved = value != m.lastValue;
-        m.started |= moved;
+        const bool moved = std::exchange(m.lastValue, value) != value, springs = m.MapType == JoyMappingType::Brake || m.MapType == JoyMappingType::Rudder;
+        m.started = others ? m.started && springs : m.started || moved;
         if (m.started) Apply(m, value, moved);
-        m.lastValue = value;
     }
 }
 void JoyBinder::Apply(JoyMapping& m, float value, bool moved) {

@@ -18,12 +18,16 @@ struct JoyMapping {
     bool started = false;                                                // it has been moved
 };
 
-// Levers of controllers. One that nobody has moved yet leaves its control to the others.
+// Levers of controllers. One that nobody has moved yet leaves its control to the others, and one whose controller has gone leaves it as it was;
+// only brake and rudder spring back.
 class JoyBinder : public Component {
 protected:
+    void OnCreate() override;
     void OnUpdate() override;
 private:
     void Apply(JoyMapping& m, float value, bool moved);
+    void Others(int) { m_others = true; }
+    bool m_others = true;                                                // a controller came or went: levers lie elsewhere, but nobody moved them
     std::vector<JoyMapping> JoyMappings;
     FIELDS(JoyMappings)
 };

@@ -35,11 +35,14 @@ static void LoadCalibration(const Input::Controller& controller) {
     std::vector<Actions::Calibration> stored;
     const std::string text = Preferences::GetString(Maps::CalibrationKeyOf(controller));
     auto& now = Actions::CalibrationOf(controller.id);
-    if (!text.empty() && FromJson(text, stored) && stored.size() == now.size()) now = stored;
+    auto reads = [](const Actions::Calibration& how) { return how.min < how.max && how.deadZone >= 0 && how.deadZone < 1 && std::isfinite(how.min + how.max + how.zero); };
+    if (!text.empty() && FromJson(text, stored) && stored.size() == now.size() && std::ranges::all_of(stored, reads)) now = stored;
 }
 
 void Maps::LoadAllMaps() {
-    if (const std::string text = Preferences::GetString(BehaviorKey()); !text.empty()) FromJson(text, Actions::KeyBehavior());
+    Actions::Behavior keys;
+    const std::string text = Preferences::GetString(BehaviorKey());
+    if (!text.empty() && FromJson(text, keys) && keys.sensitivity > 0 && keys.gravity > 0) Actions::KeyBehavior() = keys;
     for (auto& map : Actions::Maps()) Load(map);
     for (auto& controller : Input::Controllers()) LoadCalibration(controller);
 }

@@ -4,6 +4,8 @@
 #include "engine/ui_kit.h"
 #include "flight/controls/control_sliders.h"
 
+#include <ranges>
+
 namespace game {
 
 COMPONENT(GUI_ThrottleSlider_Widget)
@@ -12,7 +14,7 @@ COMPONENT(GUI_Throttle_Single_Widget, GUI_ThrottleSlider_Widget)
 using Lever = GUI_ThrottleSlider_Widget;
 
 static constexpr float kSame = 0.001f, kNear = 0.01f, kFollows = 2, kAutopilotMoves = 0.5f;          // parts of the thrust; parts of the way a second
-static constexpr float kHandle = 60;                                                                  // units: half its height, and half a mark's
+static constexpr float kHandle = 60, kMark = 36;                                                      // units: half its height, and half a mark's; a mark's
 
 void Lever::OnCreate() {
     slider = node->Get<SingleControlManager_SliderZoneAutoReturn>();
@@ -74,9 +76,15 @@ void Lever::Show() {
     if (number) number->SetText(percent < 0 ? Format("\u2212{0}%", -percent) : Format("{0}%", percent));
     if (travel) travel->SetActive(percent > 0);
     if (!marks) return;
+    // Half a word beside the handle looks like a fault, and so do two that touch: the lower one stays.
     const float way = RectTransform::Of(*marks).Size().y;
-    for (auto& mark : marks->Children())                                 // half a word beside the handle looks like a fault
-        mark->SetActive(std::abs(RectTransform::Of(*mark).AnchorMin().y - slider->slider->Value()) * way > kHandle);
+    float last = -kMark;
+    for (Node* mark : marks->Children() | std::views::reverse) {
+        const float place = RectTransform::Of(*mark).AnchorMin().y;
+        const bool room = std::abs(place - slider->slider->Value()) * way > kHandle && place * way - last >= kMark;
+        mark->SetActive(room);
+        if (room) last = place * way;
+    }
 }
 
 // ---- One engine ----------------------------------------------------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
+#include "world/airfields/airfield.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
 #include "world/terrain/rw_world_manager.h"
@@ -25,7 +26,16 @@ static constexpr uint32_t kGround = 1 << 15;
 
 static RW_WorldManager* World() { return RW_WorldManager::instance.Get(); }
 
-void MapInGame::OnCreate() { instance = this; }
+// The map stands where the world does: neither shall show in the other's picture.
+static void KeepOutOfTheWorld(Node& node) {
+    node.layer = Camera::PrivateLayer;
+    for (Node* child : node.Children()) KeepOutOfTheWorld(*child);
+}
+void MapInGame::OnCreate() {
+    instance = this;
+    KeepOutOfTheWorld(*node);
+    if (mapMove && mapMove->refCamera) mapMove->refCamera->layers = 1u << Camera::PrivateLayer;
+}
 
 // ---- The surface ---------------------------------------------------------------------------------------------------------------------------------------
 RW_Coordinate MapInGame::CurrentCoordFixedForMap() const {
@@ -51,8 +61,9 @@ void MapInGame::initializeMap(bool firstZoom) {
     if (!world || !world->CurrentCoord || !mapMove || !mapManager) return;
     lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX, lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
     lastPolar = mapMove->Polar = world->TerrainMode == RW_TerrainMode::Polar;
-    mapMove->InitializeCameraSize();
     ShowSurface();
+    PlaceChart();
+    LimitZoom();
     const bool hasChart = checkChart();
     if (firstZoom) mapManager->FirstMoved = false;
     mapManager->ZoomImmediate(CurrentCoordFixedForMap(), !firstZoom ? mapManager->ActualZoom() : hasChart ? DefaultZoomChart : DefaultZoomMap);
@@ -79,7 +90,7 @@ MapPinRef MapInGame::AddPin(const std::string& id, const RW_Coordinate& at, cons
     return pin;
 }
 MapPinRef MapInGame::Find(const std::string& uid, const std::string& ident) const {
-    for (auto& pin : mapManager->Pins) if (!pin->Id.empty() && (pin->Id == uid || pin->Id == ident)) return pin;
+    for (auto& pin : mapManager->Pins) if (!pin->Id.empty() && pin->ZoomFrom > 0 && (pin->Id == uid || pin->Id == ident)) return pin;
     return {};
 }
 
@@ -107,7 +118,8 @@ void MapInGame::LoadMapPins() {
         if (RW_Main::MapStaticData)
             for (auto& city : RW_Main::MapStaticData->Cities) AddPin(MapPin::CITY_ID_PREFIX + city.Name, {city.Longitude, city.Latitude}, "PinCity", city.ZoomFrom * 1000)->Title = city.Name;
         for (auto& airport : world.Airports) {
-            auto pin = AddPin(airport->Ident, *airport, "PinAirport", kNear, airport->Name);
+            const bool onWay = RW_Main::Flight && std::ranges::any_of(RW_Main::Flight->FlightPath, [&](auto& point) { return point.Ident == airport->Ident; });
+            auto pin = AddPin(airport->Ident, *airport, "PinAirport", onWay ? 0 : kNear, airport->Name);         // the way's own point has the name already
             pin->Angle = airport->Orientation;
             pin->Waypoint = airport;
             pinFixedGroupManager->Add(pin);
@@ -124,6 +136,7 @@ void MapInGame::LoadMapPins() {
             if (icons-- > 0) WaypointRender->AddWayPoint(waypoint->IconId(), OnSurface(*waypoint), kIcon, kIcon);
         }
     }
+    AddChartPins();
     AirportRender->BuildMesh();
     WaypointRender->BuildMesh();
     mapManager->Refresh();
@@ -185,51 +198,76 @@ void MapInGame::evidencePinAsMissionPinSelection(const MapPinRef& pin) {
 }
 
 // ---- The airport's chart -----------------------------------------------------------------------------------------------------------------------------------
-static void ShowMesh(const Ref<Node>& node, bool on) { if (node) node->SetActive(on); }
+static constexpr float kChartSize = 10, kGates = 1.7f; // of the camera: no farther away on the ground; nearer than this gates have names
 
 bool MapInGame::checkChart() {
-    checkChartTaxiway();
-    const auto plane = FlownAircraft();
-    if (!plane || plane->AtterratoIn.empty()) {
-        if (chartLoaded) UnloadChart();
-        return false;
+    const auto& world = *World();
+    const auto land = world.TerrainManagerHD;
+    const auto zone = world.TerrainMode == RW_TerrainMode::HD && land && land->Loaded ? world.CurrentZoneHD : nullptr;
+    if (zone != chartZone) {
+        if (chartGo) chartGo->Destroy();
+        for (auto& pin : chartPins) mapManager->HidePin(pin), std::erase(mapManager->Pins, pin);
+        chartPins.clear();
+        chartGo = nullptr, chartZone = zone;
+        if (zone) LoadChart(zone);
     }
-    if (!chartLoaded && !std::exchange(chartLoading, true)) LoadChart();
-    return chartLoaded;
-}
-Task<> MapInGame::LoadChart() {
-    if (World()->TerrainMode != RW_TerrainMode::HD || !World()->CurrentZoneHD || !chart) co_return;
-    if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirportLoader(*node).Get();
-    const auto zone = World()->CurrentZoneHD;
-    auto assets = co_await _airplaneLoader->LoadAirport(zone->ID);
-    if (!assets || !assets->ChartTemplate) co_return;
-    chartGo = &Instantiate(*assets->ChartTemplate, chart.Get());
-    const float latitude = zone->ZoneCoord.Latitude, turn = Radians(latitude);
-    const float degree = 111132.95f - 559.822f * std::cos(2 * turn) + 1.175f * std::cos(4 * turn);      // of latitude, metres
-    const float scale = mapMove->scaleFactor / (World()->LatitudeMapExt / 111120 * degree);
-    chartGo->SetLocalPosition({mapMove->GetMapXFromLongitude(zone->ZoneCoord.Longitude), mapMove->GetMapYFromLatitude(latitude), 0});
-    chartGo->SetLocalScale(Vec3(scale));
-    mapMove->MaxCameraSize = 10, mapMove->MinCameraSize_runtime = 1;
-    ShowMesh(AirportRender->node, false), ShowMesh(WaypointRender->node, false);
-    chartLoaded = true;
+    const auto plane = FlownAircraft();
+    const bool close = chartGo && plane && plane->Stato > eAereoState::ATTERRAGGIO;
+    if (std::exchange(chartShown, close) != close) {
+        LimitZoom();
+        mapManager->ZoomImmediate(CurrentCoordFixedForMap(), close ? DefaultZoomChart : DefaultZoomMap);
+    }
     checkChartTaxiway();
+    return chartShown;
 }
+Task<> MapInGame::LoadChart(std::shared_ptr<RW_ZoneHD> zone) {
+    const Ref<MapInGame> self = this;
+    if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirportLoader(*node);
+    auto assets = co_await _airplaneLoader->LoadAirport(zone->ID);
+    if (!self || chartZone != zone || !chart) co_return;                 // it flew on meanwhile
+    const auto* field = World()->TerrainManagerHD->Field();
+    if (assets && assets->ChartTemplate) chartGo = &Instantiate(*assets->ChartTemplate, chart.Get());
+    else if (field) chartGo = &field->Chart(*chart);
+    else co_return;
+    auto& path = Instantiate("rworld/prefabs/ChartPath", chartGo.Get());
+    path.name = "ChartPath";
+    KeepOutOfTheWorld(*chartGo);
+    PlaceChart();
+    AddChartPins();
+    mapManager->Refresh();
+}
+// The chart is in metres, and lies as airports do: its height shall point at who looks at the map.
+void MapInGame::PlaceChart() {
+    if (!chartGo) return;
+    const RW_Coordinate& middle = chartZone->ZoneCoord;
+    constexpr float away = 0.1f;                       // degrees: the map stretches with the latitude
+    const float scale = (mapMove->GetMapXFromLongitude(middle.Longitude + away) - mapMove->GetMapXFromLongitude(middle.Longitude)) / (away * World()->TerrainManagerHD->m_per_deg_lon);
+    chartGo->SetLocalPosition({Vec2(mapMove->MapPosition(middle.Latitude, middle.Longitude)), 0});
+    chartGo->SetLocalEuler({-90, 0, 0});
+    chartGo->SetLocalScale({scale, scale * 0.1f, scale});                // flatter: some airports lie high
+}
+void MapInGame::AddChartPins() {
+    const auto land = World()->TerrainManagerHD;
+    const auto* field = chartGo && land ? land->Field() : nullptr;
+    if (!field) return;
+    chartPins.clear();
+    auto add = [&](const std::string& name, Vec2 at, const char* view, float zoomFrom) { chartPins.push_back(AddPin(name, land->CoordsFromWorldPositionFixedForMap(At(at)), view, zoomFrom)); };
+    for (auto& runway : field->plan.runways) for (auto& end : runway.ways) add(end.ident, end.from - end.way * 170.f, "PinRunway", kChartSize + 1);
+    for (size_t i = 0; i < field->plan.stands.size(); ++i) add(std::to_string(i + 1), field->plan.stands[i] - field->plan.out * 16.f, "PinGate", kGates);
+}
+// The band that leads over the ground, whenever there is one.
 void MapInGame::checkChartTaxiway() {
-    if (!chartLoaded || chartTaxiwayLoaded || !chartGo) return;
+    auto path = chartGo ? chartGo->FindBelow("ChartPath") : Ref<Node>();
+    auto band = path ? path->Get<MeshRenderer>() : Ref<MeshRenderer>();
+    if (!band) return;
     const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    const auto ribbon = live && live->taxiwayPathRibbon ? live->taxiwayPathRibbon->node->Get<MeshRenderer>() : Ref<MeshRenderer>();
-    auto path = chartGo->FindBelow("ChartPath");
-    if (!ribbon || !ribbon->mesh || !path) return;
-    auto& renderer = path->GetOrAdd<MeshRenderer>();
-    renderer.mesh = ribbon->mesh;
-    renderer.visible = chartTaxiwayLoaded = true;
+    band->mesh = live && live->taxiwayPathRibbon ? live->taxiwayPathRibbon->taxiwayMesh : nullptr;
+    band->visible = band->mesh != nullptr;
 }
-void MapInGame::UnloadChart() {
-    if (chartGo) chartGo->Destroy();
-    chartLoaded = chartLoading = chartTaxiwayLoaded = false;
+void MapInGame::LimitZoom() {
     mapMove->InitializeCameraSize();
-    mapManager->Zoom(CurrentCoordFixedForMap(), DefaultZoomMap);
-    ShowMesh(AirportRender->node, true), ShowMesh(WaypointRender->node, true);
+    if (chartShown) mapMove->MaxCameraSize = kChartSize, mapMove->MinCameraSize_runtime = 1;
+    for (auto& signs : {AirportRender->node, WaypointRender->node}) signs->SetActive(!chartShown);
 }
 
 // ---- Its panel -------------------------------------------------------------------------------------------------------------------------------------------------

@@ -13,11 +13,12 @@ namespace game {
 class IAirportLoader;
 class RQuadsRender;
 class RW_FlightPoint;
+class RW_ZoneHD;
 class RW_WaypointRender;
 
 // The map of the cockpit: the squares of the world that the airplane flies over, the way it takes, airports and the points of the air's ways.
-// A tap chooses the nearest one as the player's own target; another tap there the next one. It follows the airplane until it is moved. After a
-// landing it shows the airport with the way to the gate.
+// A tap chooses the nearest one as the player's own target; another tap there the next one. It follows the airplane until it is moved. Near a hub
+// it has the airport's chart; on the ground it goes close to it and shows the way to the gate.
 class MapInGame : public UpdateEveryBase, public MapListener {
 public:
     static constexpr float DefaultZoomChart = 2, DefaultZoomMap = 30;    // of the camera, when it opens
@@ -44,10 +45,12 @@ private:
     void evidencePinAsCustomPinSelection(const MapPinRef& pin);
     void evidencePinAsMissionPinSelection(const MapPinRef& pin);
     void ShowWidely(const MapPinRef& pin, const MapPinRef& marker);
-    bool checkChart();
-    Task<> LoadChart();
+    bool checkChart();                                                   // true: it is close to the airport
+    Task<> LoadChart(std::shared_ptr<RW_ZoneHD> zone);
+    void PlaceChart();
+    void AddChartPins();
     void checkChartTaxiway();
-    void UnloadChart();
+    void LimitZoom();
     Vec3 OnSurface(const RW_Coordinate& at) const;                       // in parts of it
 
     Ref<engine::MeshRenderer> surface;
@@ -56,12 +59,14 @@ private:
     Ref<RW_WaypointRender> WaypointRender;
     Ref<engine::Label> currentCoordinate;
     Ref<Node> chart, chartGo;
-    bool chartLoaded = false, chartLoading = false, chartTaxiwayLoaded = false;
+    std::shared_ptr<RW_ZoneHD> chartZone;                                // whose chart it has, or loads
+    std::vector<MapPinRef> chartPins;
+    bool chartShown = false;                                             // from close by, as on the ground
     int lastQuadroX = -1, lastQuadroY = -1;
     bool lastPolar = true;
     MapPinRef CustomPinSelection, MissionPinSelection, lastCustomPinSelection, lastMissionPinSelection;
     std::unique_ptr<PinFixedGroupManager> pinFixedGroupManager;
-    IAirportLoader* _airplaneLoader = nullptr;
+    Ref<IAirportLoader> _airplaneLoader;
     FIELDS(mapManager, mapMove, surface, MapMercatorMaterial, MapPolarMaterial, AirportRender, WaypointRender, currentCoordinate, chart)
 };
 

@@ -246,6 +246,7 @@ bool Actions::Import(Map& map, const std::string& text) {
     try { read = ParseJson<Map>(text); } catch (const std::exception&) { return false; }
     if (read.device != map.device) return false;
     std::erase_if(read.elements, [](const Element& e) { return e.element.empty() || !Find(e.action); });        // of another version
+    if (read.elements.empty() && map.device == Device::Keyboard) return false;           // nobody could steer
     for (Element& e : read.elements) {
         if (e.modifiers.size() > 3) e.modifiers.resize(3);
         e.id = ++Now().lastId;

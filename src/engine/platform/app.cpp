@@ -194,7 +194,7 @@ int App::Run(int argc, char** argv) {
     if (!folder.usable) return 1;
     quitStatus.reset();
     starting(Start::BeforeWindow);
-    const bool drawn = Window::Open({options.width, options.height, options.offscreen});
+    const bool drawn = Window::Open({options.width, options.height, options.offscreen, options.dpi});
     if (!options.frames && !Window::Seen()) return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
     if (!options.frames && !drawn) return Window::Tell("trouble_no_graphics", "No graphics card with OpenGL 3.3 or ES 3.0, so the game can't be drawn."), 1;
     if (options.scene.empty() && options.page.empty() && Scenes::All().empty())

@@ -24,6 +24,7 @@ std::string Options::Help() {
     return "./play [OPTION ...]\n"
            "  --offscreen               draw without a window, for 120 frames unless --frames says more\n"
            "  --size 1920x1080          pixels of the window or picture\n"
+           "  --dpi N                   pixels of a picture in an inch; a phone has some 400\n"
            "  --frames N                run N frames of 1/60 s as fast as it goes, then quit\n"
            "  --scene NAME              start with this scene\n"
            "  --page NAME               open this page, a template's resource name\n"
@@ -66,7 +67,7 @@ std::string Options::Read(std::span<const char* const> words) {
             i += count;
             continue;
         }
-        constexpr std::string_view known[] = {"--size", "--frames", "--scene", "--page", "--tap", "--key", "--picture", "--home"};
+        constexpr std::string_view known[] = {"--size", "--dpi", "--frames", "--scene", "--page", "--tap", "--key", "--picture", "--home"};
         if (std::find(std::begin(known), std::end(known), option) == std::end(known)) {
             return "unknown option " + std::string(option) + "; --help lists them";
         }
@@ -75,6 +76,7 @@ std::string Options::Read(std::span<const char* const> words) {
         bool good = !value.empty();
         int frame = 0;
         if (option == "--size") good = ReadPair(value, 'x', width, height) && width > 0 && height > 0 && width <= 16384 && height <= 16384;
+        else if (option == "--dpi") good = ReadNumber(value, dpi) && dpi > 0;
         else if (option == "--frames") good = ReadNumber(value, frames) && frames > 0;
         else if (option == "--scene") scene = value;
         else if (option == "--page") page = value;

@@ -23,6 +23,7 @@ struct Options {
 
     bool help = false, offscreen = false, verbose = false;
     int width = 0, height = 0;                        // 0: as large as it suits the screen
+    int dpi = 0;                                      // of a picture; 0: not known
     int frames = 0;                                   // 0: until the player has enough
     std::string scene, page, home;
     std::vector<Tap> taps;

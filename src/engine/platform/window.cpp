@@ -19,6 +19,7 @@ namespace engine {
 static SDL_Window* window;
 static SDL_GLContext context;
 static bool seen, away;
+static int unseenDpi;
 static std::array<SDL_FingerID, 10> fingers;          // where each one stands is its number in the game
 static std::array<bool, 10> touching;
 struct Device { SDL_Joystick* joystick; SDL_GameController* pad; };
@@ -28,7 +29,7 @@ static void Measure() {
     int width = 0, height = 0;
     if (context) SDL_GL_GetDrawableSize(window, &width, &height); else SDL_GetWindowSize(window, &width, &height);
     float dpi = 0;
-    if (!seen || SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dpi, nullptr, nullptr) != 0) dpi = 0;
+    if (!seen || SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dpi, nullptr, nullptr) != 0) dpi = seen ? 0 : float(unseenDpi);
     if (width == Screen::width && height == Screen::height && dpi == Screen::dpi) return;
     Screen::width = width;
     Screen::height = height;
@@ -77,6 +78,7 @@ bool Window::HasDisplay() {
     return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER") || SDL_GetPlatform() != std::string("Linux");
 }
 bool Window::Open(const Wish& wish) {
+    unseenDpi = wish.dpi;
     if (window) {
         if (context && !gl::Ready()) gl::Start();
         if (wish.width) Resize(wish.width, wish.height);

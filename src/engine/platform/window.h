@@ -6,7 +6,7 @@ namespace engine {
 // The window, or an unseen one, with the graphics card behind it. There is one, from its opening to the end of the program.
 // It tells Input, Screen and App what happens.
 struct Window {
-    struct Wish { int width = 0, height = 0; bool offscreen = false; };  // 0: as large as it suits the screen
+    struct Wish { int width = 0, height = 0; bool offscreen = false; int dpi = 0; };         // 0: as large as it suits the screen; of an unseen one
 
     static bool Open(const Wish& wish);               // false without a graphics card; opened again it only changes its size
     static void Close();

@@ -42,6 +42,8 @@ public:
     static Ref<Node> Selected();
     static void Select(Ref<Node> node);                                  // deselects, then selects, inside this call
     static void Submit(Node& node);                                      // as if it had been chosen with the keyboard
+    // What a finger means that comes down there: that, or else, where nothing small lies, the nearest small thing within half a fingertip.
+    static Ref<Node> Touched(Vec2 pixels);
     static std::vector<Ref<Node>> Raycast(Vec2 pixels);                  // topmost first
     static bool PointerOverUI(int finger = 0);
     static bool ShowsFocus();                                            // keyboard or controller was used last

@@ -77,9 +77,10 @@ void SingleControlManager_Selector::SetSelectedIndex(int index) {
     if (std::exchange(_selectedIndex, index) == index) return;
     auto place = Place(index);
     if (handle) handle->SetActive(bool(place));
-    if (handle && place) handle->SetPosition(place->Position());
+    PlaceHandle();
     for (int i = 0; i < 3; ++i) if (auto at = Place(i)) if (auto icon = at->GetBelow<Icon>()) icon->SetColor(Color(i == index ? "ink" : "soft"));
 }
+void SingleControlManager_Selector::PlaceHandle() { if (auto place = Place(_selectedIndex); handle && place) handle->SetPosition(place->Position()); }
 void SingleControlManager_Selector::Select(int index) {
     if (index == _selectedIndex) return;
     SetSelectedIndex(index);

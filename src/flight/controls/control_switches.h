@@ -63,11 +63,13 @@ public:
     void OnEndDrag(PointerEvent& e) override { node->Send("OnSelectionChange"); }
 protected:
     void OnCreate() override;
+    void OnStart() override { PlaceHandle(); }                           // on a phone the places have moved by now
     void showEvidenceVerb(const std::string& verb) override;             // "Tut0" to "Tut2"
     void setEvidence(float evidence, const std::string& verb) override;
     void hideEvidenceVerb(const std::string& verb) override;
 private:
     Ref<Node> Place(int index) const;
+    void PlaceHandle();
     int SelectedIndexAtStart = 1, _selectedIndex = -1;
     Ref<Node> handle, fingerWidget;                                      // on the chosen one; shows where to tap
     Ref<AudioSource> sound;

@@ -31,21 +31,25 @@ void HudPinBase::Place(Vec3 at, float margin) {
     pinned->margin = margin;
     pinned->To(at);
 }
-static constexpr float kStem = 60, kRow = 66;          // units
+static constexpr float kStem = 60, kHangs = 34, kRow = 66;               // units
+static float Height(int row) { return row >= 0 ? kStem + kRow * float(row) : kRow * float(row) - kHangs; }               // of the words' lower edge
 Rect HudPinBase::WordsAt(int row) const {
     auto box = Main->Find("Box");
     const float unit = node->GetAbove<Canvas>() ? node->GetAbove<Canvas>()->ScaleFactor() : 1, wide = box ? box->Rectangle()->Size().x + 10 : 0;
-    const Vec2 corner = Vec2(node->Position()) + Vec2(-wide / 2, kStem + kRow * float(row)) * unit;
+    const Vec2 corner = Vec2(node->Position()) + Vec2(-wide / 2, Height(row)) * unit;
     return {corner, corner + Vec2(wide, kRow - 2) * unit};
 }
-void HudPinBase::StandAt(int row) {
+void HudPinBase::StandAt(std::optional<int> row) {
     auto box = Main->Find("Box"), stem = Main->Find("Stem");
     if (!box || !stem) return;
-    const float now = box->Rectangle()->AnchoredPosition().y, wanted = kStem + kRow * float(row);
+    if (auto room = Main->Get<CanvasGroup>(); room && room->Alpha() != float(row.has_value())) room->SetAlpha(MoveTowards(room->Alpha(), row.has_value(), 4 * Time::unscaledDt));
+    if (!row) return;
+    const float now = box->Rectangle()->AnchoredPosition().y, wanted = Height(*row);
     if (now == wanted) return;
     const float next = std::abs(wanted - now) < 1 ? wanted : Lerp(now, wanted, Clamp01(8 * Time::unscaledDt));
     box->Rectangle()->SetAnchoredPosition({0, next});
-    stem->Rectangle()->SetSizeDelta({3, next + 2});
+    stem->Rectangle()->SetAnchoredPosition({0, std::min(next + kRow - 8, 0.f)});
+    stem->Rectangle()->SetSizeDelta({3, next > 0 ? next + 2 : -stem->Rectangle()->AnchoredPosition().y});
 }
 void HudPinBase::FadeTo(float alpha) { if (canvasGroup) canvasGroup->SetAlpha(Lerp(canvasGroup->Alpha(), alpha, Clamp01(2 * Time::dt))); }
 void HudPinBase::Look(const char* state) {
@@ -170,22 +174,44 @@ std::string HudPinAirplane::Fact() const {
 }
 
 void HudPinSort::OnLateUpdate() {
+    auto canvas = node->GetAbove<Canvas>();
+    if (!canvas) return;
+    constexpr float small = 0.4f;                      // of the screen's height
+    const auto camera = Level::ActiveLevel ? Level::ActiveLevel->currentMainCamera : Ref<Camera>();
+    const bool room = !camera || camera->viewport.Size().y > small;
+    for (auto& group : groups) if (auto all = group->Get<CanvasGroup>(); all && all->Alpha() != float(room)) all->SetAlpha(room);
+    if (!room) return;
     std::vector<Rect> taken;
-    const auto& pins = node->Children();
-    for (auto child = pins.rbegin(); child != pins.rend(); ++child) {
-        auto pin = (*child)->Get<HudPinBase>();
-        if (!pin || !pin->Shows()) continue;
-        int row = 0;
-        constexpr int rows = 5;
-        while (row + 1 < rows && std::ranges::any_of(taken, [&](const Rect& other) { return other.Overlaps(pin->WordsAt(row)); })) ++row;
-        taken.push_back(pin->WordsAt(row));
-        pin->StandAt(row);
+    for (auto& part : clearOf) {
+        auto fades = part && part->Active() ? part->Get<CanvasGroup>() : Ref<CanvasGroup>();
+        if (!part || !part->Active() || (fades && fades->Alpha() <= 0)) continue;
+        Vec3 corners[4];
+        part->Rectangle()->WorldCorners(corners);
+        taken.push_back({Vec2(corners[0]), Vec2(corners[2])});
+    }
+    const float top = canvas->Pixels().max.y;
+    for (auto& group : groups) {
+        const auto& pins = group->Children();
+        for (auto child = pins.rbegin(); child != pins.rend(); ++child) {
+            auto pin = (*child)->Get<HudPinBase>();
+            if (!pin || !pin->Shows()) continue;
+            auto free = [&](int row) {
+                const Rect words = pin->WordsAt(row);
+                return words.max.y < top && std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(words); });
+            };
+            static constexpr int rows[] = {0, 1, 2, 3, 4, -1, -2, -3};
+            const auto end = pin->IsNext() ? std::end(rows) : rows + 5, row = std::find_if(std::begin(rows), end, free);
+            if (row != end) taken.push_back(pin->WordsAt(*row));
+            pin->StandAt(row != end ? std::optional(*row) : std::nullopt);
+        }
     }
 }
 void HudPinSort::Sort() {
-    auto pins = node->GetAllBelow<HudPinBase>(Node::ActiveOnly);
-    std::ranges::stable_sort(pins, std::greater(), [](auto& pin) { return pin->Distance; });
-    for (size_t i = 0; i < pins.size(); ++i) pins[i]->node->SetSiblingIndex(int(i));
+    for (auto& group : groups) {
+        auto pins = group->GetAllBelow<HudPinBase>(Node::ActiveOnly);
+        std::ranges::stable_sort(pins, std::greater(), [](auto& pin) { return pin->Distance; });
+        for (size_t i = 0; i < pins.size(); ++i) pins[i]->node->SetSiblingIndex(int(i));
+    }
 }
 
 }  // namespace game

@@ -31,8 +31,8 @@ std::vector<Vec3> AircraftAgent::FindPath(std::optional<Vec3> forward) const {
     }
     return path;
 }
-void AircraftAgent::Begin(std::vector<Vec3> path, float run, float speed) {
-    m_drive.Begin(*node, std::move(path), run, speed);
+void AircraftAgent::Begin(std::vector<Vec3> path, float speed) {
+    m_drive.Begin(*node, std::move(path), speed);
     m_pushed = m_linesUp = false;
     SetEnabled(true);
 }
@@ -44,12 +44,9 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     if (!lockedgate) return false;
     m_path = FindPath({});
     if (m_path.size() > 2) {
-        Begin(m_path, 0);
-        const RoundedWay way = m_drive.Way();
-        Vec3 ahead;
+        Begin(m_path);
         const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
-        for (size_t i = 1; i < last; ++i)
-            if (m_drive.MayStandAt(way.lenghts[i]) && TaxiDrive::IsFree(way.At(way.lenghts[i], ahead), 60)) return Begin(m_path, way.lenghts[i]), LeaveGate(), true;
+        for (size_t i = 1; i < last; ++i) if (m_drive.JumpTo(m_drive.Way().lenghts[i])) return LeaveGate(), true;
         m_drive.End();
     }
     GiveBackGate();
@@ -64,7 +61,7 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
     if (!lockedgate) return false;
     m_path = FindPath(node->Forward());
     if (m_path.size() < 3) return GiveBackGate(), false;
-    if (status == Status::LANDING) return Begin(m_path, 0, node->Get<RW_OtherAirplane>()->currentSpeed), true;       // it still rolls
+    if (status == Status::LANDING) return Begin(m_path, node->Get<RW_OtherAirplane>()->currentSpeed), true;       // it still rolls
     node->SetPosition(Stand());
     node->SetRotation(lockedgate->Rotation);
     m_pushed = true, m_stands = Random::Shared().Range(5.f, 25.f);
@@ -106,12 +103,12 @@ bool AircraftAgent::RunwayInUse(float approach) {
 // Whoever is through here rolls on at once, so that nobody has to land on it.
 float AircraftAgent::HoldsBefore() {
     constexpr float line = 92, near = 40, landing = 6500;                // metres; the first from the runway's middle
-    if (m_status != Status::TAKEOFF || m_pushed || m_linesUp || m_drive.Left() > 400) return 1e6f;
+    if (m_status != Status::TAKEOFF || m_pushed || m_linesUp || m_drive.Left() > 600) return 1e6f;
     auto ils = TargetIls();
     if (!ils) return 1e6f;
     const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
     const float left = glm::length(off - axis * glm::dot(off, axis)) - line - TaxiDrive::SizeOf(*node) / 2;
-    if (left > near) return 1e6f;
+    if (left > near) return left;
     m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
@@ -126,15 +123,14 @@ void AircraftAgent::OnFixedUpdate() {
     if ((m_paused -= dt) > 0) return;
     if (m_pushed && !m_drive.Drives()) {               // at its gate, until the way is free
         if ((m_stands -= dt) > 0) return;
-        m_stands = 5;
-        if (TaxiDrive::IsFree(m_path[1], 80)) m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
+        m_stands = 2;
+        m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
         return;
     }
     if (!m_drive.Drives()) return;
     const bool onRunway = m_status == Status::LANDING && m_drive.Run() < m_drive.Way().lenghts[1] - 150;
-    const float holds = std::sqrt(4 * HoldsBefore());
-    m_drive.Drive(std::min(holds, m_pushed ? 2.5f : onRunway ? 28 : m_speed), dt);
-    if ((m_drive.Waits() > 90 && !Seen()) || (m_drive.Waits() > 25 && m_drive.FacesPlayer())) {         // it can't go on, and nobody looks; or the player can't
+    m_drive.Drive(m_pushed ? 2.5f : onRunway ? 28 : m_speed, dt, HoldsBefore());
+    if ((m_drive.Waits() > 60 && m_drive.IsStuck() && !Seen()) || (m_drive.Waits() > 25 && m_drive.FacesPlayer())) {            // it can't go on, and nobody looks; or the player can't
         if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->Remove();
         return node->Destroy();
     }
@@ -142,7 +138,7 @@ void AircraftAgent::OnFixedUpdate() {
     if (!m_drive.Arrived()) return;
     if (m_pushed) {                                    // now forwards: from here to the way's second point, and on
         m_path.front() = node->Position();
-        return Begin(m_path, 0);
+        return Begin(m_path);
     }
     Arrive();
 }

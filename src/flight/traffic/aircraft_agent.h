@@ -22,6 +22,7 @@ public:
     bool StartAINav(std::shared_ptr<RW_Flight> flight, Status status, Reached reached);
     bool Park(Reached reached);                                          // stands at a gate at once
     void GiveBackGate();
+    void LeaveGround() { m_drive.End(), GiveBackGate(); }                // it is gone, or flies
     void StopTaxi();                                                     // for some seconds
     void StartTaxi() { m_paused = 0; }
     Status status() const { return m_status; }
@@ -36,7 +37,7 @@ protected:
 private:
     Vec3 Stand() const;
     std::vector<Vec3> FindPath(std::optional<Vec3> forward) const;       // only over exits that lie ahead
-    void Begin(std::vector<Vec3> path, float run, float speed = 0);
+    void Begin(std::vector<Vec3> path, float speed = 0);
     void Arrive();
     void LeaveGate();
     bool RunwayInUse(float approach);                                    // by the player, or by others, also by who is nearer to it than that

@@ -88,7 +88,7 @@ void RW_OtherAirplane::Remove() {
     CancelCalls();
     if (m_aircraftAgent) {
         m_aircraftAgent->SetEnabled(false);
-        m_aircraftAgent->GiveBackGate();
+        m_aircraftAgent->LeaveGround();
     }
     Show(false, false);
     SetColliders(false);
@@ -148,10 +148,17 @@ void RW_OtherAirplane::landed(const TaxiwayPointRef& gate) {
     TaxiwayManager::instance->ExtendArm(m_doorTargets, gate, {});
 }
 
+static bool IsSame(const Ref<RW_ILS>& end, const RW_ILS& other) { return end && end->runwayIndex == other.runwayIndex && end->AirportIdent() == other.AirportIdent(); }
+bool RW_OtherAirplane::RollsOn(const RW_ILS& of, float approach) {
+    return Level::ActiveLevel && std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
+        if (!other || other->Removed || !other->IsActive || !IsSame(other->ils, of)) return false;
+        return other->m_status == Status::TAKEOFF || other->m_status == Status::LANDING || (other->accurateLastPoint && glm::distance(other->node->Position(), of.node->Position()) < approach);
+    });
+}
 Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except) {
     if (!Level::ActiveLevel) return {};
     const Vec3 start = of.node->Position(), axis = of.node->Forward();
-    auto same = [&](const Ref<RW_ILS>& end) { return end && end->runwayIndex == of.runwayIndex && end->AirportIdent() == of.AirportIdent(); };
+    auto same = [&](const Ref<RW_ILS>& end) { return IsSame(end, of); };
     const float length = of.Length();
     auto on = [&](Vec3 at) {                           // on its asphalt, or over it
         const float along = glm::dot(at - start, axis);

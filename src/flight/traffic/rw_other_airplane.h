@@ -29,6 +29,8 @@ public:
     float DoorAhead() const;                                             // metres, of its first door
     // Who else is on that runway, has leave to go there, or comes to land and is nearer to it than so many metres.
     static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except);
+    // Somebody takes off or lands there, or is nearer than so many metres to landing.
+    static bool RollsOn(const RW_ILS& ils, float approach);
     static Ref<RW_ILS> Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident);
 
     void AirDeltaMoved();                                                // the world has moved

@@ -3,23 +3,21 @@
 
 namespace game {
 
-// Drives an airplane along a way over the airport, slowly around corners, and keeps it away from all others. Whoever is nearer to where two
-// ways meet goes first, the others wait. Where one would come towards another, only one of them drives, and the other one waits before it:
-// as trains do on a single track. The player always goes first.
+// Drives an airplane along a way over the airport, slowly around corners, and keeps it away from all others. As with trains, each has leave for a
+// stretch before it, into which nobody else drives meanwhile. It gets more only if all could still come to their ends afterwards, one after the
+// other: so nobody ever waits for somebody who waits for him. The player asks for no leave: the others keep out of his way.
 class TaxiDrive {
 public:
-    static constexpr int Samples = 14;                                   // places that it will be at, this far apart:
-    static constexpr float Apart = 12;                                   // metres
-
-    TaxiDrive() { all_.push_back(this); }
-    ~TaxiDrive() { End(), std::erase(all_, this); }
+    TaxiDrive() = default;
+    ~TaxiDrive() { End(); }
     TaxiDrive(const TaxiDrive&) = delete;
 
-    void Begin(Node& airplane, std::vector<Vec3> path, float run = 0, float speed = 0);       // metres along the path; m/s
-    // Backwards, tail first; from there it will drive on along that path. False: others come along there.
+    void Begin(Node& airplane, std::vector<Vec3> path, float speed = 0); // m/s
+    bool JumpTo(float run);                                              // metres along the path. False: there it would be in others' way, or they in its
+    // Backwards, tail first; from there it will drive on along that path. False: others need that place.
     bool Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path);
     void End();
-    void Drive(float fastest, float dt);                                 // one step; m/s
+    void Drive(float fastest, float dt, float farthest = 1e6f);          // one step; m/s; metres that it may still drive for now
     bool Drives() const { return bool(m_airplane); }
     bool Arrived() const { return m_run >= m_way.Length() - 0.1f; }
     float Speed() const { return m_speed; }
@@ -27,39 +25,43 @@ public:
     float Left() const { return m_way.Length() - m_run; }
     float Waits() const { return m_waits; }                              // seconds that it stands because of others
     bool FacesPlayer() const;                                            // who comes towards it, so that neither can go on
+    bool IsStuck() const { return m_airplane && (Through(), !m_through); }           // it can't come to its end, whoever drives first
     const RoundedWay& Way() const { return m_way; }
 
-    bool MayStandAt(float run) const;                                    // nobody is about to come towards it there
-    static bool IsFree(Vec3 place, float room);                          // nobody stands there, or is about to
     static float SizeOf(const Node& airplane);                           // metres from tip to tip, the longer way
     static float SpanOf(const Ref<Node>& airplane);                      // metres between its wing tips; of none: of a usual one
 
 private:
-    struct Single {                                    // a stretch that two drive on in opposite directions; metres along the way of each
-        TaxiDrive *a, *b;
-        float aFrom, aTo, bFrom, bTo;
-        TaxiDrive* first = nullptr;                    // who may drive there
-    };
+    static constexpr float Apart = 12;                                   // metres between the places of a way
+    using Places = std::vector<Vec2>;
     void Take(Node& airplane);
+    void SetPlaces(std::initializer_list<const RoundedWay*> ways);
     void Place();
-    void Look();
-    void FindTracks();
-    const RoundedWay& Track() const { return m_backwards ? m_next : m_way; }         // it drives there forwards, now or later,
-    float RunOfTrack() const { return m_backwards ? m_run - m_way.Length() : m_run; }        // and is so far along it
-    float RoomBefore(const TaxiDrive& other) const;
-    float RoomBeforeTracks();
+    void Look(float farthest);
+    float Between(const TaxiDrive& other) const;                         // metres that their middles keep between each other
+    bool IsFree(size_t place, std::optional<Vec2> from) const;
+    bool GoesOn();                                                       // it has leave for one more place
+    const TaxiDrive* First() const;                                      // of the others
+    bool IsInWayOf(const TaxiDrive& other) const { return Through(nullptr, this), !other.m_through; }       // he can't come to his end before this one drives on
+    bool StandsBefore(const TaxiDrive& other) const;                     // where its leave ends the other one can't pass
+    void Settle();                                                       // who stands before whom, after its leave has changed
+    static int Through(const TaxiDrive* without = nullptr, const TaxiDrive* stays = nullptr);            // how many come to their ends
+    static int Stuck(const TaxiDrive* without = nullptr) { return int(all_.size()) - (without ? 1 : 0) - Through(without); }
+    static TaxiDrive& Player();
+
     float RoomBeforePlayer() const;
     float RoomBeforePlayersWay() const;
     float RoomBeforeRunways() const;
     Ref<Node> m_airplane;
-    RoundedWay m_way, m_next;
-    std::array<Vec3, Samples> m_ahead{};
+    RoundedWay m_way;
+    Places m_places;                                                     // on its whole way, also after a push
+    size_t m_here = 0, m_leave = 0;                                      // of them: where it is, and how far it may drive
+    std::vector<const TaxiDrive*> m_before;                              // who stands before it
+    std::array<Vec3, 14> m_ahead{};                                      // where it will be soon
     float m_run = 0, m_speed = 0, m_size = 36, m_room = 0, m_corner = 0, m_waits = 0, m_untilLook = 0;
-    bool m_backwards = false;
-    const int m_number = ++made_;                      // the older one goes first where nothing else decides
-    static inline std::vector<TaxiDrive*> all_;
-    static inline std::vector<Single> tracks_;
-    static inline int made_ = 0;
+    bool m_backwards = false, m_refused = false, m_held = false;         // others don't let it go on; the player or a runway doesn't
+    mutable bool m_through = false;
+    static inline std::vector<TaxiDrive*> all_;                          // that drive now
 };
 
 }  // namespace game

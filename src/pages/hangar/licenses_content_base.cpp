@@ -237,8 +237,12 @@ void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
         auto& api = *ServerPlayFab::current()->licenseAPI;
         if (auto other = UserLicensesDataProvider().GetInProgressLicense("")) {
             auto* state = UserLicensesDataProvider().GetUserLicenseState(other->LicenseID);
-            const LicenseAPI::Reply passed{this, [other](auto&) { Report("LicenseSkipExam", "Hard", other, 0, other->VCPSkipExam); }};
-            const bool done = state && state->TimeStatus ? api.FinishUnlockLicense(other->LicenseID, true, true, passed) : api.EnableLicense(other->LicenseID, true, passed);
+            const bool waits = state && state->TimeStatus;
+            const LicenseAPI::Reply passed{this, [=](auto&) {
+                if (waits) Report("LicenseBuy", "Hard", other, 0, other->VCPUnlock);
+                Report("LicenseSkipExam", "Hard", other, 0, other->VCPSkipExam);
+            }};
+            const bool done = waits ? api.FinishUnlockLicense(other->LicenseID, true, true, passed) : api.EnableLicense(other->LicenseID, true, passed);
             if (!done) return LogWarning("the exam " + other->LicenseID + " that is under way can't be finished");
         }
         buy();

@@ -37,11 +37,14 @@ void WorldMapContent::ContentDidLoad() {
         RAnalytics::DesignEvents("MAP", "Hangar", "Large", GAEvents::PlayerLevel());
         GoToHangar();
     }});
+    m_aircraftSelectionContent->OnShowStarted.Add(this, [this](auto&) { ShowMore(false); });
+    m_aircraftSelectionContent->OnHideStarted.Add(this, [this](auto&) { ShowMore(true); });
     if (MenuExit) {
         Map().mapMove->refCamera->node->SetPosition(MenuExit->first);
         Map().ZoomImmediate(MenuExit->second);
-    } else if (auto hub = GetAirportForMapZoom()) Map().ZoomImmediate(*hub, 200);
+    } else if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::No);
 
+    Every(10, 10, &WorldMapContent::ShowHub, Clock::Real);                // its clock goes on
     PlayerData::RouteUpdated.Add(this, &WorldMapContent::RefreshRoutes);
     PlayerData::MaxRouteUpdated.Add(this, &WorldMapContent::RefreshRoutes);
     PlayerData::AirportsUpdated.Add(this, [this](auto&) { RefreshAll(); });
@@ -101,6 +104,7 @@ void WorldMapContent::RefreshAll() {
     Map().SetMyRoutesVisible(!others);
     RefreshHeader();
     RefreshRoutes();
+    if (m_flights->currentTargetState() != TargetState::VISIBLE) DrawOffers();
     m_aircraftSelectionContent->Refresh();
     m_flights->RefreshView();
 }
@@ -116,12 +120,51 @@ void WorldMapContent::RefreshHeader() {
                              : Localization::Get("flightlist_grind_title"));
     m_toggle->SetIcon(others ? "airplane" : "account-multiple");
     m_toggleBadge->SetCount(int(others ? RW_Main::Contracts.size() : RW_Main::ActivitiesList.size()));
+    ShowHub();
     auto airplane = Chosen();
     if (!airplane) return;
     m_airplaneName->SetText(airplane->AirplaneName);
     m_airplaneNote->SetText(FlightWords::Status(*airplane));
     m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
 }
+
+void WorldMapContent::ShowHub() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    auto hub = GetAirportForMapZoom();
+    m_hub->SetActive(bool(hub));
+    if (!hub) return;
+    auto weather = hub->CurrentWeather();
+    m_hubName->SetText(hub->City);
+    m_hubWeather->SetText(FlightWords::WeatherAndTime(*hub));
+    m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+}
+void WorldMapContent::DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others) {
+    static constexpr const char* end = "PinRouteEnd";
+    auto& pins = Map().Pins;
+    for (auto& pin : pins) if (pin->ResourceName == end && pin->PinSceneObject) Map().HidePin(pin);
+    std::erase_if(pins, [](auto& pin) { return pin->ResourceName == end; });
+    RW_Main::SelectedAirRoutes.clear();
+    for (auto& other : others) {
+        AirRouteRecord route;
+        route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
+        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
+        auto airport = RW_Main::GetAirport(other);
+        if (!airport) continue;
+        auto pin = pins.emplace_back(std::make_shared<MapPin>());
+        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = end, pin->ZoomFrom = 1000;
+        pin->SetCoordinate(airport->Coordinate());
+    }
+    MapListener::Broadcast(*Map().node, &MapListener::MapChanged);
+}
+void WorldMapContent::DrawOffers() {
+    auto hub = GetAirportForMapZoom();
+    std::vector<std::string> others;
+    if (hub && !RW_Main::FlightlistOnlyShowGrinds)
+        for (auto& offer : RW_Main::Contracts)
+            if (offer->AirplaneID == Chosen()->AirplaneID && offer->AirportHubID == hub->Ident) others.insert(others.end(), offer->AirportOthersID.begin(), offer->AirportOthersID.end());
+    DrawRoutes(hub ? Chosen()->AirplaneID : "", hub ? hub->Ident : "", others);
+}
+void WorldMapContent::OnSeeFlights() { ShowAirportActivities(GetAirportForMapZoom()); }
 
 void WorldMapContent::RefreshRoutes() {
     auto player = PlayerData::Current();
@@ -131,9 +174,13 @@ void WorldMapContent::RefreshRoutes() {
     m_routeProgress->SetProgressBarAnimated(routes, most);
 }
 
+static void Fade(const Ref<CanvasGroup>& group, bool show) {
+    Tweens::Fade(group, show, 0.16f);
+    group->SetBlocksRaycasts(show);
+}
+void WorldMapContent::ShowMore(bool show) { Fade(m_more, show); }
 void WorldMapContent::ShowOwnPanels(bool show) {
-    Tweens::Fade(m_panels, show, 0.16f);
-    m_panels->SetBlocksRaycasts(show);
+    Fade(m_panels, show);
     if (!show) m_aircraftSelectionContent->Hide();
     if (show) RefreshHeader();
 }
@@ -169,10 +216,14 @@ bool WorldMapContent::SeesOffers() const {
         auto hub = contract->AirplaneID == Chosen()->AirplaneID ? RW_Main::GetAirport(contract->AirportHubID) : nullptr;
         if (!hub) return false;
         const Vec2 at = Vec2(Map().CalculatePinPosition360(hub->Latitude, hub->Longitude)) / half;
-        return at.x >= -1 && at.x < 1 && at.y >= -0.7f && at.y < 0.8f;   // neither behind the keys nor the top bar
+        return at.x >= -0.75f && at.x < (at.y < 0 ? 0.2f : 1) && at.y >= -0.5f && at.y < 0.8f;           // neither behind keys nor the panel
     });
 }
 
+void WorldMapContent::OnHangar() {
+    RAnalytics::DesignEvents("MAP", "Hangar", "Small", GAEvents::PlayerLevel());
+    GoToHangar();
+}
 void WorldMapContent::GoToHangar() {
     auto hangar = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();
     Hide();
@@ -216,6 +267,16 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
         if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
 }
-void WorldMapContent::LookAtOffers() { if (auto hub = GetAirportForMapZoom()) Map().ZoomDx(*hub, 160); }
+
+// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, the nearer one looks.
+void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
+    constexpr float degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
+    float far = 0;
+    for (auto& route : RW_Main::SelectedAirRoutes)
+        if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
+    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
+    const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
+    if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
+}
 
 }  // namespace game

@@ -17,6 +17,8 @@ public:
     void ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport);
     void SelectAircraft(const std::string& aircraftID);
     void ShowOwnPanels(bool show);                     // the flight list takes their place
+    void DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others);
+    void DrawOffers();                                 // the routes that the chosen airplane could open from the hub in the panel
     void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
     void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }
     MapManager& Map() const { return *m_flightManager->mapManager; }
@@ -34,26 +36,35 @@ private:
     void RefreshHeader();
     void RefreshRoutes();
     void ToggleAirplanes();                            // the row of them slides in
+    void ShowMore(bool show);
     void OnAircraftSelectionChange();
     void GoToHangar();
     void OnToggleOtherAirlines();
+    void OnHangar();
+    void OnSeeFlights();
+    void ShowHub();                                    // where most is to do: its weather and time, too
     void ShowOthers(bool others);
-    void LookAtOffers();                               // the camera flies to the hub with most of them
+    void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
+    void LookAt(const RW_Coordinate& hub, Animate animate);
     bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
 
     Ref<RW_FlightManager> m_flightManager;
     Ref<FlightsContent> m_flights;
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
-    Ref<CanvasGroup> m_panels;
+    Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
     Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others
     Ref<Label> m_airplaneName, m_airplaneNote, m_routes;
     Ref<Image> m_airplanePicture;
     Ref<AirRouteProgressBar> m_routeProgress;
     Ref<Caption> m_toggle;
     Ref<CountBadge> m_toggleBadge;
-    FIELDS(m_panels, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle, m_toggleBadge)
-    METHODS(ToggleAirplanes, OnToggleOtherAirlines)
+    Ref<Node> m_hub;
+    Ref<Label> m_hubName, m_hubWeather;
+    Ref<Icon> m_hubWeatherIcon;
+    FIELDS(m_panels, m_more, m_ownAirline, m_airplaneName, m_airplaneNote, m_routes, m_airplanePicture, m_routeProgress, m_toggle, m_toggleBadge, m_hub,
+           m_hubName, m_hubWeather, m_hubWeatherIcon)
+    METHODS(ToggleAirplanes, OnToggleOtherAirlines, OnHangar, OnSeeFlights)
 
     static inline std::optional<std::pair<Vec3, float>> MenuExit;        // where the camera was when the menu was left
 };

@@ -62,11 +62,21 @@ void Airfield::AddThings() {                           // what drives about betw
 }
 
 // ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
-static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials) {
+static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
     auto& renderer = node.Add<MeshRenderer>();
     renderer.mesh = mesh;
-    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>("Materials/Airport/" + name));
+    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>(Format("Materials/{0}/{1}", look, name)));
     return renderer;
+}
+
+Node& Airfield::Chart(Node& parent) const {
+    constexpr float cars = 4;                          // metres: what is lower than they are stays below the ground
+    Node& chart = Node::Make("Chart", &parent);
+    Draw(Node::Make("Ground", &chart), m_ground.mesh, m_ground.materials, "Chart");
+    Node& buildings = Node::Make("Buildings", &chart);
+    buildings.SetLocalPosition({0, -cars, 0});
+    Draw(buildings, m_buildings.mesh, m_buildings.materials, "Chart");
+    return chart;
 }
 
 Node& Airfield::Stand(Node& parent, bool movingBridges) const {

@@ -38,6 +38,8 @@ public:
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
     // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out, and airplanes that come and go.
     Node& Stand(Node& parent, bool movingBridges = false) const;
+    // The same ground seen from above in the colours of a map, flat, in metres from the plan's middle.
+    Node& Chart(Node& parent) const;
     std::vector<std::shared_ptr<Asset>> Meshes() const { return {m_ground.mesh, m_buildings.mesh, m_lights, m_signs}; }        // for Resources::Prepare
     // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.
     static void Furnish(Node& airport, float spacing, float nearest);

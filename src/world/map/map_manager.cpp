@@ -108,7 +108,8 @@ void MapManager::Map_EndMove() {
 void MapManager::SpreadNames() {
     struct Place { Vec2 from, to; };
     std::vector<Place> taken;
-    for (auto& pin : m_mgAirpsOrdByLatitude) taken.push_back({Vec2(pin->Position) - Vec2(20, 20), Vec2(pin->Position) + Vec2(150, 20)});
+    for (auto& pin : VisiblePins)
+        if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - Vec2(20, 20), Vec2(pin->Position) + Vec2(pin->IsAirportOfPlayer() ? 150 : 80, 20)});
     std::vector<std::pair<float, PinCity*>> cities;
     for (auto& pin : VisiblePins)
         if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr) cities.emplace_back(-pin->ZoomFrom, city.Get());

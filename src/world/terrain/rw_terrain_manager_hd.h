@@ -18,6 +18,7 @@ public:
     float Latitude = 0, Longitude = 0;
     float m_per_deg_lat = 0, m_per_deg_lon = 0;
     std::shared_ptr<RW_Airport> airport;
+    const Airfield* Field() const { return Loaded ? m_field.get() : nullptr; }           // null where the airport has a model of its own
 
     void Prepare(const RW_Coordinate& around) override;
     bool Prepared() const override { return GroundManager::Prepared() && ElementsReady(); }

@@ -109,6 +109,22 @@ TEST_F(Pointers, AHandlerMayReplaceTheOthersWhileItRuns) {
     EXPECT_EQ(order, "abc");
 }
 
+// On a screen whose size is known, nine millimetres of each small thing answer, as far as no other one is nearer.
+TEST_F(Pointers, FingersAreThick) {
+    auto& left = Add<Button>("Left", {500, 500}, {60, 60});
+    auto& right = Add<Button>("Right", {600, 500}, {60, 60});
+    std::string clicked;
+    left.clicked.Add(&canvas, [&] { clicked += 'L'; });
+    right.clicked.Add(&canvas, [&] { clicked += 'R'; });
+    const Vec2 places[] = {{480, 530}, {575, 530}, {585, 530}, {530, 590}, {530, 610}};
+    for (Vec2 at : places) Tap(at), Rest(0.5f);
+    EXPECT_EQ(clicked, "");
+    Screen::dpi = 400;                                // 142 pixels
+    for (Vec2 at : places) Tap(at), Rest(0.5f);
+    Screen::dpi = 0;
+    EXPECT_EQ(clicked, "LLRL");
+}
+
 TEST_F(Pointers, TwoFingersHoldTwoSliders) {
     auto& left = Add<Slider>("Left", {0, 0}, {100, 500});
     auto& right = Add<Slider>("Right", {200, 0}, {100, 500});

@@ -14,7 +14,7 @@ struct LiveAirport {
         LoadTemplate("Terrain01", TaxiNetwork::Template(plan, 0));
         ways = &Instantiate<TaxiwayManager>("Terrain01");
         for (auto& runway : plan.runways) for (auto& end : runway.ways) {
-            Node& marker = Node::Make(end.ident);
+            Node& marker = Node::Make(end.ident, ways->node);
             marker.SetPosition(At(end.from));
             marker.SetRotation(FromEuler({0, Heading(end.way), 0}));
             auto& ils = marker.Add<RW_ILS>();
@@ -26,7 +26,11 @@ struct LiveAirport {
         LoadTemplate("Other", R"({"name": "Other", "components": [{"type": "Body", "kinematic": true, "size": [34, 4, 38]}, {"type": "RW_OtherAirplane", "AirplaneModel": "@Model"}, {"type": "AircraftAgent"}],
                                   "children": [{"name": "Model"}, {"name": "door_target_left", "position": [-2, 3, 14]}, {"name": "door_target_right", "position": [2, 3, 14]}]})");
     }
-    ~LiveAirport() { Level::ActiveLevel = nullptr; }
+    ~LiveAirport() {
+        for (auto& other : Level::ActiveLevel->OtherAirplanes) if (other) other->node->DestroyNow();
+        ways->node->DestroyNow();
+        Level::ActiveLevel = nullptr;
+    }
     static AirfieldPlan Plan(const std::string& ident) {
         const auto& airport = *Airfields::Find(ident);
         const double middle = airport.latitude, around = airport.longitude, wide = 111320 * std::cos(Radians(float(middle)));
@@ -44,6 +48,7 @@ struct LiveAirport {
     }
     AirfieldPlan plan;
     Ref<TaxiwayManager> ways;
+    float seconds = 0;                                 // the test's own clock
 private:
     int m_made = 0;
 };

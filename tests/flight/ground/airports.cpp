@@ -4,6 +4,9 @@
 
 #include "../../world/database.h"
 #include "airport_test.h"
+#include "watch.h"
+
+#include <sstream>
 
 namespace game {
 namespace {
@@ -135,40 +138,58 @@ TEST_F(Apron, WhoeverFliesToASmallAirportVanishesHighAboveIt) {
     }
 }
 
-// An hour's rush: some come, some go, and nobody touches anybody.
-TEST_F(Apron, NobodyDrivesThroughAnybody) {
-    LiveAirport airport("EGLL");
-    struct One { Ref<AircraftAgent> agent; bool arrived = false; };
-    std::vector<std::shared_ptr<One>> all;
-    Random::Shared() = Random(3);
-    const std::string ends[] = {airport.plan.runways[0].ways[0].ident, airport.plan.runways[1].ways[0].ident};
-    int started = 0, arrived[2] = {};
-    float nearest = 1e9f, longest = 0;
-    for (int second = 0; second < 900; ++second) {
-        if (second % 8 == 0 && all.size() < 30) {
-            const bool lands = started % 2;
-            auto one = std::make_shared<One>();
-            one->agent = &airport.Airplane();
-            auto reached = [one, lands, &arrived](TaxiwayPointRef) { one->arrived = true, ++arrived[lands]; };
-            const auto status = lands ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF;
-            if (one->agent->StartAINavFromRandomPoint(airport.Flight(lands ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, ends[lands]), status, reached)) all.push_back(one), ++started;
-            else one->agent->node->Destroy();
+// An hour of a busy hub: one lands on one runway and one is pushed back for the other as often as there is room. Who has landed goes to a gate,
+// who has departed is gone. Nobody touches anybody, nobody vanishes, and nobody stands for long.
+TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
+    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL OMDB NZAA");          // a large one, one with a single way to its gates, one with a single runway
+    for (std::string icao; hubs >> icao;) {
+        LiveAirport airport(icao);
+        Random::Shared() = Random(3);
+        const auto& lands = airport.plan.runways[0].ways[0];
+        const auto& departs = airport.plan.runways[airport.plan.runways.size() > 1 ? 1 : 0].ways[0];
+        struct One { Ref<AircraftAgent> agent; bool lands; float gone = 1e9f; };         // seconds, when it has left the runway
+        std::vector<std::shared_ptr<One>> all;
+        int came[2] = {}, vanished = 0;
+        bool due[2] = {};
+        GroundWatch watch;
+        auto start = [&](bool landing) {
+            const auto& way = landing ? lands : departs;
+            if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;           // it goes around
+            due[landing] = false;
+            auto one = std::make_shared<One>(&airport.Airplane(), landing);
+            auto& plane = *one->agent->node->Get<RW_OtherAirplane>();
+            plane.node->SetPosition(At(way.from + way.way * 900.f));
+            plane.node->SetRotation(FromEuler({0, Heading(way.way), 0}));
+            plane.currentSpeed = 28;
+            const auto done = [one, landing, &came, &now = airport.seconds](TaxiwayPointRef gate) {
+                ++came[landing];
+                one->gone = now + (landing ? 240.f : 25.f);
+                if (landing) gate->GateStatus = TaxiwayPoint::TaxiwayGateStatus::FREEABLE;
+            };
+            plane.Show(true, true);
+            if (one->agent->StartAINav(airport.Flight(landing ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, way.ident), landing ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF, done)) all.push_back(one);
+            else plane.node->Destroy();
+        };
+        for (int second = 0; second < 3600; ++second) {
+            if (second % 75 == 0) due[0] = due[1] = 1;
+            for (bool landing : {true, false}) if (due[landing]) start(landing);
+            Frames(5, 0.2f);
+            airport.seconds = float(second);
+            std::erase_if(all, [&](auto& one) {
+                if (!one->agent) return vanished += one->gone > 1e6f, true;              // parked ones may go when others need their gate
+                if (one->gone > airport.seconds) return false;
+                one->agent->node->Destroy();
+                return true;
+            });
+            watch.Look(1);
         }
-        Frames(5, 0.2f);
-        std::erase_if(all, [](auto& one) {
-            if (one->arrived && one->agent) one->agent->node->Destroy();
-            return one->arrived || !one->agent;
-        });
-        for (auto& a : all) {
-            longest = std::max(longest, a->agent->Drive().Waits());
-            for (auto& b : all) if (a != b) nearest = std::min(nearest, glm::distance(a->agent->node->Position(), b->agent->node->Position()));
-        }
+        if (std::getenv("FLIGHT_REPORT")) std::printf("%s: %d landed, %d departed, %d vanished; %s\n", icao.c_str(), came[1], came[0], vanished, watch.Report().c_str()), std::fflush(stdout);
+        EXPECT_GT(came[0], 25) << icao << ": departed";
+        EXPECT_GT(came[1], 25) << icao << ": at a gate";
+        EXPECT_EQ(vanished, 0) << icao;
+        EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
+        EXPECT_LT(watch.longest, 240) << icao << ": " << watch.stood;
     }
-    EXPECT_GT(started, 25);
-    EXPECT_GT(arrived[0], 8) << "on the runway";
-    EXPECT_GT(arrived[1], 8) << "at a gate";
-    EXPECT_GT(nearest, 38) << "as long as they are";
-    EXPECT_LT(longest, 90) << "nobody is stuck";
 }
 
 }  // namespace game

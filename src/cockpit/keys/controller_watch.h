@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Who loses his controller in flight shall not lose the airplane: the flight pauses if he was steering with it, and he reads why. He also reads
+// when it is there again.
+class ControllerWatch : public Component {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+private:
+    void Came(int id);
+    void Went(int id);
+    struct Known { std::string name; std::vector<float> axes; double used = -1e9; };         // where they lay; real time
+    std::map<int, Known> m_known;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "cockpit/screen/finger_size.h"
+
+#include "engine/ui_kit.h"
+
+namespace game {
+
+COMPONENT(FingerSize)
+COMPONENT(OnPhone)
+
+static constexpr Vec2 kDrawn{1920, 1080};
+static constexpr float kFinger = 9 / 25.4f, kSmallest = 122;             // inches; units between the middles of two controls, at least
+
+static float Plain() { return std::min(float(Screen::width) / kDrawn.x, float(Screen::height) / kDrawn.y); }
+float FingerSize::Fingertip() { return Plain() > 0 ? Screen::dpi * kFinger / Plain() : 0; }
+float FingerSize::Grows() {
+    return OnPhone() ? glm::clamp(Fingertip() / kSmallest, 1.f, std::max(Screen::Usable().Width() / Plain() / kDrawn.x, 1.f)) : 1;
+}
+
+void FingerSize::OnEnable() {
+    Screen::changed.Add(this, &FingerSize::Fit);
+    Fit();
+}
+void FingerSize::Fit() {
+    if (auto canvas = node->Get<Canvas>()) canvas->reference = kDrawn / Grows(), canvas->Fit();
+}
+
+void OnPhone::OnEnable() {
+    Screen::changed.Add(this, &OnPhone::Fit);
+    Fit();
+}
+void OnPhone::Fit() {
+    auto* rect = node->Rectangle();
+    if (!elsewherePosition) elsewherePosition = rect->AnchoredPosition(), elsewhereSize = rect->SizeDelta();
+    const bool phone = FingerSize::OnPhone();
+    rect->SetAnchoredPosition(phone && position ? *position : *elsewherePosition);
+    rect->SetSizeDelta(phone && size ? *size : *elsewhereSize);
+    auto row = spacing ? node->Get<LayoutGroup>() : Ref<LayoutGroup>();
+    if (!row) return;
+    if (!elsewhereSpacing) elsewhereSpacing = row->Spacing().x;
+    row->SetSpacing({phone ? *spacing : *elsewhereSpacing, row->Spacing().y});
+}
+
+}  // namespace game

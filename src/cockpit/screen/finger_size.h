@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// On a phone the cockpit grows, as far as there is room beside its panels: thumbs fly the airplane. Beside its Canvas.
+class FingerSize : public Component {
+public:
+    static bool OnPhone() { return Fingertip() > 96; }                   // the places of a chooser are that high
+    static float Grows();                                                // 1: as drawn
+protected:
+    void OnEnable() override;
+    void OnDisable() override { Screen::changed.Remove(this, &FingerSize::Fit); }
+private:
+    void Fit();
+    static float Fingertip();                                            // units of a canvas that doesn't grow; 0 where the screen's size isn't known
+};
+
+// Where something stands on a phone, how large it is there, and how far apart its children are.
+class OnPhone : public Component {
+protected:
+    void OnEnable() override;
+    void OnDisable() override { Screen::changed.Remove(this, &OnPhone::Fit); }
+private:
+    void Fit();
+    std::optional<Vec2> position, size, elsewherePosition, elsewhereSize;            // the last two are its own ones
+    std::optional<float> spacing, elsewhereSpacing;
+    FIELDS(position, size, spacing)
+};
+
+}  // namespace game

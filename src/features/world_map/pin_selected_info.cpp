@@ -1,0 +1,42 @@
+#include "features/world_map/pin_selected_info.h"
+
+#include "backend/titledata/datasets.h"
+#include "features/economy/reward_views.h"
+#include "foundation/date_time_extensions.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(PinSelectedInfo)
+
+void PinSelectedInfo::Show(bool on) {
+    if (canvasgroup) canvasgroup->SetAlpha(on), canvasgroup->SetBlocksRaycasts(on);
+}
+
+void PinSelectedInfo::Repaint() {
+    const auto flight = RW_Main::Flight;
+    const auto activity = flight ? flight->FlightActivity.lock() : nullptr;
+    const auto from = flight ? flight->departureAirport() : nullptr, to = flight ? flight->arrivalAirport() : nullptr;
+    const bool shown = from && to && flight->Aircraft() && !(activity && activity->isSelectable());
+    Show(shown);
+    if (!shown || !mapManager) return;
+    node->SetLocalPosition(mapManager->CalculatePinPosition360(flight->Latitude, flight->Longitude));
+    m_speed->SetText(Format("{0:0}\u00a0kn", flight->speed / MapUtils::meterToKnotDivision));
+    m_altitude->SetText(Format("{0:0}\u00a0ft", flight->altitude / MapUtils::meterToFeetDivision));
+    const std::string type = flight->AircraftID();
+    const auto titles = Datasets::current();
+    const auto sold = titles ? titles->GetAirplane(type) : nullptr;
+    m_airplaneImage->SetSprite(Resources::Load<Sprite>(RewardViewConfig::AirplanePicture(type)));
+    m_airplaneName->SetText(sold ? sold->AirplaneName : flight->Aircraft()->title);
+    m_flightNumber->SetText(flight->CarrierAndNumber());
+    auto city = [](const RW_Airport& airport) { return airport.City.empty() ? airport.Name : airport.City; };
+    const DateTime leaves = from->GetLocalDateTime(flight->departureDate), lands = to->GetLocalDateTime(flight->arrivalDate);
+    m_departureAirportCode->SetText(from->IataCode);
+    m_departureAirportLocation->SetText(city(*from));
+    m_departureAirportTime->SetText(ToTimeZoneString(leaves));
+    m_arrivalAirportCode->SetText(to->IataCode);
+    m_arrivalAirportLocation->SetText(city(*to));
+    m_arrivalAirportTime->SetText(ToTimeZoneString(lands, leaves));
+}
+
+}  // namespace game
