@@ -26,7 +26,9 @@ static float OnCurve(const Titles::PilotsData& pilots, const std::string& kind, 
 }
 
 std::vector<LeaderboardEntry> Boards::Sorted(std::vector<LeaderboardEntry> others, int ownScore) {
-    others.push_back({.PlayFabId = m_player.id, .DisplayName = m_playerName, .StatValue = ownScore, .statistics = {{"Level", m_player.Level()}}});
+    for (auto& simulated : others) simulated.HasReplay = false;
+    others.push_back({.PlayFabId = m_player.id, .DisplayName = m_playerName, .StatValue = ownScore, .statistics = {{"Level", m_player.Level()}},
+                      .HasReplay = !Files::List("uploads/" + m_player.id).empty()});
     std::ranges::stable_sort(others, std::greater(), &LeaderboardEntry::StatValue);
     for (size_t i = 0; i < others.size(); ++i) others[i].Position = int(i);
     return others;

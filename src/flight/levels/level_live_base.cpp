@@ -9,6 +9,7 @@
 #include "flight/controls/single_control_manager.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/ground/tower.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
@@ -129,6 +130,7 @@ void Level_LiveBase::StartMission() {
 
     const RW_FlightActivity& activity = Activity();
     if (auto radio = Gui->Get<AudioRadio>(); radio && !activity.isExam()) radio->StartRadioComm();
+    if (noFreeGate) Tower::Say("com_no_way_from_gate", {.duration = 10}, {});
     if (AutoFlapsTakeOff && RW_FlightActivityEnum::IsTakeoff(activity.Type)) InputManager::ActiveInputManager->SetFlapTo(15);
     if (RW_FlightActivityEnum::IsLanding(activity.Type) && !activity.isExam() && !activity.isChallenge()) {
         const RW_Flight& flight = Flight();

@@ -13,6 +13,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -105,7 +106,7 @@ void BaseLicensesContent::OnSpecs() {
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
     popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
-    std::string text;
+    std::string text = LicenseSummary();
     for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
         const std::string words = std::string("hangar_techspec_") + key;
         text += (text.empty() ? "" : "\n\n") + Format("<color=text><b>{0}: {1}</b></color>\n{2}", Localization::Get(words + "_title"), Knots(speed),
@@ -113,6 +114,23 @@ void BaseLicensesContent::OnSpecs() {
     }
     popup->TopText.SetValue(text);
     uiManager()->ShowGenericPopup(popup);
+}
+
+std::string BaseLicensesContent::LicenseSummary() const {
+    const std::string& id = m_selectedAirplane->AirplaneID;
+    const auto& licenses = LicensesDataProvider();
+    auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
+    if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
+    if (!now) return {};
+    auto word = [](const char* key) { return Localization::Get(key); };
+    auto title = [&](const char* key, const LicenseData& license) { return Format("<color=text><b>{0}</b></color>\n", Format(word(key), license.LicenseName)); };
+    std::string text = title("hangar_curr_license", *now) + Format("{0}: {1}–{2}\n{3}: {4}", word("hangar_curr_rrange"), AppUtils::FormatPrettyCurrencies(now->MinReward()),
+                                                                  AppUtils::FormatPrettyCurrencies(now->MaxReward()), word("fp_currency"), now->PPReward);
+    const auto all = licenses.GetLicensesOfAirplane(id);
+    const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
+    if (index >= all.size()) return text;
+    const std::string gain = Gain(all[index]);
+    return text + (gain.empty() ? "" : "\n\n" + title("hangar_next_license", *all[index]) + gain);
 }
 
 // ---- The exams ---------------------------------------------------------------------------------------------------------------------------------
@@ -129,6 +147,13 @@ void BaseLicensesContent::Refresh() {
     if (!mine) return ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
     auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
     for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+    CheckHints();
+}
+void BaseLicensesContent::CheckHints() {
+    if (transitionState() != TransitionState::VISIBLE) return;
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &BaseLicensesContent::CheckHints);
+    HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);
 }
 
 void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {

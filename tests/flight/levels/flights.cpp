@@ -3,8 +3,12 @@
 #include "../live_flight.h"
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
+#include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/curved_roll.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
+#include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
 #include "world/navigation/rw_ils.h"
@@ -55,7 +59,31 @@ struct WholeFlights : LiveFlight {
 };
 
 TEST_F(WholeFlights, FromTheGateIntoTheAir) { Fly("EGLL LFPG A380 departure clear", 12, Others::StayAway); }
-TEST_F(WholeFlights, FromTheAirToTheGate) { Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway); }
+TEST_F(WholeFlights, FromTheAirToTheGate) {
+    ASSERT_TRUE(Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway));
+    auto bridges = Node::FindAll<AirportArmIk>();      // a replay shows how the bridge came
+    auto far = [](Vec3 cab) { return glm::distance(cab, level()->ActiveAircraft->node->Position()); };
+    const auto& bridge = **std::ranges::min_element(bridges, {}, [&](auto& one) { return far(one->DoorPosition()); });
+    const Vec3 atDoor = bridge.DoorPosition();
+    level()->InitReplay(0.f);
+    EXPECT_GT(glm::distance(bridge.DoorPosition(), atDoor), 3);
+    level()->InitReplay(1.f);
+    EXPECT_LT(glm::distance(bridge.DoorPosition(), atDoor), 0.5f);
+}
+TEST_F(WholeFlights, WithoutAWayToTheGatesTheyEndOnTheRunway) {
+    Start("EGLL LFPG A320 arrival clear");
+    TaxiwayManager::instance->Taxiways.clear();
+    Player player(dynamic_cast<Level_Live&>(*level()));
+    bool heard = false;
+    for (int i = 0; i < 10 * 60 * 30 && !player.Done(); ++i) {
+        player.Fly();
+        Frames(1, 1 / 30.f);
+        auto& message = Manager::instance->GUIMessage->CurrentMessage();
+        heard |= message && message->key == "com_no_way_to_gate";
+    }
+    EXPECT_TRUE(heard);
+    EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
+}
 
 // Where a way leaves the pavement, wheels break. AIRPORT says where else; tools/fly-everywhere asks for all hubs.
 TEST_F(WholeFlights, WaysArePaved) {
