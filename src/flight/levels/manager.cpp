@@ -21,14 +21,27 @@ void Manager::OnCreate() {
     instance = this;
     if (AirportMode) return;
     const Ref<Level> before = Level::ActiveLevel;
-    Open();
+    try {
+        Open();
+    } catch (const std::exception& error) {
+        LogError("The flight can't begin: " + std::string(error.what()));
+    }
     if (Level::ActiveLevel == before || !Level::ActiveLevel->Running()) MissionEndContentFactory::ShowCannotBegin();
 }
+// An exam whose mission can't be flown yet is an ordinary flight, in which that happens what it is about.
+static void FlyWithoutMission(RW_FlightActivity& exam) {
+    if (ComponentClass::Find(exam.LevelClass)) return;
+    PENDING("the training missions");
+    exam.LevelClass = "Level_Live";
+    exam.ExpireDate = exam.Flight->GetActivityDateFromType(exam.Type);
+}
+
 void Manager::Open() {
     const auto& activity = RW_Main::Activity;
     if (!activity) return LogError("The activity is missing: there is nothing to fly");
     if (!activity->Flight) return LogError("The activity's flight is missing");
     debugTestFlight.Clear();
+    if (activity->isExam()) FlyWithoutMission(*activity);
     SetClock();
     Random::Shared() = Random(uint64_t(uint32_t(DateTime::Now().ticks)));
     Master::GameState = eGameState::INTRO;
