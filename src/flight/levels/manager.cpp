@@ -29,19 +29,13 @@ void Manager::OnCreate() {
     if (Level::ActiveLevel == before || !Level::ActiveLevel->Running()) MissionEndContentFactory::ShowCannotBegin();
 }
 // An exam whose mission can't be flown yet is an ordinary flight, in which that happens what it is about.
-static void FlyWithoutMission(RW_FlightActivity& exam) {
-    if (ComponentClass::Find(exam.LevelClass)) return;
-    PENDING("the training missions");
-    exam.LevelClass = "Level_Live";
-    exam.ExpireDate = exam.Flight->GetActivityDateFromType(exam.Type);
-}
+static bool HasMission(const RW_FlightActivity& exam) { return ComponentClass::Find(exam.LevelClass); }
 
 void Manager::Open() {
     const auto& activity = RW_Main::Activity;
     if (!activity) return LogError("The activity is missing: there is nothing to fly");
     if (!activity->Flight) return LogError("The activity's flight is missing");
     debugTestFlight.Clear();
-    if (activity->isExam()) FlyWithoutMission(*activity);
     SetClock();
     Random::Shared() = Random(uint64_t(uint32_t(DateTime::Now().ticks)));
     Master::GameState = eGameState::INTRO;
@@ -54,10 +48,10 @@ void Manager::Open() {
 void Manager::SetClock() {
     RW_FlightActivity& activity = *RW_Main::Activity;
     RW_Flight& flight = *activity.Flight;
-    if (activity.isExam() || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
+    if ((activity.isExam() && HasMission(activity)) || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
     else {
         int lead = activity.AddictiveTimeSec + 60;
-        if (activity.NormalizedDifficulty > 0) {
+        if (activity.NormalizedDifficulty > 0 || activity.isExam()) {
             const auto& skill = activity.EmergencySkill();
             if (skill && StaticConf::Skill::IsAltitudeOrAutopilot(skill->SkillID)) lead = std::max(lead, Random::Shared().Range(280, 320));
             else lead = activity.AddictiveTimeSec + 90;
@@ -80,7 +74,9 @@ void Manager::MakeLevel() {
     if (!original) return LogError("There is no level named " + activity.LevelName);
     Node& level = Instantiate(*original);              // inactive: its parts come first
     if (activity.isExam() || activity.isChallenge()) {
-        auto* live = dynamic_cast<Level_LiveBase*>(&level.Add(activity.LevelClass));
+        const bool plain = activity.isExam() && !HasMission(activity);
+        if (plain) PENDING("the training missions");
+        auto* live = dynamic_cast<Level_LiveBase*>(&level.Add(plain ? "Level_Live" : activity.LevelClass));
         if (live) live->TakeParts(activity.isChallenge());
         else LogError(activity.LevelClass + " is no flight of the schedule: the live level is missing");
     }
