@@ -297,6 +297,12 @@ void GUI_ExternalCamera::Fit() {
     const Vec2 screen(Screen::width, Screen::height);
     level->cameraMapLcdRect = {Vec2(corners[0]) / screen, Vec2(corners[2]) / screen};
     level->setCameraRect(false);
+    const auto map = MapInGame::instance ? MapInGame::instance->mapManager : Ref<MapManager>();
+    if (!map) return;
+    constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too
+    const float unit = MapManager::CanvasHeight / screen.y;
+    map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim}, {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
+    map->Refresh();
 }
 
 }  // namespace game
