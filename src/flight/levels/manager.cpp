@@ -59,6 +59,13 @@ void Manager::SetClock() {
         RW_Main::TimeUtc = flight.arrivalDate.AddSeconds(-lead);
     }
     flight.InitializeForGame();
+    // Other runways than it was planned for make its way longer or shorter. The end that the player flies keeps its time.
+    if (!flight.FlightPath.empty()) {
+        const float seconds = flight.FlightPath.back().FlightTime;
+        if (RW_FlightActivityEnum::IsLanding(activity.Type)) flight.departureDate = flight.arrivalDate.AddSeconds(-seconds);
+        else flight.arrivalDate = flight.departureDate.AddSeconds(seconds);
+        flight.RefreshFlightStatus();
+    }
     RW_Main::Flight = activity.Flight;
     if (activity.Type <= RW_FlightActivityType::FLIGHT_COMPLETE) return;
     if (flight.FlightPath.empty()) return LogError("The path of flight " + flight.flightID + " is missing");
