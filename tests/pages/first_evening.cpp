@@ -49,10 +49,19 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) > money - 520; }));
     EXPECT_EQ(Career().Routes(), 1);
 
+    Frames(300);
+    if (Node::FindFirst<DialoguesContent>()) Listen();
+    Back();
+    Back();
+    Tap("Licences");                                   // with the first route comes a level, and with that an exam
+    Tap("180");
+    EXPECT_TRUE(Until([] { return bool(Career().GetInProgressLicense("")); }));
+
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
     const int earned = Career().Balance(CurrencyType::SC);
     ApplicationContext::current()->Restart();          // the next evening: all is there
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     EXPECT_EQ(Career().Balance(CurrencyType::SC), earned);
     EXPECT_TRUE(Career().IsAirplaneAvailable("AT42"));
+    EXPECT_TRUE(Career().GetInProgressLicense(""));
 }

@@ -20,6 +20,7 @@ struct Stranger : WorldTest {
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;
+        SessionMenuValue::Reset();
     }
 
     bool Until(const std::function<bool()>& reached, int frames = 3000) {

@@ -136,10 +136,10 @@ bool Woods::Wanted(float height) const { return height < 4000; }         // from
 
 // Deep woods have fewer and larger trees: more of them than a phone can draw look no better.
 static void Thin(Mesh& trees) {
-    constexpr size_t most = 3500;
+    constexpr size_t most = 2600;
     const size_t count = trees.vertices.size() / 4;
     if (count <= most) return;
-    const float larger = std::min(std::sqrt(float(count) / float(most)), 1.4f);
+    const float larger = std::min(std::sqrt(float(count) / float(most)), 1.5f);
     for (size_t i = 0; i < most; ++i)
         for (size_t corner = 0; corner < 4; ++corner) {
             auto& vertex = trees.vertices[i * 4 + corner] = trees.vertices[i * count / most * 4 + corner];
