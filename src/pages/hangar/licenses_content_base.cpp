@@ -32,6 +32,7 @@ void BaseLicensesContent::ContentDidLoad() {
     if (!m_previousPage && !SessionMenuValue::LicensesContentPreviousPage.empty())
         m_previousPage = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(SessionMenuValue::LicensesContentPreviousPage);
     Every(1, 1, &BaseLicensesContent::ShowWait, Clock::Real);
+    node->Rectangle()->sizeChanged.Add(this, &BaseLicensesContent::FitPanel);
     CheckLicenseInProgress();
 }
 void BaseLicensesContent::ContentWillBeUnloaded() {
@@ -144,10 +145,22 @@ void BaseLicensesContent::Refresh() {
     m_wait = {};
     m_waiting.reset();
     m_rows->Clear();
-    if (!mine) return ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
-    auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
-    for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
-    CheckHints();
+    if (mine) {
+        auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
+        for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+        CheckHints();
+    } else ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
+    FitPanel();
+}
+// No higher than what is in it, and never higher than its place.
+void BaseLicensesContent::FitPanel() {
+    auto panel = m_list->Parent()->Rectangle(), place = panel->node->Parent()->Rectangle();
+    constexpr float edge = 24, above = 152;            // units: around the list; kept free for the top bar
+    RectTransform& inside = *(m_list->ActiveSelf() ? m_rows : m_offer)->Rectangle();
+    Layout::RebuildNow(inside);                        // its words may wrap
+    const float wanted = Layout::SizesOf(inside, 1).preferred + (m_list->ActiveSelf() ? edge : 0);
+    const Vec2 low = panel->OffsetMin();
+    panel->SetOffsets(low, {panel->OffsetMax().x, -std::max(above, place->Size().y - low.y - wanted)});
 }
 void BaseLicensesContent::CheckHints() {
     if (transitionState() != TransitionState::VISIBLE) return;

@@ -57,6 +57,7 @@ private:
     void InstantExam(const License& license);
     void CheckLicenseInProgress();                     // and reminds the player when its wait is over
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
+    void FitPanel();
     void ShowSpecs();
     std::string LicenseSummary() const;                // what the last one that he passed pays, and how much more the next one will
     void ShowWait();

@@ -63,7 +63,7 @@ public:
 // Stands up the houses that the picture of a town shows.
 class Houses : public GroundCover {
 public:
-    Houses() { m_square = 800, m_reach = 1080; }
+    Houses() { m_square = 800, m_reach = 960; }
 private:
     float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
     Work GetWork() const override;
