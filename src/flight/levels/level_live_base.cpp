@@ -19,7 +19,7 @@
 #include "flight/levels/parking_camera_script.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/scoring/initial_aircraft_state.h"
-#include "flight/steps/level_step.h"
+#include "flight/steps/live_steps.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
@@ -334,6 +334,7 @@ void Level_LiveBase::UpdateSpeedReference() {
 void Level_LiveBase::CheckInFlight() {
     if ((checkDistanceTimeThreshold += Time::dt) <= 0.33f) return;
     checkDistanceTimeThreshold = 0;
+    if (dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get())) GenerateFinalLandingPath();         // a skipped cruise ends where the airport is there already
     AdvanceTarget();
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
