@@ -1,10 +1,10 @@
 // The flat map of the world: land and sea in quiet colours, the shore as a thin line, and the night as it lies on the Earth now.
 uniform sampler2D _MainTex;                     // how far the shore is, in three thirds: see content/World/worldmap.py
 uniform sampler2D _Lights;
-uniform vec4 _Sea = vec4(0.07, 0.13, 0.27, 1);
-uniform vec4 _Land = vec4(0.19, 0.35, 0.61, 1);
-uniform vec4 _Shore = vec4(0.40, 0.54, 0.80, 1);
-uniform vec4 _Night = vec4(0.30, 0.20, 0.45, 1);
+uniform vec4 _SeaColor = vec4(0.07, 0.13, 0.27, 1);
+uniform vec4 _LandColor = vec4(0.19, 0.35, 0.61, 1);
+uniform vec4 _ShoreColor = vec4(0.40, 0.54, 0.80, 1);
+uniform vec4 _NightColor = vec4(0.30, 0.20, 0.45, 1);
 uniform vec4 _Area = vec4(0, 0, 1, 1);          // of the world that the surface shows: its corner, its size
 uniform float _DayOfYear = 172;
 uniform float _HourOfDay = 12;                  // UTC
@@ -29,8 +29,8 @@ float Ashore(vec2 at) {
 void main() {
     float land = Ashore(uv), slope = max(length(vec2(dFdx(land), dFdy(land))), 0.002);
     float away = (land - 0.5) / slope;                                   // pixels from the shore
-    vec3 shown = mix(_Sea.rgb, _Land.rgb, clamp(away + 0.5, 0.0, 1.0));
-    shown = mix(shown, _Shore.rgb, 0.75 * clamp(1.6 - abs(away - 0.5), 0.0, 1.0) * smoothstep(0.004, 0.02, slope));
+    vec3 shown = mix(_SeaColor.rgb, _LandColor.rgb, clamp(away + 0.5, 0.0, 1.0));
+    shown = mix(shown, _ShoreColor.rgb, 0.75 * clamp(1.6 - abs(away - 0.5), 0.0, 1.0) * smoothstep(0.004, 0.02, slope));
 
     // How high the sun stands there.
     float turn = 6.2831853;
@@ -40,10 +40,10 @@ void main() {
     float sun = sin(north) * sin(tilt) + cos(north) * cos(tilt) * cos(hour);
     float night = smoothstep(0.16, -0.2, sun);
     float dusk = exp(-sun * sun * 40.0);
-    vec3 dark = shown * 0.66 + _Night.rgb * 0.12;
+    vec3 dark = shown * 0.66 + _NightColor.rgb * 0.12;
     vec3 lamps = vec3(1.0, 0.74, 0.36) * smoothstep(0.15, 0.9, texture(_Lights, vec2(fract(uv.x), uv.y)).r)
         * 0.85 * smoothstep(0.03, 0.3, dFdx(uv.x) * 2048.0);               // from near they are only spots
-    shown = mix(shown, dark + lamps * clamp(away + 0.5, 0.0, 1.0), night) + _Night.rgb * dusk * 0.22;
+    shown = mix(shown, dark + lamps * clamp(away + 0.5, 0.0, 1.0), night) + _NightColor.rgb * dusk * 0.22;
     color = vec4(shown, 1.0);
 }
 #endif

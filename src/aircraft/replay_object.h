@@ -10,10 +10,14 @@ struct ObjectFrame : Record {
     FIELDS(Position, EulerAngles, Events)
 };
 
-// One recorded moment: all objects that were there.
+// One recorded moment: all objects that were there, in the order in which they began. There are thousands of these, so they are small.
 struct ReplayFrame {
-    OrderedMap<Ref<Node>, std::shared_ptr<ObjectFrame>> ObjectFrames;
-    std::vector<std::string> Names;                                      // of those objects, in their order: some may be gone by now
+    struct Objects : std::vector<std::pair<Ref<Node>, std::shared_ptr<ObjectFrame>>> {
+        // Null: it was not there. Quick where the search begins at its place.
+        const ObjectFrame* Find(const Ref<Node>& object, size_t place = 0) const;
+    };
+    Objects ObjectFrames;
+    std::shared_ptr<const std::vector<std::string>> Names;               // of those objects: some may be gone by now
 };
 
 // Whatever a replay has to show again derives from it. It gets only frames of its own kind back.
@@ -26,10 +30,12 @@ public:
 
     virtual std::shared_ptr<ObjectFrame> RecordReplayFrame();
     virtual void SetReplayFrame(const ObjectFrame& Frame);               // the next one of a replay that plays
+    virtual void ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) {}           // what is drawn until the next frame; t from 0 to 1
     virtual void InitReplay(const ObjectFrame& Frame);                   // a replay starts here, or jumps here
     virtual void InitTimeTravel(const ObjectFrame& frame) { InitReplay(frame); }     // a live flight goes on from here
 
 protected:
+    void Glide(const ObjectFrame& from, const ObjectFrame& to, float t);             // its place and rotation
     void OnStart() override { Started(*node); }                          // who overrides it calls it first
 };
 

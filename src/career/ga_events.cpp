@@ -2,6 +2,8 @@
 
 #include "career/player_data.h"
 #include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
 
 namespace game {
 
@@ -12,6 +14,16 @@ std::string GAEvents::PlayerLevel() {
 std::string GAEvents::HubCount() {
     auto player = PlayerData::Current();
     return std::to_string(player ? player->userAirports.size() : 0);
+}
+std::string GAEvents::GetCurrentMainView() {
+    static constexpr std::pair<const char*, const char*> views[] = {{"FlightsContent", "Map"}, {"AircraftSelectionContent", "Map"}, {"WorldMapContent", "Map"},
+        {"AirplanesContent", "Hangar"}, {"LicensesContent", "Hangar"}, {"HomeContent", "Home"}};
+    auto context = ApplicationContext::current();
+    if (!context || !context->ui()) return "Other";
+    auto shown = context->ui()->GetVisibleContents();
+    std::ranges::sort(shown, std::greater(), [](auto& content) { return content->SortKey(); });          // the topmost first
+    for (auto& content : shown) for (auto& [page, view] : views) if (content->contentName() == page) return view;
+    return "Other";
 }
 
 std::string GAEvents::ActivityId(const RW_FlightActivity& activity) {

@@ -6,6 +6,7 @@ namespace game {
 // Who did what, for reports of what players do.
 struct GAEvents {
     static std::string PlayerLevel(), HubCount();
+    static std::string GetCurrentMainView();           // what he looks at: "Map", "Hangar", "Home", "Other"
     static std::string ActivityId(const RW_FlightActivity& activity);    // its kind
     static std::string GrindType(const RW_FlightActivity& activity);     // "Soft" or "FP"; "NONE" for a contract's
     static std::string TemplateId(const RW_FlightActivity& activity);    // of its contract; "NONE" for others

@@ -95,6 +95,9 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
 std::string FlightWords::Weather(const RW_Weather& weather) {
     return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
 }
+std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
+    return Format("{0:0}° <color=soft>{1:HH:mm}</color>", airport.CurrentWeather()->Temperature, RW_Main::TimeUtc.AddSeconds(airport.Longitude * 240));
+}
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int knots = RoundToInt(weather.Wind() / 0.514444f);
     return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";

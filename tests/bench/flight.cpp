@@ -32,6 +32,9 @@ double Megabytes() {
     return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
+// After each round, with SHOW: the whole, and what is in use of the heap. Where only the first grows, it is holes between what is used.
+void Show(double megabytes) { if (std::getenv("SHOW")) std::fprintf(stderr, "%.0f MB, %.0f in use\n", megabytes, double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6); }
+
 struct Flights {
     World world;
     explicit Flights(bool idle = true) {
@@ -95,12 +98,12 @@ void OneAfterAnother(benchmark::State& state) {
             for (int i = 0; i < 200; ++i) flights.world.Step(Time::step);
         }
         memory.push_back(Megabytes());
+        Show(memory.back());
     }
     state.counters["MB"] = memory.back();
     state.counters["MB more since the second round"] = memory.back() - memory[1];
-    if (std::getenv("SHOW")) for (double m : memory) std::fprintf(stderr, "%.0f MB\n", m);
 }
-BENCHMARK(OneAfterAnother)->Name("three flights, again and again")->Unit(benchmark::kSecond)->Iterations(5);
+BENCHMARK(OneAfterAnother)->Name("three flights, again and again")->Unit(benchmark::kSecond)->Iterations(8);
 
 // An hour at 800 km/h, whatever the pilot does: new land, new weather, other airplanes, the replay. In frames of a fifteenth of a second.
 void AnHour(benchmark::State& state) {
@@ -115,7 +118,7 @@ void AnHour(benchmark::State& state) {
             flights.world.Step(1 / 15.0f);
         }
         memory.push_back(Megabytes());
-        if (std::getenv("SHOW")) std::fprintf(stderr, "%.0f MB\n", memory.back());
+        Show(memory.back());
     }
     state.counters["MB"] = memory.back();
     state.counters["MB more since the first ten minutes"] = memory.back() - memory[0];
@@ -128,6 +131,7 @@ void Frames(benchmark::State& state, const char* words) {
     for (int i = 0; i < 120; ++i) flights.world.Step(1 / 60.0f);
     std::vector<double> frames;
     for (auto _ : state) {
+        if (Master::GameState != eGameState::PLAYING) continue;     // nobody flies it: it may end early
         const double began = Worked();
         flights.world.Step(1 / 60.0f);
         frames.push_back(Worked() - began);

@@ -42,23 +42,46 @@ static Ref<UIContent> Show(const char* page) {
     content->Show();
     return content;
 }
+static void Leave(Menu& menu) {
+    ApplicationContext::current()->ui()->HideAllContents();
+    menu.Rest(60);
+}
 static void OpensPage(benchmark::State& state, const char* page) {
     Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
-    Ref<UIContent> content;
-    for (auto _ : state) content = Show(page), menu.Rest(1);
-    content->Hide();
-    menu.Rest(60);
+    Leave(menu);
+    for (auto _ : state) Show(page), menu.Rest(1);
+    Leave(menu);
 }
 static void RestsOnPage(benchmark::State& state, const char* page) {
     Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
-    Menu::Home()->Hide();
-    auto content = Show(page);
+    Leave(menu);
+    Show(page);
     menu.Rest(100);
     for (auto _ : state) menu.Rest(1);
-    content->Hide();
-    menu.Rest(60);
+    Leave(menu);
+}
+// To and fro, as fast as a finger throws it: 60 units a frame.
+static void ScrollsPage(benchmark::State& state, const char* page) {
+    Menu& menu = Menu::Get();
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Leave(menu);
+    auto scroll = Show(page)->node->GetBelow<ScrollRect>();
+    menu.Rest(100);
+    auto content = scroll->content;
+    const int axis = scroll->horizontal ? 0 : 1;
+    const float from = content->AnchoredPosition()[axis], way = std::max(content->Size()[axis] - scroll->node->Rectangle()->Size()[axis], 1.f) * (axis ? 1 : -1);
+    float at = 0, by = 60 / std::abs(way);
+    for (auto _ : state) {
+        if (at + by < 0 || at + by > 1) by = -by;
+        at = Clamp01(at + by);
+        Vec2 place = content->AnchoredPosition();
+        place[axis] = from + way * at;
+        content->SetAnchoredPosition(place);
+        menu.Rest(1);
+    }
+    Leave(menu);
 }
 // The map while it is dragged and zoomed, with so many airplanes in sight; to stay under 2 ms.
 static void MovesTheMap(benchmark::State& state) {
@@ -90,10 +113,16 @@ static void MovesTheMap(benchmark::State& state) {
     menu.Rest(60);
 }
 BENCHMARK(MovesTheMap)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(OpensPage, Airplanes, "AirplanesContent")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(OpensPage, Shop, "ShopContent")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(OpensPage, Settings, "SettingsContent")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(OpensPage, Map, "WorldMapContent")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(RestsOnPage, Airplanes, "AirplanesContent")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(RestsOnPage, Shop, "ShopContent")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(RestsOnPage, Map, "WorldMapContent")->Unit(benchmark::kMillisecond);
+
+[[maybe_unused]] static const bool known = [] {
+    auto add = [](const char* what, void (*does)(benchmark::State&, const char*), std::initializer_list<const char*> pages) {
+        for (const char* page : pages)
+            benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) { does(state, page); })->Unit(benchmark::kMillisecond);
+    };
+    // The first time is the slowest: it reads the page's pictures.
+    for (const char* page : {"AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "WorldMapContent"})
+        benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);
+    add("RestsOnPage", RestsOnPage, {"HomeContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "WorldMapContent"});
+    add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
+    return true;
+}();

@@ -1,120 +1,67 @@
-#include "../engine/world_test.h"
-#include "app/master.h"
-#include "backend/client/server_playfab.h"
-#include "career/player_data.h"
-#include "engine/ui/blocks.h"
-#include "features/world_map/hub_pins.h"
+#include "../flight/levels/player.h"
+#include "stranger.h"
 #include "flight/levels/level_live_base.h"
-#include "ui/application_context.h"
-#include "ui/ui_manager.h"
-#include "world/rw_main.h"
 using namespace game;
 
-// The game as a stranger meets it: what is on screen can be read and tapped, nothing else.
-struct FirstEvening : WorldTest {
-    FirstEvening() { Master::Init(); }
-    ~FirstEvening() override {
-        Master::GameState = eGameState::MENU;
-        Master::SetPaused(false);
-        Time::scale = 1;
+struct FirstEvening : Stranger {
+    // From where the game puts him to the debrief, with stick and levers.
+    void Fly() {
+        auto* level = dynamic_cast<Level_Live*>(Level::ActiveLevel.Get());
+        ASSERT_TRUE(level);
+        Player player(*level);
+        for (int i = 0; i < 12 * 60 * 30 && !player.Done(); ++i) player.Fly(), Frames(1, 1 / 30.f);
+        EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
     }
-
-    bool Until(const std::function<bool()>& reached, int frames = 3000) {
-        for (int i = 0; i < frames && !reached(); ++i) {
-            Input::Events::NewFrame();
-            Frames(1);
-            if (i > 100) usleep(1000);                 // some work is done beside the game
-        }
-        return reached();
-    }
-    static Ref<Selectable> Find(const std::string& words, std::string* all = nullptr) {              // the key that says so
-        for (auto& key : Node::FindAll<Selectable>()) {
-            auto page = key->node->GetAbove<UIContent>();
-            if (!key->node->Active() || !key->Interactable() || (page && page->currentTargetState() != UIContent::TargetState::VISIBLE)) continue;
-            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
-                if (all) *all += label->Text() + " | ";
-                else if (label->Text().find(words) != label->Text().npos) return key;
-            }
-        }
-        return {};
-    }
-    void Touch(Vec2 at) {
-        for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
-            Input::Events::NewFrame();
-            Input::Events::Touch(0, phase, at);
-            Frames(1);
-        }
-    }
-    // As soon as it is there, and nothing moves any more.
-    void Tap(const std::string& words) {
-        if (!Until([&] { return bool(Find(words)); })) {
-            std::string there;
-            Find({}, &there);
-            FAIL() << "nothing says \"" << words << "\" but there is: " << there;
-        }
-        Frames(40);
-        auto key = Find(words);
-        ASSERT_TRUE(key) << words;
-        Vec3 corners[4];
-        key->node->Rectangle()->WorldCorners(corners);
-        Touch(Vec2(corners[0] + corners[2]) / 2.f);
-    }
-    // The hub with something to do, on the map.
-    static std::optional<Vec2> Hub() {
-        for (auto& pin : Node::FindAll<PinAirport>()) {
-            auto canvas = pin->node->GetAbove<Canvas>();
-            if (!canvas || !pin->node->Active() || !pin->IsClickable()) continue;
-            const Vec3 place(pin->node->ToWorld()[3]);
-            return Vec2(canvas->Root().camera ? canvas->Root().camera->WorldToScreen(place) : place);
-        }
-        return {};
-    }
-    void Back() {
-        Frames(40);
-        for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
-        Frames(40);
-    }
-    static PlayerData& Player() { return *PlayerData::Current(); }
 };
 
 TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
-    Scenes::Load("First");
-    Tap("Accept");                                     // the terms
-    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
-    const int money = Player().Balance(CurrencyType::SC);
+    ReachHome();
+    const int money = Career().Balance(CurrencyType::SC);
 
     Tap("Hangar");                                     // a second airplane
     Tap("ATR 42");
     Tap("520");
-    EXPECT_TRUE(Until([] { return Player().IsAirplaneAvailable("AT42"); }));
-    EXPECT_EQ(Player().Balance(CurrencyType::SC), money - 520);
+    EXPECT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); }));
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), money - 520);
+    Listen();
     Back();
     Back();
 
     Tap("Routes");                                     // a contract from the first hub
+    Listen();
     Tap("Saab 340");                                   // the new one has no licence yet
     ASSERT_TRUE(Until([] { return Hub().has_value(); }));
     Frames(90);                                        // the map flies there
     Touch(*Hub());
     Tap("Accept");
-    ASSERT_TRUE(Until([] { return !Player().userContracts.empty(); }));
-    for (size_t flights = Player().userContracts[0]->SlotActivities().size(); flights > 0; --flights) {
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    for (size_t flights = Career().userContracts[0]->SlotActivities().size(), left = flights; left > 0; --left) {
         Tap("Briefing");
         Tap("Start");
         auto flies = [] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; };
         ASSERT_TRUE(Until(flies, 20000));
-        Frames(200);
-        Level::ActiveLevel->ShowWinSummary();          // how it is flown is another test's
+        if (left == flights) Fly();
+        else Frames(200), Level::ActiveLevel->ShowWinSummary();          // one is enough
         Tap("Continue");
     }
+    Listen();
     Tap("Collect");                                    // the contract is fulfilled
-    EXPECT_TRUE(Until([&] { return Player().Balance(CurrencyType::SC) > money - 520; }));
-    EXPECT_EQ(Player().Routes(), 1);
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) > money - 520; }));
+    EXPECT_EQ(Career().Routes(), 1);
+
+    Frames(300);
+    if (Node::FindFirst<DialoguesContent>()) Listen();
+    Back();
+    Back();
+    Tap("Licences");                                   // with the first route comes a level, and with that an exam
+    Tap("180");
+    EXPECT_TRUE(Until([] { return bool(Career().GetInProgressLicense("")); }));
 
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
-    const int earned = Player().Balance(CurrencyType::SC);
+    const int earned = Career().Balance(CurrencyType::SC);
     ApplicationContext::current()->Restart();          // the next evening: all is there
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-    EXPECT_EQ(Player().Balance(CurrencyType::SC), earned);
-    EXPECT_TRUE(Player().IsAirplaneAvailable("AT42"));
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), earned);
+    EXPECT_TRUE(Career().IsAirplaneAvailable("AT42"));
+    EXPECT_TRUE(Career().GetInProgressLicense(""));
 }

@@ -1,3 +1,4 @@
+#include "faults.h"
 #include "ui_test.h"
 
 #include "app/texts/localization.h"
@@ -11,7 +12,7 @@ namespace game {
 struct Templates : UITest {
     Templates() {                                                        // with the words that players read
         Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-        for (int i = 0; i < 100 && !Localization::Instance().IsInitialized(); ++i) Frames(1);
+        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);          // they are read beside the game
     }
     // The contents of content/UI, without the blocks that they are made of.
     static std::vector<std::string> Contents() {
@@ -21,28 +22,6 @@ struct Templates : UITest {
             if (found && found->GetBelow<UIContent>()) names.push_back(path.substr(3));
         }
         return names;
-    }
-    // The words that do not fit where they are, leave the screen or lie on others.
-    static std::string Problems(const Node& shown) {
-        std::string problems;
-        std::vector<std::pair<Rect, std::string>> all;
-        for (auto& label : shown.GetAllBelow<Label>(Node::ActiveOnly)) {
-            auto& layout = label->Layout();
-            if (layout.lines.empty() || label->Text().empty()) continue;
-            if (label->node->GetAbove<ScrollRect>()) continue;           // what does not fit there can be scrolled to
-            Vec2 corner = label->TextCorner();
-            auto pixel = [&](Vec2 at) { return Vec2(label->node->ToWorld() * Vec4(at, 0, 1)); };
-            Rect area{pixel(corner - Vec2(0, layout.size.y)), pixel(corner + Vec2(layout.size.x, 0))};
-            const std::string text = '"' + label->Text() + '"';
-            const Vec2 room = label->Rectangle()->Size() + 1.f, least(-1), most(Screen::width + 1, Screen::height + 1);
-            auto within = [](Vec2 a, Vec2 b) { return a.x <= b.x && a.y <= b.y; };
-            if (layout.cut || !within(layout.size, room)) problems += text + " does not fit; ";
-            if (!within(least, area.min) || !within(area.max, most)) problems += text + " leaves the screen; ";
-            for (auto& [other, words] : all)
-                if (other.Overlaps({area.min + 2.f, area.max - 2.f})) problems += text + " lies on " + words + "; ";
-            all.push_back({area, text});
-        }
-        return problems;
     }
 };
 
@@ -75,7 +54,7 @@ TEST_F(Templates, EachOneOpensShowsHidesAndGoes) {
 TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
     const Vec2 screens[] = {{1920, 1080}, {1600, 1200}, {2520, 1080}};
     for (auto& name : Contents()) for (Vec2 screen : screens) for (bool longer : {false, true}) {
-        if (longer && name == "TestPage1Content") continue;              // a board of samples, full to the brim
+        if (name == "TestPage1Content") continue;                        // a board of samples, drawn smaller and full to the brim
         SCOPED_TRACE(Format("{0} at {1} x {2}{3}", name, screen.x, screen.y, longer ? ", longer words" : ""));
         SetScreen(int(screen.x), int(screen.y));
         auto content = ui->LoadContentExtraFromTemplate(name);
@@ -87,7 +66,7 @@ TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
             if (label->ResolvedStyle().font == "Words" && Length(text) > 2) label->SetText(text + Part(text, 0, Length(text) / 2));
         }
         Run(0.2f);
-        EXPECT_EQ(Problems(*content->node), "");
+        EXPECT_EQ(Faults::In({content->node}), "");
         ui->UnloadContent(*content);
         Run(0.1f);
     }
@@ -95,16 +74,17 @@ TEST_F(Templates, WordsHaveRoomOnEveryScreen) {
 
 TEST_F(Templates, BlocksHaveRoomForLongWords) {
     LoadTemplate("Column", R"({"components": [{"type": "RectTransform", "size": [840, 1000]}, {"type": "VerticalLayout", "expandWidth": true}]})");
-    Node* canvas = MakeCanvas("Blocks")->node;
+    Node& middle = Node::Make("Middle", MakeCanvas("Blocks")->node);
+    middle.Add<RectTransform>().SetSizeDelta({900, 900});
     for (auto& path : Resources::List("UI/Blocks")) for (bool grouped : {false, true}) {
         if (!FindTemplate(path)->Get<Caption>()) continue;
         for (const char* text : {"Fly", "Wartung verlängern", "Изменить маршрут сейчас", "航班准备就绪可以起飞"}) {
             SCOPED_TRACE(path + (grouped ? " in a group: " : " alone: ") + text);
-            Node& parent = grouped ? Instantiate("Column", canvas) : *canvas;
+            Node& parent = grouped ? Instantiate("Column", &middle) : middle;
             Node& block = Instantiate(path, &parent);
             if (block.GetBelow<Label>(Node::ActiveOnly)) block.Get<Caption>()->SetText(text);       // not where only an icon is wanted
             Run(0.2f);
-            EXPECT_EQ(Problems(block), "");
+            EXPECT_EQ(Faults::In({&block}), "");
             (grouped ? parent : block).DestroyNow();
         }
     }

@@ -51,7 +51,6 @@ void Localization::Initialize() {
     Master::CurrentLanguage = CurrentLanguage();
     Culture::SetDevice(LanguageTag(m_currSystemLanguage) + '-' + App::Region());  // numbers, dates, letter cases and line breaks, too
     m_initState = InitState::INITIALIZING;
-    m_localizationCollection.clear();
     Load();
 }
 void Localization::ChangeToLanguage(SystemLanguage newLanguage) {

@@ -21,27 +21,36 @@ void SocialLoginCheck::CheckSocialLogin() {
     auto content = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<UIContent>(StaticConf::PageResourceNames::SocialLinkContent);
     auto* page = dynamic_cast<ISocialLinkContent*>(content.Get());
     if (!page) return LogError("SocialLinkContent is no ISocialLinkContent");
-    page->InitWithParamsKey(Keys::Title, Keys::Message, Keys::GooglePlay, {nullptr, [] { Link(LoginType::Facebook); }},
-                            {nullptr, [] { Link(LoginType::SocialPlatform); }}, false);
+    page->InitWithParamsKey(Keys::Title, Keys::Message, Keys::GooglePlay, {nullptr, [] { Link(LoginType::Facebook, true); }},
+                            {nullptr, [] { Link(LoginType::SocialPlatform, true); }}, false);
     page->ShowIfRespawnTimeElapsed();
 }
 
-Task<> SocialLoginCheck::Link(LoginType type) {
+enum class Mistakes { Tell, LeaveToService };
+
+static Task<> Change(LoginType type, Task<> change, std::string success, std::string failure, Mistakes mistakes = Mistakes::Tell) {
     auto ui = ApplicationContext::current()->ui();
     ui->ShowFullScreenActivityIndicatorImmediately();
-    bool linked = false;
+    std::optional<BackendError> refused;
     try {
-        co_await LoginManager::Instance().TryLink(type, true);
-        linked = true;
+        co_await change;
     } catch (const BackendError& error) {
-        LogInfo("the account could not be linked: " + error.Report());
+        LogInfo("the account's links stay as they are: " + error.Report());
+        refused = error;
     }                                                 // cancelled: the game starts again with the other account
     if (!ui) co_return;
     ui->HideFullScreenActivityIndicator();
-    const std::string service = Localization::Get(type == LoginType::Facebook ? Keys::Facebook : Keys::GooglePlay);
-    ui->ShowPopupContentKey({.title = Keys::Title, .message = Format(Localization::Get(linked ? Keys::LinkSocialSuccess : Keys::LinkSocialFail), service),
+    if (refused && refused->code == BackendErrorCode::FacebookAPIError && mistakes == Mistakes::LeaveToService) co_return;
+    ui->ShowPopupContentKey({.title = Keys::Title, .message = Format(Localization::Get(refused ? failure : success), ServiceName(type)),
                              .positive = LocalizationKeys::PopupPlayfabInitFailedKeys::ButtonOk,
-                             .layout = linked ? PopupMessage::Layout::INFO : PopupMessage::Layout::ERROR});
+                             .layout = refused ? PopupMessage::Layout::ERROR : PopupMessage::Layout::INFO});
+}
+Task<> SocialLoginCheck::Link(LoginType type, bool overwriteUser) {
+    return Change(type, LoginManager::Instance().TryLink(type, overwriteUser), Keys::LinkSocialSuccess, Keys::LinkSocialFail,
+                  overwriteUser ? Mistakes::Tell : Mistakes::LeaveToService);
+}
+Task<> SocialLoginCheck::Unlink(LoginType type) {
+    return Change(type, LoginManager::Instance().TryUnlink(), "popup_playfab_login_social_unlink_success", "popup_playfab_login_social_unlink_fail");
 }
 
 }  // namespace game

@@ -18,8 +18,9 @@ class SocialLoginCheck {
 public:
     static void CheckSocialLogin();
 
-private:
-    static Task<> Link(LoginType type);
+    // When the player wants it: asks the service, and tells him how it went.
+    static Task<> Link(LoginType type, bool overwriteUser);
+    static Task<> Unlink(LoginType type);
 };
 
 }  // namespace game

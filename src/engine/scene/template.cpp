@@ -200,8 +200,14 @@ private:
         const size_t before = node.Children().size();             // two new ones may have the same name
         for (JsonValue item : list) {
             Ref<Node> there = inherited ? node.Find(item["name"].AsText()) : nullptr;        // "Panel/Title" reaches deeper
-            if (there && (there->Parent() != &node || size_t(there->SiblingIndex()) < before)) ReadNode(item, *there, true);
-            else ReadNew(item, &node);
+            if (there && (there->Parent() != &node || size_t(there->SiblingIndex()) < before)) { ReadNode(item, *there, true); continue; }
+            // "Panel/Title" that isn't there yet is new in the panel.
+            const std::string name = item["name"].AsText();
+            const size_t slash = name.rfind('/');
+            const Ref<Node> above = slash == name.npos ? Ref<Node>(&node) : node.Find(name.substr(0, slash));
+            if (!above) { Problem(item["name"], '"' + name + "\" leads nowhere"); continue; }
+            ReadNew(item, above.Get());
+            if (above != &node) above->Children().back()->name = name.substr(slash + 1);
         }
     }
 

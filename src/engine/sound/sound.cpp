@@ -25,7 +25,7 @@ FRAME_STAGE(Sound, Speakers::Step)
 constexpr int Rate = 48000;                           // of all Opus files
 constexpr int PieceLength = Rate / 10;                // a long clip is decoded in pieces of a tenth of a second,
 constexpr size_t Pieces = 40;                         // so far ahead that a slow frame or a scene that loads does not cut the music
-constexpr size_t AtOnce = 10;                         // pieces that are decoded in a row beside the game, once it has as many itself
+constexpr size_t AtOnce = 10;                         // pieces that are decoded in a row beside the game
 constexpr float LongClip = 8;                         // seconds; shorter ones are decoded once
 constexpr float FadeTime = 0.05f;                     // before a voice falls silent, so that it doesn't click
 constexpr size_t MostVoices = 128;
@@ -85,7 +85,7 @@ private:
     bool m_again = false;                             // it begins anew, after
     std::array<int16_t, 4> m_last{};                  // these samples
 };
-using Samples = std::vector<std::vector<int16_t>>;
+using Samples = std::shared_ptr<std::vector<std::vector<int16_t>>>;
 
 static void Fill(ALuint buffer, const std::vector<int16_t>& samples, bool mono) {             // what comes from one place has one channel
     static std::vector<int16_t> mixed;
@@ -231,14 +231,14 @@ void AudioSource::Voice::Refill() {
         spare.push_back(buffer);
     }
     if (ahead && !ahead->Finished()) return;
-    if (auto done = ahead ? ahead->Result() : nullptr) for (auto& samples : *done) Queue(samples);
+    if (auto done = ahead ? ahead->Result() : nullptr) for (auto& samples : **done) Queue(samples);
     ahead.reset();
     // Where frames set the pace of the sound, they can be quicker than any other thread.
-    if (!TheDevice().silent && buffers.size() - spare.size() >= AtOnce) {
+    if (!TheDevice().silent) {
         if (stream->over || spare.size() < AtOnce) return;
         ahead = InBackground([stream = stream, loop = Looping()] {
-            Samples pieces;
-            while (pieces.size() < AtOnce && !stream->over) pieces.push_back(stream->Next(loop));
+            auto pieces = std::make_shared<std::vector<std::vector<int16_t>>>();
+            while (pieces->size() < AtOnce && !stream->over) pieces->push_back(stream->Next(loop));
             return pieces;
         });
     } else for (int i = 0; i < 3 && !stream->over && !spare.empty(); ++i) Queue(stream->Next(Looping()));              // a few a frame

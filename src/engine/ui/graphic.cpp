@@ -255,7 +255,11 @@ float Label::PreferredWidth() const { return std::ceil(engine::PreferredWidth(te
 float Label::PreferredHeight(float width) const {
     return text.empty() ? 0 : std::ceil(Arrange({width, std::numeric_limits<float>::infinity()})->size.y);
 }
-LayoutSizes Label::Sizes(int axis) const { return {0, axis ? PreferredHeight(RectTransform::Of(*node).Size().x) : PreferredWidth(), 0}; }
+LayoutSizes Label::Sizes(int axis) const {
+    const float preferred = axis ? PreferredHeight(RectTransform::Of(*node).Size().x) : PreferredWidth();
+    const bool gives = axis || overflow != Overflow::Show || minSize > 0 || ResolvedStyle().wrap;        // else others have to, where there is too little room
+    return {gives ? 0 : preferred, preferred, 0};
+}
 
 const TextLayout& Label::Layout() const {
     const Vec2 room = RectTransform::Of(*node).Size();

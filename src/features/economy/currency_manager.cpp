@@ -94,8 +94,12 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     const bool tooLittle = PurchasingUtils::CheckPremiumCurrency(premiumCost) > 0;
     const bool noExchange = (FeatureManager::DisablePPExchange && missing.premiumForBuyPilotPointsNeeded() > 0) ||
                             (FeatureManager::DisableSCExchange && missing.premiumForBuySoftCurrencyNeeded() > 0);
-    auto cancelled = [close] {
-        RAnalytics::DesignEvents("MONEYCONVERSION", "Cancel", GAEvents::PlayerLevel());
+    auto report = [](const char* what) {
+        RAnalytics::DesignEvents("MONEYCONVERSION", what, GAEvents::PlayerLevel());
+        RAnalytics::DesignEvents("MONEYCONVERSION", std::string(what) + "From", GAEvents::GetCurrentMainView(), GAEvents::PlayerLevel());
+    };
+    auto cancelled = [=] {
+        report("Cancel");
         close();
     };
     if (noExchange || (missing.status == Status::OK && tooLittle)) {
@@ -113,7 +117,7 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     before = Localization::Get(text + "_before");
     if (exam) before = Format(before, exam->LicenseName, exam->Airplane ? exam->Airplane->AirplaneName : exam->AirplaneID);
 
-    RAnalytics::DesignEvents("MONEYCONVERSION", "View", GAEvents::PlayerLevel());
+    report("View");
     auto popup = std::make_shared<Popup>("spend_money_title", before);
     popup->TopText.SetValue(amounts);
     popup->BottomText.SetValue(Localization::Get(text + "_after"));

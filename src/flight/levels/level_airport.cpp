@@ -77,28 +77,6 @@ void Level_Airport::LoadReplay() {
     if (auto traffic = node->Get<RW_FlightManagerInGame>()) node->Remove(*traffic);
 }
 
-// What the file calls by name must be an object that records itself, and of the same kind: a file from outside chooses nothing else.
-void Level_Airport::TakeFrames() {
-    std::unordered_map<std::string, std::pair<Ref<Node>, const std::type_info*>> known;
-    for (auto& object : ReplayObjectList)
-        if (auto replay = object ? object->Get<ReplayObject>() : Ref<ReplayObject>()) {
-            const auto frame = replay->RecordReplayFrame();
-            const ObjectFrame& sample = *frame;
-            known.try_emplace(object->name, object, &typeid(sample));
-        }
-    replayFrames.clear();
-    for (auto& stored : RW_Main::ReplaySer->replay) {
-        ReplayFrame& frame = replayFrames.emplace_back();
-        for (auto& [name, was] : stored.replayFrame) {
-            auto found = known.find(name);
-            if (found == known.end() || !was) continue;
-            if (const ObjectFrame& frame = *was; typeid(frame) != *found->second.second) continue;
-            frame.ObjectFrames[found->second.first] = was;
-            frame.Names.push_back(name);
-        }
-    }
-}
-
 void Level_Airport::LoadWeatherSet() {
     RW_WeatherSet::DynamicWeather = false;
     std::shared_ptr<RW_Weather> weather;
@@ -130,7 +108,7 @@ void Level_Airport::OnStart() {
     After(0, &Level_Airport::BeginReplay);             // the airplane's parts report in first
 }
 void Level_Airport::BeginReplay() {
-    TakeFrames();
+    TakeFrames(*RW_Main::ReplaySer);
     InitReplay(0.f);
     if (auto page = IReplayContent::Current()) page->Play(); else PlayPauseReplay();
 }

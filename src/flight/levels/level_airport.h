@@ -27,7 +27,6 @@ protected:
 
 private:
     void LoadReplay();
-    void TakeFrames();                                                   // those of the file whose objects are here
     void BeginReplay();
     void changeAircraft();                                               // the camera looks at another one
     Ref<AudioListener> levelAudioListener;

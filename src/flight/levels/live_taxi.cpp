@@ -123,8 +123,7 @@ void Level_LiveBase::ShowSkipPushback() {
 }
 
 void Level_LiveBase::CheckPushback() {
-    const Vec3 way = taxiwayPath[1] - ActiveAircraft->node->Position();  // the middle of a tall one is high above the ground
-    if (nextTargetIndex == 1 && std::hypot(way.x, way.z) < 10) selectTaxiwayTarget(2);
+    if (nextTargetIndex == 1 && reverseScript && (reverseScript->IsOnWay() || reverseScript->targetSpeed == 0)) selectTaxiwayTarget(2);
     if (nextTargetIndex < 2 || !reverseScript) return;
     reverseScript->targetSpeed = 0;
     if (std::abs(reverseScript->currentSpeed) < 0.01f) CompletePushback();

@@ -9,6 +9,7 @@
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/replay/replay_cameras.h"
+#include "flight/replay/replay_serialization.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -26,40 +27,87 @@ void Level_Replay::Record() {
     sinceLastFrame = 0;
     ReplayFrame frame;
     std::erase_if(ReplayObjectList, [](auto& object) { return !object; });
+    frame.ObjectFrames.reserve(ReplayObjectList.size());
     for (auto& object : ReplayObjectList)
-        if (auto replay = object->Get<ReplayObject>()) {
-            frame.ObjectFrames[object] = replay->RecordReplayFrame();
-            frame.Names.push_back(object->name);
-        }
+        if (auto replay = object->Get<ReplayObject>()) frame.ObjectFrames.emplace_back(object, replay->RecordReplayFrame());
+    frame.Names = NamesOf(frame.ObjectFrames);
     replayFrames.push_back(std::move(frame));
     if (ReplayFrameCount() > MaxFrames) replayFrames.pop_front();
 }
+// Mostly they are those of the frame before.
+std::shared_ptr<const std::vector<std::string>> Level_Replay::NamesOf(const ReplayFrame::Objects& objects) const {
+    auto name = [](auto& object) -> const std::string& { return object.first->name; };
+    if (!replayFrames.empty() && std::ranges::equal(objects, *replayFrames.back().Names, {}, name)) return replayFrames.back().Names;
+    auto names = std::make_shared<std::vector<std::string>>();
+    for (auto& object : objects) names->push_back(name(object));
+    return names;
+}
 void Level_Replay::ResetReplay() { replayFrames.clear(); }
-float Level_Replay::RecordedSeconds() const { return float(ReplayFrameCount()) * (std::floor(frameSpan / Time::step) + 1) * Time::step; }
+float Level_Replay::RecordedSeconds() const { return float(ReplayFrameCount()) * FramePeriod(); }
 
 const ObjectFrameAircraft* Level_Replay::AircraftAt(int index) const {
     return ActiveAircraft ? FrameOf<ObjectFrameAircraft>(ActiveAircraft->node, index) : nullptr;
 }
 template<class F> void Level_Replay::EachObject(const ReplayFrame& frame, F f) {
+    size_t place = 0;
     for (auto& object : std::vector(ReplayObjectList)) {
         if (!object) continue;
-        auto then = frame.ObjectFrames.find(object);
-        if (then == frame.ObjectFrames.end()) object->SetActive(false);
-        else if (auto replay = object->Get<ReplayObject>()) f(*replay, *then->second);
+        auto* then = frame.ObjectFrames.Find(object, place++);
+        if (!then) object->SetActive(false);
+        else if (auto replay = object->Get<ReplayObject>()) f(*replay, *then);
+    }
+}
+
+// What the file calls by name must be an object that records itself, and of the same kind: a file from outside chooses nothing else.
+void Level_Replay::TakeFrames(const Replay_Ser& replay) {
+    std::unordered_map<std::string, std::pair<Ref<Node>, const std::type_info*>> known;
+    for (auto& object : ReplayObjectList)
+        if (auto replay = object ? object->Get<ReplayObject>() : Ref<ReplayObject>()) {
+            const auto frame = replay->RecordReplayFrame();
+            const ObjectFrame& sample = *frame;
+            known.try_emplace(object->name, object, &typeid(sample));
+        }
+    replayFrames.clear();
+    for (auto& stored : replay.replay) {
+        ReplayFrame& frame = replayFrames.emplace_back();
+        auto names = std::make_shared<std::vector<std::string>>();
+        for (auto& [name, was] : stored.replayFrame) {
+            auto found = known.find(name);
+            if (found == known.end() || !was) continue;
+            if (const ObjectFrame& frame = *was; typeid(frame) != *found->second.second) continue;
+            if (frame.ObjectFrames.Find(found->second.first)) continue;
+            frame.ObjectFrames.emplace_back(found->second.first, was);
+            names->push_back(name);
+        }
+        frame.Names = std::move(names);
     }
 }
 
 // ---- Playing -----------------------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::Play() {
     replayTime += Time::dt;
+    sinceStep -= Time::dt;
     if (replayTime - lastReplayFrame <= frameSpan || replayFrames.empty()) return;
     lastReplayFrame = replayTime;
     replayIndex = std::clamp(replayIndex, 0, ReplayFrameCount() - 1);
     EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.SetReplayFrame(then); });
+    playedIndex = replayIndex;
     if (replayIndex + 1 == ReplayFrameCount()) {
         InitReplay(0.f);
         OnReplayEnded();
     } else ++replayIndex;
+}
+// Twenty-five frames a second would stutter: airplanes glide from one to the next.
+void Level_Replay::OnLateUpdate() {
+    sinceStep = std::max(sinceStep + Time::dt, 0.f);
+    if (!Master::Replay || playedIndex < 0 || playedIndex + 1 >= ReplayFrameCount()) return;
+    const float t = Clamp01((replayTime - lastReplayFrame + sinceStep) / FramePeriod());
+    const auto& next = replayFrames[size_t(playedIndex + 1)].ObjectFrames;
+    size_t place = 0;
+    for (auto& [object, was] : replayFrames[size_t(playedIndex)].ObjectFrames) {
+        auto* then = next.Find(object, place++);
+        if (auto replay = object && then ? object->Get<ReplayObject>() : Ref<ReplayObject>()) replay->ShowBetween(*was, *then, t);
+    }
     if (auto camera = ActiveReplayCamera()) camera->AnimationStep();
 }
 
@@ -83,6 +131,7 @@ void Level_Replay::ShowFrame(int index) {
     EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.InitReplay(then); });
     PrepareReplayScene();
     lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
+    playedIndex = -1;
 }
 void Level_Replay::PrepareReplayScene() {
     replayCameras = Node::FindAll<ReplayCamera>();
@@ -132,7 +181,8 @@ void Level_Replay::RewindTime(float index) {
     if (replayFrames.empty()) return;
     replayIndex = FlyableFrame(FrameAt(index));
     const ReplayFrame then = replayFrames[size_t(replayIndex)];
-    EachObject(then, [](ReplayObject& object, const ObjectFrame& frame) { object.InitTimeTravel(frame); });
+    for (auto& [object, was] : then.ObjectFrames)                        // what came later stays: the flight goes on among it
+        if (auto replay = object ? object->Get<ReplayObject>() : Ref<ReplayObject>()) replay->InitTimeTravel(*was);
     replayFrames.resize(size_t(replayIndex));
     if (CameraManager) CameraManager->StopCameraBehaviour();             // a crash is undone, and may happen again
     if (FadeCameraEffect) FadeCameraEffect->FadeInImmediately();
@@ -163,14 +213,21 @@ void Level_Replay::SetReplayCamera(int Index) {
 void Level_Replay::NextReplayCamera() {
     const auto* plane = AircraftAt(replayIndex);
     if (!plane) return;
+    auto away = [&](const ReplayCamera& camera) { return glm::distance(camera.node->Position(), plane->Position); };
     auto sees = [&](const ReplayCamera& camera) {
+        if (camera.AlwaysInclude) return true;                           // it finds its own place
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
-        if (far >= 6000 && !camera.AlwaysInclude) return false;
-        return far < 100 || !Physics::Raycast(from, way / far, far, kSolid);
+        return far < 100 || (far < 6000 && !Physics::Raycast(from, way / far, far, kSolid));
+    };
+    // An airport has many of a kind: the nearest shows it best.
+    auto best = [&](const Ref<ReplayCamera>& camera) {
+        return camera && sees(*camera) && std::ranges::none_of(replayCameras, [&](auto& other) {
+            return other && other->ReplayCameraName == camera->ReplayCameraName && away(*other) < away(*camera) && sees(*other);
+        });
     };
     int next = replayCameraIndex + 1;
-    while (next < int(replayCameras.size()) && !(replayCameras[size_t(next)] && sees(*replayCameras[size_t(next)]))) ++next;
+    while (next < int(replayCameras.size()) && !best(replayCameras[size_t(next)])) ++next;
     SetReplayCamera(next < int(replayCameras.size()) ? next : -1);
 }
 void Level_Replay::ResetCameraCinema() { if (auto* camera = dynamic_cast<ReplayCameraDynamic*>(ActiveReplayCamera().Get())) camera->Reset(); }

@@ -6,6 +6,7 @@
 namespace game {
 
 class ReplayCamera;
+class Replay_Ser;
 
 // A level that remembers the last minutes of its flight, to show them again (Master::Replay) or to fly on from one of their moments.
 class Level_Replay : public Level {
@@ -38,25 +39,29 @@ public:
 
 protected:
     void OnFixedUpdate() override;                                       // records, or plays
+    void OnLateUpdate() override;                                        // what lies between the frames
     void ShowFrame(int index);                                           // all objects as they were then, without their way there
+    void TakeFrames(const Replay_Ser& replay);                           // those of a file whose objects are here
     void PrepareReplayScene();                                           // weather, lights and cameras of a replay
     void SwapWeatherEffects();
     int FrameAt(float index) const;                                      // 0 to 1 of the recording
     template<class Frame> const Frame* FrameOf(const Ref<Node>& object, int index) const {
         if (index < 0 || index >= ReplayFrameCount()) return nullptr;
-        auto& objects = replayFrames[size_t(index)].ObjectFrames;
-        auto found = objects.find(object);
-        return found == objects.end() ? nullptr : dynamic_cast<const Frame*>(found->second.get());
+        return dynamic_cast<const Frame*>(replayFrames[size_t(index)].ObjectFrames.Find(object));
     }
 
 private:
     void Record();
+    std::shared_ptr<const std::vector<std::string>> NamesOf(const ReplayFrame::Objects& objects) const;
     void Play();
     int FlyableFrame(int index) const;                                   // near it: not crashed, and not standing in the air
     const struct ObjectFrameAircraft* AircraftAt(int index) const;
+    static float FramePeriod() { return (std::floor(frameSpan / Time::step) + 1) * Time::step; }      // seconds: physics steps are whole
     template<class F> void EachObject(const ReplayFrame& frame, F f);    // those that are not in it go
 
     float replayTime = 0, lastReplayFrame = 0;                           // seconds played; at the last frame
+    float sinceStep = 0;                                                 // seconds that were shown since the last physics step
+    int playedIndex = -1;                                                // of that frame; -1: it stands still at a moment
     float sinceLastFrame = 1;                                            // seconds flown since the last one was recorded
     std::vector<Ref<ReplayCamera>> replayCameras;
     int replayCameraIndex = -2;                                          // -1: from behind; -2: not yet chosen

@@ -87,18 +87,20 @@ void ReplayCameraLookAt::OnEnable() {
     TakeCamera(node);
     currentFieldOfView = InitialFieldOfView;
 }
-void ReplayCameraLookAt::OnUpdate() {
+void ReplayCameraLookAt::OnLateUpdate() {
     if (!Plane() || !MainCamera()) return;
     LookAt(*node, Plane()->node->Position());
     if (!Zoom) return;
-    MainCamera()->fieldOfView = 1 + currentFieldOfView * Square(Square(Near(*node)));
+    // As wide as the airplane needs with some air around it, however far it is.
+    const float whole = 2 * Degrees(std::atan(0.7f * Plane()->CameraDistance / glm::distance(node->Position(), Plane()->node->Position())));
+    MainCamera()->fieldOfView = std::max(1 + currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * currentFieldOfView / InitialFieldOfView);
     ClipNear(*node);
 }
 void ReplayCameraLookAt::SetZoom(float Zoom) {
     if (auto camera = MainCamera(); camera && camera->node->Active()) currentFieldOfView = InitialFieldOfView * (1 + Zoom);
 }
 
-void ReplayCameraSide::OnUpdate() {
+void ReplayCameraSide::OnLateUpdate() {
     if (!Plane()) return;
     node->SetPosition(Plane()->node->Position() + Vec3(-50, 10, 30));
     LookAt(*node, Plane()->node->Position());
@@ -115,7 +117,7 @@ void ReplayCameraZoom::OnEnable() {
     ShowGuide(true);
 }
 void ReplayCameraZoom::OnDisable() { ShowGuide(false); }
-void ReplayCameraZoom::OnUpdate() {
+void ReplayCameraZoom::OnLateUpdate() {
     if (!Plane() || !MainCamera()) return;
     MainCamera()->fieldOfView = 41 - 30 * (1 - Square(Square(Near(*node))));
     ClipNear(*node);
@@ -146,8 +148,13 @@ void CameraGroupReplayController::SetReplayFrame(const ObjectFrame& Frame) {
     if (!frame) return;
     ReplayObject::SetReplayFrame(Frame);
     rotationCenter = frame->RotationCenter;
-    FixedUpdate1(float(Time::sinceLoad - lastUpdateTime));
-    lastUpdateTime = Time::sinceLoad;
+}
+void CameraGroupReplayController::ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) {
+    auto *a = dynamic_cast<const ObjectFrameCameraGroup*>(&from), *b = dynamic_cast<const ObjectFrameCameraGroup*>(&to);
+    if (!a || !b) return;
+    Glide(from, to, t);
+    rotationCenter = Lerp(a->RotationCenter, b->RotationCenter, t);
+    FixedUpdate1(float(Time::sinceLoad - std::exchange(lastUpdateTime, Time::sinceLoad)));
 }
 void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
     if (!cameraObject || cameraObject->Parent() != node) return;         // another camera has borrowed it
@@ -162,7 +169,7 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
         timeBack = 0;
         straight();
     } else if (timeBack > 0) {
-        timeBack -= Time::step;
+        timeBack -= localDeltaTime;
         currentX = 0;
         cameraObject->SetLocalPosition(Lerp(cameraObject->LocalPosition(), Vec3(0), t));
         cameraObject->SetLocalRotation(glm::slerp(cameraObject->LocalRotation(), Quat(1, 0, 0, 0), t));

@@ -7,12 +7,12 @@ namespace game {
 // A place from which a replay can be watched: it borrows the flight's main camera while it is enabled. This one stands still.
 class ReplayCamera : public Component {
 public:
-    bool AlwaysInclude = false;                                          // however far the airplane is
+    bool AlwaysInclude = false;                                          // it finds its own place: neither distance nor sight count
     bool Important = false;                                              // a replay begins with the first of these
     float InitialFieldOfView = 60;                                       // degrees
     std::string ReplayCameraName;
 
-    virtual void AnimationStep() {}                                      // after each frame of the replay
+    virtual void AnimationStep() {}                                      // the replay has moved on
     virtual void SetZoom(float Zoom);                                    // -1 to 1; above 0 is wider
     virtual void SeekToCurrentFrame() {}
 
@@ -50,7 +50,7 @@ public:
     void SetZoom(float Zoom) override;
 protected:
     void OnEnable() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;                                        // the airplane has its place by then
 private:
     bool Zoom = true;
     float currentFieldOfView = 0;
@@ -62,7 +62,7 @@ class ReplayCameraSide : public ReplayCamera {
 public:
     void SetZoom(float Zoom) override;
 protected:
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 };
 
 // Looks at one place, through a long lens with a frame drawn in its view.
@@ -73,7 +73,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 private:
     void ShowGuide(bool on);
     Ref<Node> GUICameraGuide;
@@ -86,6 +86,7 @@ public:
 
     std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
     void SetReplayFrame(const ObjectFrame& Frame) override;
+    void ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) override;
     void InitReplay(const ObjectFrame& Frame) override;
     void InitTimeTravel(const ObjectFrame& frame) override;
 

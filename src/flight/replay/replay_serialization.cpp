@@ -26,13 +26,9 @@ template<class F> static std::vector<ReplayFrame_Ser> Frames(const ReplaySeriali
     std::vector<ReplayFrame_Ser> all;
     all.reserve(recording.size());
     for (const ReplayFrame& frame : recording) {
-        auto name = frame.Names.begin();
         auto& objects = all.emplace_back().replayFrame;
-        for (auto& [object, was] : frame.ObjectFrames) {
-            if (name == frame.Names.end()) break;
-            if (was && wanted(*was)) objects.push_back({*name, was});
-            ++name;
-        }
+        for (size_t i = 0; i < frame.ObjectFrames.size(); ++i)
+            if (auto& was = frame.ObjectFrames[i].second; was && wanted(*was)) objects.push_back({(*frame.Names)[i], was});
     }
     return all;
 }

@@ -29,6 +29,7 @@ void RW_OtherAirplaneReplayObject::SetReplayFrame(const ObjectFrame& frame) {
     if (!node->ActiveSelf()) node->SetActive(true);
     Take(frame);
 }
+void RW_OtherAirplaneReplayObject::ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) { node->SetPosition(Lerp(from.Position, to.Position, t)); }
 void RW_OtherAirplaneReplayObject::Take(const ObjectFrame& frame) {
     auto* then = dynamic_cast<const RW_OtherAirplaneObjectFrame*>(&frame);
     auto airplane = node->Get<RW_OtherAirplane>();

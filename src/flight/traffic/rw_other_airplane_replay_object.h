@@ -9,6 +9,8 @@ public:
     std::shared_ptr<ObjectFrame> RecordReplayFrame() override;
     void SetReplayFrame(const ObjectFrame& frame) override;
     void InitReplay(const ObjectFrame& frame) override;
+    void ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) override;
+    void InitTimeTravel(const ObjectFrame&) override {}                  // only the player goes back: it flies on by the day's clock
 private:
     void Take(const ObjectFrame& frame);
 };

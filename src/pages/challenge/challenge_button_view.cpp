@@ -29,22 +29,25 @@ void ChallengeButtonView::OnCreate() {
 }
 void ChallengeButtonView::OnEnable() {
     UserTournamentSubscriptionData::ChallengeStateUpdated.Add(this, &ChallengeButtonView::CheckChallengeState);
+    PlayerData::RankUp.Add(this, &ChallengeButtonView::RankUp);
     Listen();
     CheckChallengeState();
 }
-void ChallengeButtonView::OnDisable() { UserTournamentSubscriptionData::ChallengeStateUpdated.Remove(this, &ChallengeButtonView::CheckChallengeState); }
+void ChallengeButtonView::OnDisable() {
+    PlayerData::RankUp.Remove(this, &ChallengeButtonView::RankUp);
+    UserTournamentSubscriptionData::ChallengeStateUpdated.Remove(this, &ChallengeButtonView::CheckChallengeState);
+}
 
 void ChallengeButtonView::Refresh() {
     auto* mine = Mine();
     m_shown->SetActive(mine && mine->isValid() && !FeatureManager::HasNoChallenges);
     if (!m_shown->ActiveSelf()) return;
-    static constexpr const char* states[] = {"start", "retry", "waiting", "completed", "waiting", "expired"};
-    const bool first = mine->state() == State::STARTED && mine->NumberOfTries < 1;
     const bool runs = mine->state() == State::STARTABLE || mine->state() == State::STARTED;
-    m_titleText->SetText(ChallengeFlight::Title());
-    m_stateText->SetText(Localization::Get(std::string("worlmap_challengebutton_") + (first ? "start" : states[int(mine->state())])));
+    static constexpr const char* states[] = {"title", "title", "waiting", "completed", "waiting", "expired"};         // to be flown: it needs no more words
+    m_titleText->SetText(Localization::Get(std::string("worlmap_challengebutton_") + states[int(mine->state())]));
     const int left = runs ? mine->durationTimer.currentTiming() : mine->state() == State::WAITING_RESULTS ? mine->waitResultsTimer.currentTiming() : 0;
-    m_timerText->SetText(left > 0 ? TimerText::Write(left) : "");
+    m_timerText->node->SetActive(left > 0);
+    m_timerText->SetText(TimerText::Write(left));
     m_button->SetInteractable(runs);
 }
 

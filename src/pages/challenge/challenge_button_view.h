@@ -18,15 +18,16 @@ private:
     void Refresh();
     void CheckChallengeState();
     void RefreshCurrentChallenge();
+    void RankUp(int, int) { RefreshCurrentChallenge(); }                 // each rank has its own
     void Listen();                                     // to the clocks of the present one
     void ChallengeEnded();
     void OnClick();
     void OpenLeaderboard();
     Task<> ShowIfClassified();
     Ref<Node> m_shown;
-    Ref<Label> m_titleText, m_stateText, m_timerText;
+    Ref<Label> m_titleText, m_timerText;
     Ref<UIBaseButton> m_button;
-    FIELDS(m_shown, m_titleText, m_stateText, m_timerText, m_button)
+    FIELDS(m_shown, m_titleText, m_timerText, m_button)
     double m_lastChallengeFetchTs = -1e9;              // real time
     bool m_showingResults = false;
 };

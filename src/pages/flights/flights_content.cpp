@@ -112,6 +112,11 @@ void FlightsContent::Close() {
     Hide();
 }
 
+void FlightsContent::OnLookAround() {
+    RW_Main::Airport = m_selectedAirport;
+    m_worldMap->Handle3DClick();
+}
+
 // ---- The list ---------------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::GatherRows() {
@@ -152,8 +157,7 @@ void FlightsContent::RefreshView() {
     if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
     TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
     auto weather = m_selectedAirport->CurrentWeather();
-    m_weather->SetText(Format("{0:0}° <color=soft>{1:HH:mm}</color>", weather->Temperature,
-                              RW_Main::TimeUtc.AddSeconds(m_selectedAirport->Longitude * 240)));
+    m_weather->SetText(FlightWords::WeatherAndTime(*m_selectedAirport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 
     auto airplane = Chosen();
@@ -422,15 +426,9 @@ void FlightsContent::AddLine(const std::string& number, const std::string& route
 }
 
 void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
-    RW_Main::SelectedAirRoutes.clear();
-    for (auto& other : others) {
-        AirRouteRecord route;
-        route.AirplaneID = airplane, route.AirportHubID = hub, route.AirportOtherID = other;
-        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
-    }
-    if (m_worldMap) MapListener::Broadcast(*m_worldMap->Map().node, &MapListener::MapChanged);
+    if (m_worldMap) m_worldMap->DrawRoutes(airplane, hub, others);
 }
-void FlightsContent::ClearRoute() { DrawRoute({}, {}, {}); }
+void FlightsContent::ClearRoute() { if (m_worldMap) m_worldMap->DrawOffers(); }
 
 // ---- What the keys do -------------------------------------------------------------------------------------------------------------------
 

@@ -29,9 +29,9 @@ private:
     enum class Payment { Soft, Hard, Coupon };
     void Buy(const License& zero, Payment payment);
     Ref<PremiumAirplaneBadgeView> m_cabin;
-    Ref<Label> m_offerText, m_condition;
+    Ref<Label> m_offerTitle, m_offerText, m_condition;
     Ref<UIBaseButton> m_buySoft, m_buyHard, m_buyCoupon;
-    FIELDS(m_cabin, m_offerText, m_condition, m_buySoft, m_buyHard, m_buyCoupon)
+    FIELDS(m_cabin, m_offerTitle, m_offerText, m_condition, m_buySoft, m_buyHard, m_buyCoupon)
 };
 
 }  // namespace game

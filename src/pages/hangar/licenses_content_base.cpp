@@ -13,6 +13,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -31,6 +32,7 @@ void BaseLicensesContent::ContentDidLoad() {
     if (!m_previousPage && !SessionMenuValue::LicensesContentPreviousPage.empty())
         m_previousPage = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(SessionMenuValue::LicensesContentPreviousPage);
     Every(1, 1, &BaseLicensesContent::ShowWait, Clock::Real);
+    node->Rectangle()->sizeChanged.Add(this, &BaseLicensesContent::FitPanel);
     CheckLicenseInProgress();
 }
 void BaseLicensesContent::ContentWillBeUnloaded() {
@@ -105,7 +107,7 @@ void BaseLicensesContent::OnSpecs() {
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
     popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
-    std::string text;
+    std::string text = LicenseSummary();
     for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
         const std::string words = std::string("hangar_techspec_") + key;
         text += (text.empty() ? "" : "\n\n") + Format("<color=text><b>{0}: {1}</b></color>\n{2}", Localization::Get(words + "_title"), Knots(speed),
@@ -113,6 +115,23 @@ void BaseLicensesContent::OnSpecs() {
     }
     popup->TopText.SetValue(text);
     uiManager()->ShowGenericPopup(popup);
+}
+
+std::string BaseLicensesContent::LicenseSummary() const {
+    const std::string& id = m_selectedAirplane->AirplaneID;
+    const auto& licenses = LicensesDataProvider();
+    auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
+    if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
+    if (!now) return {};
+    auto word = [](const char* key) { return Localization::Get(key); };
+    auto title = [&](const char* key, const LicenseData& license) { return Format("<color=text><b>{0}</b></color>\n", Format(word(key), license.LicenseName)); };
+    std::string text = title("hangar_curr_license", *now) + Format("{0}: {1}–{2}\n{3}: {4}", word("hangar_curr_rrange"), AppUtils::FormatPrettyCurrencies(now->MinReward()),
+                                                                  AppUtils::FormatPrettyCurrencies(now->MaxReward()), word("fp_currency"), now->PPReward);
+    const auto all = licenses.GetLicensesOfAirplane(id);
+    const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
+    if (index >= all.size()) return text;
+    const std::string gain = Gain(all[index]);
+    return text + (gain.empty() ? "" : "\n\n" + title("hangar_next_license", *all[index]) + gain);
 }
 
 // ---- The exams ---------------------------------------------------------------------------------------------------------------------------------
@@ -126,9 +145,28 @@ void BaseLicensesContent::Refresh() {
     m_wait = {};
     m_waiting.reset();
     m_rows->Clear();
-    if (!mine) return ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
-    auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
-    for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+    if (mine) {
+        auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
+        for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+        CheckHints();
+    } else ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
+    FitPanel();
+}
+// No higher than what is in it, and never higher than its place.
+void BaseLicensesContent::FitPanel() {
+    auto panel = m_list->Parent()->Rectangle(), place = panel->node->Parent()->Rectangle();
+    constexpr float edge = 24, above = 152;            // units: around the list; kept free for the top bar
+    RectTransform& inside = *(m_list->ActiveSelf() ? m_rows : m_offer)->Rectangle();
+    Layout::RebuildNow(inside);                        // its words may wrap
+    const float wanted = Layout::SizesOf(inside, 1).preferred + (m_list->ActiveSelf() ? edge : 0);
+    const Vec2 low = panel->OffsetMin();
+    panel->SetOffsets(low, {panel->OffsetMax().x, -std::max(above, place->Size().y - low.y - wanted)});
+}
+void BaseLicensesContent::CheckHints() {
+    if (transitionState() != TransitionState::VISIBLE) return;
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &BaseLicensesContent::CheckHints);
+    HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);
 }
 
 void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {
@@ -237,8 +275,12 @@ void BaseLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
         auto& api = *ServerPlayFab::current()->licenseAPI;
         if (auto other = UserLicensesDataProvider().GetInProgressLicense("")) {
             auto* state = UserLicensesDataProvider().GetUserLicenseState(other->LicenseID);
-            const LicenseAPI::Reply passed{this, [other](auto&) { Report("LicenseSkipExam", "Hard", other, 0, other->VCPSkipExam); }};
-            const bool done = state && state->TimeStatus ? api.FinishUnlockLicense(other->LicenseID, true, true, passed) : api.EnableLicense(other->LicenseID, true, passed);
+            const bool waits = state && state->TimeStatus;
+            const LicenseAPI::Reply passed{this, [=](auto&) {
+                if (waits) Report("LicenseBuy", "Hard", other, 0, other->VCPUnlock);
+                Report("LicenseSkipExam", "Hard", other, 0, other->VCPSkipExam);
+            }};
+            const bool done = waits ? api.FinishUnlockLicense(other->LicenseID, true, true, passed) : api.EnableLicense(other->LicenseID, true, passed);
             if (!done) return LogWarning("the exam " + other->LicenseID + " that is under way can't be finished");
         }
         buy();

@@ -1,6 +1,7 @@
 #include "pages/hub/world_map_content.h"
 
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/license_api.h"
 #include "career/player_data.h"
@@ -12,6 +13,10 @@
 #include "pages/hangar/airplanes_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/aircraft_selection_content.h"
+#include "pages/hub/airport_view.h"
+#include "pages/hub/hints_manager.h"
+#include "pages/hub/rank_up_animation_content.h"
+#include "pages/hub/tutorial_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
@@ -37,19 +42,25 @@ void WorldMapContent::ContentDidLoad() {
         RAnalytics::DesignEvents("MAP", "Hangar", "Large", GAEvents::PlayerLevel());
         GoToHangar();
     }});
+    m_aircraftSelectionContent->OnShowStarted.Add(this, [this](auto&) { ShowMore(false); });
+    m_aircraftSelectionContent->OnHideStarted.Add(this, [this](auto&) { ShowMore(true); });
     if (MenuExit) {
         Map().mapMove->refCamera->node->SetPosition(MenuExit->first);
         Map().ZoomImmediate(MenuExit->second);
-    } else if (auto hub = GetAirportForMapZoom()) Map().ZoomImmediate(*hub, 200);
+    } else if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::No);
 
+    Every(10, 10, &WorldMapContent::ShowHub, Clock::Real);                // its clock goes on
     PlayerData::RouteUpdated.Add(this, &WorldMapContent::RefreshRoutes);
     PlayerData::MaxRouteUpdated.Add(this, &WorldMapContent::RefreshRoutes);
     PlayerData::AirportsUpdated.Add(this, [this](auto&) { RefreshAll(); });
     LicenseAPI::LicenseCompleted.Add(this, &WorldMapContent::RefreshAll);
     ContractsGenerator::Instance().OnContractsUpdated.Add(this, &WorldMapContent::RefreshAll);
+    m_routeProgress->AnimationEnded.Add(this, &WorldMapContent::CheckRouteUnlockedOverlays);
 }
 void WorldMapContent::ContentWillBeUnloaded() {}
 void WorldMapContent::ContentWillUnload() {
+    if (m_miniTutorial) m_miniTutorial->HideAndUnload();
+    HintsManager::Instance().CloseTutorials();
     if (!m_flightManager) return;
     MenuExit = {Map().mapMove->refCamera->node->Position(), Map().ActualZoom()};
     m_flightManager->Dispose();
@@ -69,19 +80,27 @@ void WorldMapContent::ContentWillAppear() {
     if (player->IsEndOfGame()) RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = true;
     RefreshAll();
     if (!player->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
-    const bool fromMenu = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU) == ComingFromScene::MENU;
+    m_comingFrom = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
+    const bool fromMenu = m_comingFrom == ComingFromScene::MENU;
     if (m_flights->ShowPreviousList()) return;
     LookAtOffers();
     if (fromMenu && !RW_Main::FlightlistOnlyShowGrinds) m_aircraftSelectionContent->Show();
+}
+void WorldMapContent::ContentDidAppear() {
+    auto player = PlayerData::Current();
+    if (!player || player->IsEndOfGame()) return;
+    HintsManager::Instance().CheckWorldmapRefreshHints();
+    if (m_comingFrom == ComingFromScene::FLIGHT) HintsManager::Instance().ShowComingFromActivityHints();
 }
 void WorldMapContent::ContentWillDisappear() {
     m_flights->Hide();
     m_aircraftSelectionContent->Hide();
     m_flightManager->Hide();
-    HangarStand::SetVisible(true);
+    HangarStand::SetVisible(!AirportView::IsLoaded());
 }
 
 bool WorldMapContent::ContentBackNavigation() {
+    if (AirportView::IsLoaded()) return CloseAirportView(), true;
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
@@ -93,7 +112,10 @@ bool WorldMapContent::ContentBackNavigation() {
 void WorldMapContent::RefreshAll() {
     auto player = PlayerData::Current();
     if (currentTargetState() != TargetState::VISIBLE || !player) return;
-    if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && PlayerData::GrindNeeded && PlayerData::GrindNeeded() == 0) return ShowOthers(false);
+    if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && !HintsManager::NeedToGrind()) return ShowOthers(false);
+    Refresh();
+}
+void WorldMapContent::Refresh() {
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     m_flightManager->LoadDefaultMapPins();
     Map().SetState(others ? MapManager::MapState::OtherAirlines : MapManager::MapState::Normal);
@@ -101,6 +123,7 @@ void WorldMapContent::RefreshAll() {
     Map().SetMyRoutesVisible(!others);
     RefreshHeader();
     RefreshRoutes();
+    if (m_flights->currentTargetState() != TargetState::VISIBLE) DrawOffers();
     m_aircraftSelectionContent->Refresh();
     m_flights->RefreshView();
 }
@@ -116,12 +139,51 @@ void WorldMapContent::RefreshHeader() {
                              : Localization::Get("flightlist_grind_title"));
     m_toggle->SetIcon(others ? "airplane" : "account-multiple");
     m_toggleBadge->SetCount(int(others ? RW_Main::Contracts.size() : RW_Main::ActivitiesList.size()));
+    ShowHub();
     auto airplane = Chosen();
     if (!airplane) return;
     m_airplaneName->SetText(airplane->AirplaneName);
     m_airplaneNote->SetText(FlightWords::Status(*airplane));
     m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
 }
+
+void WorldMapContent::ShowHub() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    auto hub = GetAirportForMapZoom();
+    m_hub->SetActive(bool(hub));
+    if (!hub) return;
+    auto weather = hub->CurrentWeather();
+    m_hubName->SetText(hub->City);
+    m_hubWeather->SetText(FlightWords::WeatherAndTime(*hub));
+    m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+}
+void WorldMapContent::DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others) {
+    static constexpr const char* end = "PinRouteEnd";
+    auto& pins = Map().Pins;
+    for (auto& pin : pins) if (pin->ResourceName == end && pin->PinSceneObject) Map().HidePin(pin);
+    std::erase_if(pins, [](auto& pin) { return pin->ResourceName == end; });
+    RW_Main::SelectedAirRoutes.clear();
+    for (auto& other : others) {
+        AirRouteRecord route;
+        route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
+        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
+        auto airport = RW_Main::GetAirport(other);
+        if (!airport) continue;
+        auto pin = pins.emplace_back(std::make_shared<MapPin>());
+        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = end, pin->ZoomFrom = 1000;
+        pin->SetCoordinate(airport->Coordinate());
+    }
+    MapListener::Broadcast(*Map().node, &MapListener::MapChanged);
+}
+void WorldMapContent::DrawOffers() {
+    auto hub = GetAirportForMapZoom();
+    std::vector<std::string> others;
+    if (hub && !RW_Main::FlightlistOnlyShowGrinds)
+        for (auto& offer : RW_Main::Contracts)
+            if (offer->AirplaneID == Chosen()->AirplaneID && offer->AirportHubID == hub->Ident) others.insert(others.end(), offer->AirportOthersID.begin(), offer->AirportOthersID.end());
+    DrawRoutes(hub ? Chosen()->AirplaneID : "", hub ? hub->Ident : "", others);
+}
+void WorldMapContent::OnSeeFlights() { ShowAirportActivities(GetAirportForMapZoom()); }
 
 void WorldMapContent::RefreshRoutes() {
     auto player = PlayerData::Current();
@@ -131,9 +193,13 @@ void WorldMapContent::RefreshRoutes() {
     m_routeProgress->SetProgressBarAnimated(routes, most);
 }
 
+static void Fade(const Ref<CanvasGroup>& group, bool show) {
+    Tweens::Fade(group, show, 0.16f);
+    group->SetBlocksRaycasts(show);
+}
+void WorldMapContent::ShowMore(bool show) { Fade(m_more, show); }
 void WorldMapContent::ShowOwnPanels(bool show) {
-    Tweens::Fade(m_panels, show, 0.16f);
-    m_panels->SetBlocksRaycasts(show);
+    Fade(m_panels, show);
     if (!show) m_aircraftSelectionContent->Hide();
     if (show) RefreshHeader();
 }
@@ -169,10 +235,14 @@ bool WorldMapContent::SeesOffers() const {
         auto hub = contract->AirplaneID == Chosen()->AirplaneID ? RW_Main::GetAirport(contract->AirportHubID) : nullptr;
         if (!hub) return false;
         const Vec2 at = Vec2(Map().CalculatePinPosition360(hub->Latitude, hub->Longitude)) / half;
-        return at.x >= -1 && at.x < 1 && at.y >= -0.7f && at.y < 0.8f;   // neither behind the keys nor the top bar
+        return at.x >= -0.75f && at.x < (at.y < 0 ? 0.2f : 1) && at.y >= -0.5f && at.y < 0.8f;           // neither behind keys nor the panel
     });
 }
 
+void WorldMapContent::OnHangar() {
+    RAnalytics::DesignEvents("MAP", "Hangar", "Small", GAEvents::PlayerLevel());
+    GoToHangar();
+}
 void WorldMapContent::GoToHangar() {
     auto hangar = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();
     Hide();
@@ -187,10 +257,13 @@ void WorldMapContent::OnToggleOtherAirlines() { ShowOthers(!RW_Main::FlightlistO
 void WorldMapContent::ShowOthers(bool others) {
     RW_Main::Airport.reset();
     RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = others;
-    if (others) RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
+    if (others) {
+        RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
+        HintsManager::Instance().CheckFirstTimeInGrind();
+    }
     m_aircraftSelectionContent->Hide();
     m_flights->Close();
-    RefreshAll();
+    Refresh();                                         // he may look around there, whatever he needs
     LookAtOffers();
 }
 
@@ -216,6 +289,90 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
         if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
 }
-void WorldMapContent::LookAtOffers() { if (auto hub = GetAirportForMapZoom()) Map().ZoomDx(*hub, 160); }
+
+// ---- A hub in 3D --------------------------------------------------------------------------------------------------------------------------
+
+void WorldMapContent::Handle3DClick() {
+    if (!RW_Main::Airport)
+        return LogError("Clicked on 3D View button while a null airport is selected. Infos: comingFrom=" + Name(SessionMenuValue::LastComingFromScene));
+    RAnalytics::DesignEvents("MAP", "Hub3DView", RW_Main::Airport->Ident, GAEvents::PlayerLevel());
+    OpenAirportView();
+}
+void WorldMapContent::LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed) {
+    RW_Main::Airport = airport;
+    m_onAirportViewClosed = std::move(onAirportViewClosed);
+    OpenAirportView();
+}
+
+Task<> WorldMapContent::OpenAirportView() {
+    const Ref<WorldMapContent> self = this;
+    const auto airport = RW_Main::Airport;
+    SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
+    RW_Main::ReplaySer.reset();
+    RW_Main::Flight.reset();
+    uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    co_await AirportView::Open();
+    if (!self) co_return;
+    canvasGroup()->SetAlpha(0);
+    Hide();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoText(airport->City);
+    top.SetMoneyVisible(false);
+}
+Task<> WorldMapContent::CloseAirportView() {
+    const Ref<WorldMapContent> self = this;
+    uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    co_await AirportView::Close();
+    if (!self) co_return;
+    m_flightManager->ResetFlightsStatus();             // some have taken off or landed there
+    TopMenuContent::Of(*uiManager()).SetMoneyVisible(true);
+    ShowImmediately();
+    uiManager()->HideFullScreenActivityIndicator();
+    std::exchange(m_onAirportViewClosed, {})();
+}
+
+// ---- While a colleague talks ----------------------------------------------------------------------------------------------------------------
+
+// More routes are open: a level, a rank or a hub may have come with them. The top bar celebrates first.
+void WorldMapContent::CheckRouteUnlockedOverlays() {
+    auto player = PlayerData::Current();
+    if (!player || player->IsEndOfGame() || transitionState() != TransitionState::VISIBLE) return;
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &WorldMapContent::CheckRouteUnlockedOverlays);
+    HintsManager::Instance().CheckWorldmapContractsStateChangedHints(RW_Main::FlightlistOnlyShowGrinds ? "" : Chosen()->AirplaneID);
+}
+
+void WorldMapContent::ShowRankUpAnimation() {
+    m_rankUpAnimation = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<RankUpAnimationContent>();
+    if (m_rankUpAnimation) m_rankUpAnimation->AnimateForRank(PlayerData::Current()->Rank());
+}
+void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
+    const Callback<> next{this, [this, onCompleted] {
+        static constexpr const char* firstTime = "firsttime_challenge";
+        auto player = PlayerData::Current();
+        auto* challenge = player ? player->userTournamentSubscriptionData.get() : nullptr;
+        if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || Preferences::GetInt(firstTime) == 1) return onCompleted();
+        Preferences::SetInt(firstTime, 1);
+        m_flights->Close();                            // it would cover the challenge
+        m_miniTutorial = TutorialContent::Start(StaticConf::Tutorial::MiniTutorialTemplateNames::ChallengeButtonTutorial, onCompleted);
+    }};
+    if (m_rankUpAnimation && m_rankUpAnimation->currentTargetState() != TargetState::DESTROYED) m_rankUpAnimation->HideAnimated(next);
+    else next();
+}
+void WorldMapContent::ActivateAndShowGrinds(const std::string& tutorial, Callback<> onListClosed) {
+    m_flights->Close();
+    m_miniTutorial = TutorialContent::Start(tutorial, onListClosed);
+}
+
+// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, the nearer one looks.
+void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
+    constexpr float degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
+    float far = 0;
+    for (auto& route : RW_Main::SelectedAirRoutes)
+        if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
+    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
+    const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
+    if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
+}
 
 }  // namespace game

@@ -23,6 +23,7 @@ bool AchievementsContent::ContentBackNavigation() {
 void AchievementsContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     RAnalytics::DesignEvents("ACHIEVEMENT", "View", GAEvents::PlayerLevel());
+    RAnalytics::DesignEvents("ACHIEVEMENT", "ViewFrom", GAEvents::GetCurrentMainView(), GAEvents::PlayerLevel());
     auto player = PlayerData::Current();
     if (!player) return;
     std::vector<AchievementInfo*> order;

@@ -6,11 +6,17 @@
 #include "app/master.h"
 #include "app/player_settings.h"
 #include "app/quality.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "backend/client/gift_codes.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/tutorial_api.h"
+#include "backend/login/social_login_check.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "career/popup_helper.h"
+#include "features/activities/contracts_generator.h"
 #include "features/economy/gifts.h"
 #include "features/economy/resource_popup_manager.h"
 #include "foundation/feature_manager.h"
@@ -67,6 +73,7 @@ bool SettingsContent::ContentBackNavigation() {
 void SettingsContent::ContentWillDisappear() {
     Preferences::Save();
     TopMenuContent::Of(*uiManager()).SetMoneyVisible(true);
+    ShowLinks();
 }
 void SettingsContent::ContentDidDisappear() {
     if (std::exchange(m_rebootRequired, false))
@@ -87,6 +94,7 @@ void SettingsContent::Fill() {
     m_steering->SetValueSilently(stick);
     m_inverted->SetOnSilently(stick && RPlayerSettings::IsJoystickInverted);
     m_inverted->SetInteractable(stick);
+    ShowTiltLesson();
 
     std::vector<std::string> levels;
     int current = 0;
@@ -151,8 +159,27 @@ void SettingsContent::SetUpFlying() {
         RPlayerSettings::ActiveControlSetting = stick ? ControlSetting::VIRTUAL_JOYSTICK : ControlSetting::ACCELEROMETER;
         if (!stick) m_inverted->SetOn(false);          // tilting has no such thing
         m_inverted->SetInteractable(stick);
+        ShowTiltLesson();
     });
     m_inverted->changed.Add(this, [](bool on) { RPlayerSettings::IsJoystickInverted = on; });
+    m_replayTutorialButton->Init({this, &SettingsContent::FlyTiltLesson});
+}
+
+// The first lesson once more, for who steers by tilting.
+void SettingsContent::ShowTiltLesson() {
+    m_tiltLesson->SetActive(FeatureManager::IsGyroTutorialAvailable && RPlayerSettings::ActiveControlSetting == ControlSetting::ACCELEROMETER &&
+                            FindTemplate("Scenes/" + std::string(StaticConf::TutorialGyroSceneName)));
+}
+void SettingsContent::FlyTiltLesson() {
+    uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    ServerPlayFab::current()->tutorialAPI->SetTutorialStarted("TutorialGyro", {this, [this](auto&) {
+        uiManager()->HideFullScreenActivityIndicator();
+        PENDING("the lesson in tilting, which comes with the training missions");
+    }}, {this, [this](const BackendError& error) {
+        uiManager()->HideFullScreenActivityIndicator();
+        uiManager()->ShowPopupContentStrings({.title = Localization::Get("ReplyTutorial"), .message = error.message,
+                                              .positive = Localization::Get(LocalizationKeys::PopupPlayfabInitFailedKeys::ButtonOk), .layout = PopupMessage::Layout::ERROR});
+    }});
 }
 
 // ---- The account -----------------------------------------------------------------------------------------------------------------------------
@@ -168,6 +195,30 @@ void SettingsContent::SetUpAccount() {
         ContentBackNavigation();
         PopupHelper::ShowDeleteUserPopup();
     }});
+    SetUpLinks();
+}
+
+// Services that lead to the same account on another device, too: one at a time.
+void SettingsContent::SetUpLinks() {
+    auto bind = [this](const Ref<Toggle>& toggle, LoginType type, const char* event) {
+        toggle->node->Parent()->SetActive(LoginManager::Instance().IsLoginAvailable(type));
+        Bind(toggle, "Account", event, [this, type](bool on) { ChangeLink(type, on); });
+        return LoginManager::Instance().IsLoginAvailable(type);
+    };
+    const bool facebook = bind(m_facebookLink, LoginType::Facebook, "LoginFB"), social = bind(m_socialLink, LoginType::SocialPlatform, "LoginApp");
+    m_links->SetActive(facebook || social);
+    ShowLinks();
+}
+void SettingsContent::ShowLinks() {
+    m_facebookLink->SetOnSilently(LoginManager::Instance().IsLoggedIn(LoginType::Facebook));
+    m_socialLink->SetOnSilently(LoginManager::Instance().IsLoggedIn(LoginType::SocialPlatform));
+}
+Task<> SettingsContent::ChangeLink(LoginType type, bool on) {
+    const Ref<SettingsContent> self = this;
+    const LoginType before = LoginManager::CurrentLoginType();
+    co_await (on ? SocialLoginCheck::Link(type, false) : SocialLoginCheck::Unlink(type));
+    if (LoginManager::CurrentLoginType() != before) ContractsGenerator::ClearStoredPrefs();
+    if (self) ShowLinks();
 }
 void SettingsContent::CopyId() {
     App::SetClipboard(PlayerData::AccountId());

@@ -1,4 +1,5 @@
 #pragma once
+#include "backend/login/login_manager.h"
 #include "engine/ui/blocks.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
@@ -29,17 +30,23 @@ private:
     void ShowGifts(const std::string& answer);
     void ShowGiftError(const std::string& key);
     void CopyId();
+    void SetUpLinks();
+    Task<> ChangeLink(LoginType type, bool on);
+    void ShowLinks();
+    void ShowTiltLesson();
+    void FlyTiltLesson();
 
     Ref<TabManager> m_tabs;
-    Ref<Toggle> m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted;
+    Ref<Toggle> m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_facebookLink, m_socialLink;
     Ref<Slider> m_volume, m_sensitivity;
     Ref<Selector> m_quality, m_steering, m_language;
     Ref<Label> m_playerName, m_playerId, m_version;
-    Ref<Node> m_giftRow;
+    Ref<Node> m_giftRow, m_links, m_tiltLesson;
     Ref<InputField> m_giftCode;
-    Ref<UIBaseButton> m_claim, m_support, m_deleteAccount;
+    Ref<UIBaseButton> m_claim, m_support, m_deleteAccount, m_replayTutorialButton;
     FIELDS(m_tabs, m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_volume, m_sensitivity, m_quality,
-           m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_claim, m_support, m_deleteAccount)
+           m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_claim, m_support, m_deleteAccount, m_facebookLink,
+           m_socialLink, m_links, m_tiltLesson, m_replayTutorialButton)
     METHODS(CopyId)
     Ref<UIContent> m_behind;
     bool m_rebootRequired = false;

@@ -49,6 +49,7 @@ void MapManager::ShowPin(const MapPinRef& pin) {
     VisiblePins.push_back(pin);
     view->name = pin->Id;
     view->SetLocalPosition(pin->Position);
+    view->SetLocalScale(Vec3(PinScale));
     if (pin->pinType == MapPin::Type::MANAGED_AIRPORT) m_mgAirpsOrdByLatitude.push_back(pin);
     if (!pin->IsAirportOfPlayer()) view->SetFirst();                     // under all others
     if (auto shows = view->Get<PinBase>()) {
@@ -86,7 +87,8 @@ void MapManager::Refresh() {
 void MapManager::Map_EndMove() {
     const float size = ActualZoom();
     auto near = [&](const MapPin& pin) { return size < pin.ZoomFrom && size >= pin.ZoomTo; };
-    auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || IsInMap(pin.Latitude, pin.Longitude)); };
+    auto covered = [&](const MapPin& pin) { return Covered.Width() > 0 && Covered.Contains(Vec2(CalculatePinPosition360(pin.Latitude, pin.Longitude))); };
+    auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || (IsInMap(pin.Latitude, pin.Longitude) && !covered(pin))); };
     const size_t shown = VisiblePins.size();
     for (auto& pin : std::vector(VisiblePins)) if (!inSight(*pin)) HidePin(pin);
     const size_t before = VisiblePins.size();
@@ -108,7 +110,8 @@ void MapManager::Map_EndMove() {
 void MapManager::SpreadNames() {
     struct Place { Vec2 from, to; };
     std::vector<Place> taken;
-    for (auto& pin : m_mgAirpsOrdByLatitude) taken.push_back({Vec2(pin->Position) - Vec2(20, 20), Vec2(pin->Position) + Vec2(150, 20)});
+    for (auto& pin : VisiblePins)
+        if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - Vec2(20, 20), Vec2(pin->Position) + Vec2(pin->IsAirportOfPlayer() ? 150 : 80, 20)});
     std::vector<std::pair<float, PinCity*>> cities;
     for (auto& pin : VisiblePins)
         if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr) cities.emplace_back(-pin->ZoomFrom, city.Get());

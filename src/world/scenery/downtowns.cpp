@@ -50,8 +50,8 @@ Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
             low = std::min(low, land.Height(place)), high = std::max(high, land.Height(place));
         }
         const auto coord = world->CoordsFromWorldPosition(At(at));
-        return high - low < 90 && coord && std::ranges::none_of(Airfields::All(), [&](auto& airport) {
-            return RW_Coordinate::Distance(coord->Latitude, coord->Longitude, float(airport.latitude), float(airport.longitude)) < 4500;
+        return high - low < 90 && coord && std::ranges::none_of(Airfields::All(), [&](auto& airport) {         // of thousands: a glance first
+            return std::abs(coord->Latitude - float(airport.latitude)) < 0.05f && RW_Coordinate::Distance(coord->Latitude, coord->Longitude, float(airport.latitude), float(airport.longitude)) < 4500;
         });
     };
     for (int ring = 0; ring < 5; ++ring) {

@@ -13,6 +13,7 @@ namespace game {
 class RecordingLevel : public Level_Replay {
 public:
     using Level_Replay::OnFixedUpdate;
+    using Level_Replay::TakeFrames;
 protected:
     void OnCreate() override { Connect(); }
     void OnStart() override {}
@@ -31,7 +32,7 @@ struct Replays : WorldTest, TestAirfield {
         level->ActiveAircraft = &Place("A320", {0, 0, 100});
     }
     ~Replays() override { Master::Replay = false; Time::scale = 1; Level::ActiveLevel = nullptr; }
-    std::shared_ptr<ObjectFrame> Plane(int frame) { return level->replayFrames[size_t(frame)].ObjectFrames.at(a->node); }
+    ObjectFrame* Plane(int frame) { return const_cast<ObjectFrame*>(level->replayFrames[size_t(frame)].ObjectFrames.Find(a->node)); }
     static std::string Pack(const std::string& json) { return ReplaySerialization::ZipReplay(json); }
 
     Ref<RecordingLevel> level;
@@ -76,6 +77,49 @@ TEST_F(Replays, FilesFromOthersChooseNothing) {
     std::string many = R"({"replay": [)";
     for (int i = 0; i < 4000; ++i) many += i ? ",{}" : "{}";
     EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(Pack(many + "]}")));
+}
+
+// What somebody has changed in a file is refused, or plays without harm. REPLAYS says how many are tried, SEED with which one they begin.
+TEST_F(Replays, DamagedOnesDoNoHarm) {
+    auto number = [](const char* name, uint64_t usual) { const char* given = std::getenv(name); return given ? std::strtoull(given, nullptr, 10) : usual; };
+    a->SetPotenza(1);
+    Until([] { return false; }, 0.4f);
+    Random::Shared() = Random(1);
+    const auto whole = ReplaySerialization::SaveReplayInfo(level->replayFrames, 7, {"Tern", "FF0000", "00FF00", "0000FF"});
+    const std::string json = ToJson(*whole), packed = Pack(json);
+    std::vector<std::pair<size_t, size_t>> numbers;                    // where they begin, and how long they are
+    for (size_t i = 0; i < json.size(); ++i)
+        if (json[i] == ':' && (std::isdigit(uint8_t(json[i + 1])) || json[i + 1] == '-')) numbers.push_back({i + 1, json.find_first_of(",}", i) - i - 1});
+    const char* odd[] = {"-1", "0", "1", "7", "99", "1e7", "-9999999", "1e-40", "1e30", "1e999", "-0", "2147483647", "4294967296", "0.5", "null", "true", "\"x\"", "[]", "{}"};
+
+    Master::Replay = true;
+    int played = 0;
+    const uint64_t first = number("SEED", 1), count = number("REPLAYS", 300);
+    for (uint64_t seed = first; seed < first + count; ++seed) {
+        Random random(seed);
+        std::string file = packed;
+        if (seed % 8 == 0) for (int i = random.Range(1, 6); i--;) file[size_t(random.Range(0, int(file.size())))] = char(random.Range(0, 256));
+        else {
+            std::string text = json;
+            for (int i = random.Range(1, 4); i--;) {
+                if (random.Value() < 0.2f) { text[size_t(random.Range(0, int(text.size())))] = char(random.Range(32, 127)); continue; }
+                const auto [at, length] = numbers[size_t(random.Range(0, int(numbers.size())))];
+                text.replace(at, length, (std::string(odd[random.Range(0, int(std::size(odd)))]) + std::string(length, ' ')).substr(0, std::max<size_t>(length, 12)));
+                if (text.size() != json.size()) break;                 // the places of the others have moved
+            }
+            file = Pack(text);
+        }
+        std::shared_ptr<Replay_Ser> replay;
+        try { replay = ReplaySerialization::ReadReplay(file); } catch (const std::exception&) { continue; }
+        ++played;
+        level->TakeFrames(*replay);
+        level->InitReplay(random.Value());
+        level->StartReplay();
+        Frames(6, 1 / 30.f);
+        const Vec3 at = a->node->Position();
+        ASSERT_TRUE(std::isfinite(at.x + at.y + at.z)) << seed;
+    }
+    EXPECT_GT(played, int(count / 10));
 }
 
 TEST_F(Replays, TimeRunsBackToAMomentThatCanBeFlown) {

@@ -39,6 +39,8 @@ TEST_F(Around, OverTheDateLine) {
     EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Standard);
     Over(60);
     EXPECT_LT(RW_WorldManager::instance->CurrentCoord->Longitude, -179);
+    for (auto& square : RW_WorldManager::instance->Manager()->GetLand().View()->squares)
+        for (Vec2 at : {Vec2(3000, 15000), Vec2(15000, 15000), Vec2(27000, 15000)}) EXPECT_GT(square.shape->Kinds(at).w, 0.9f) << "land in the middle of the Pacific";
 }
 
 TEST_F(Around, IntoThePolarRegion) {

@@ -1,0 +1,112 @@
+#include "../ui/faults.h"
+#include "app/texts/system_language.h"
+#include "backend/client/flight_activity_api.h"
+#include "career/popup_helper.h"
+#include "features/economy/resource_popup_manager.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/levels/level.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/flights/flights_content.h"
+#include "pages/hangar/licenses_content.h"
+#include "pages/hub/world_map_content.h"
+#include "pages/menu/top_menu_content.h"
+#include "stranger.h"
+#include "ui/popups/ui_popup_content.h"
+#include "ui/widgets/tabs.h"
+using namespace game;
+
+// Each page of the menu as its player sees it, in each language and on each shape of screen.
+struct EveryPage : Stranger {
+    struct Shape { const char* name; int width, height, cutOut; };       // pixels; a phone's camera takes some of its left side
+    static constexpr Shape Shapes[] = {{"16:9", 1920, 1080, 0}, {"4:3", 1600, 1200, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}};
+    ~EveryPage() override { Localization::Instance().ChangeToLanguage(SystemLanguage::English), Frames(1); }
+
+    static void SetScreen(const Shape& shape) {
+        Screen::width = shape.width, Screen::height = shape.height;
+        Screen::safeArea = {{shape.cutOut, 0}, {shape.width, shape.height}};
+        Screen::changed();
+    }
+    void Settle() { Frames(3, 0.25f); }
+    bool Speak(SystemLanguage language) {
+        Localization::Instance().ChangeToLanguage(language);
+        return Until([] { return Localization::Instance().IsInitialized(); });
+    }
+    template<class T = UIContent> Ref<T> Open(const std::string& name) {
+        auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<T>(name);
+        page->ShowImmediately();
+        return page;
+    }
+    static std::string Faulty() {                      // of what lies on top: a page with its bar, or a popup
+        std::vector<Ref<Node>> shown;
+        bool popup = false;
+        for (auto& content : ui()->GetVisibleContents()) {
+            const bool over = content->category() == UIContent::Category::POPUP;
+            if (over && !std::exchange(popup, true)) shown.clear();
+            if (over == popup) shown.push_back(content->node);
+        }
+        return shown.empty() ? "nothing is shown" : Faults::In(shown);
+    }
+    void Check(SystemLanguage language, const char* name, const std::function<void()>& open) {
+        ui()->HideAllContents();
+        Settle();
+        open();
+        Settle();
+        for (auto& shape : Shapes) {
+            SetScreen(shape);
+            Frames(2);
+            if (const std::string found = Faulty(); !found.empty()) ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
+        }
+        SetScreen(Shapes[0]);
+    }
+};
+
+TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
+    ReachHome();
+    auto& tables = *Datasets::current();
+    auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::ManagedAirports[0]); };
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        ASSERT_TRUE(Speak(language)) << Name(language);
+        auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
+        for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
+        for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
+        for (auto* airplane : {"S340", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
+        check("the list of offers", hub);
+        check("the exam's briefing", [&] {
+            auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
+            briefing->InitWith(tables.GetLicensesOfAirplane("S340")[0]);
+            briefing->Show();
+        });
+        check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
+        check("the way out", [&] {
+            ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
+        });
+        check("a reward", [&] {
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {Reward(RewardType::SC, 250'000), Reward(RewardType::HC, 400), Reward(RewardType::PP, 60)}, .forceShow = true});
+        });
+    }
+
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts[0]);
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    auto flight = Career().userContracts[0]->SlotActivities()[0]->Activity;
+    Node& landed = Node::Make("Level");                // only its marks are wanted
+    landed.SetActive(false);
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        ASSERT_TRUE(Speak(language)) << Name(language);
+        Check(language, "the list of a contract's flights", hub);
+        Check(language, "a flight's briefing", [&] {
+            auto briefing = BriefingContentBase::For(*flight, *ui());
+            briefing->InitWith(flight);
+            briefing->Show();
+        });
+        Check(language, "the debrief", [&] {
+            Level::ActiveLevel = &landed.Add<Level>();
+            RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
+            RW_Main::Activity->Type = RW_FlightActivityType::FLIGHT_COMPLETE;
+            if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
+            auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+            dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+            page->ShowImmediately();
+        });
+        Level::ActiveLevel = nullptr;
+    }
+}

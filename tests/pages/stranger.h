@@ -1,0 +1,101 @@
+#pragma once
+#include "../engine/world_test.h"
+#include "app/master.h"
+#include "backend/client/server_playfab.h"
+#include "career/player_data.h"
+#include "career/session_menu_value.h"
+#include "engine/ui/blocks.h"
+#include "features/world_map/hub_pins.h"
+#include "ui/application_context.h"
+#include "ui/popups/dialogues_content.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// The game as a stranger meets it, from its first start on: what is on screen can be read and tapped, nothing else.
+struct Stranger : WorldTest {
+    Stranger() { Master::Init(), SessionMenuValue::Reset(); }
+    ~Stranger() override {
+        Master::GameState = eGameState::MENU;
+        Master::SetPaused(false);
+        Time::scale = 1;
+        SessionMenuValue::Reset();
+    }
+
+    bool Until(const std::function<bool()>& reached, int frames = 3000) {
+        for (int i = 0; i < frames && !reached(); ++i) {
+            Input::Events::NewFrame();
+            Frames(1);
+            if (i > 100) usleep(1000);                 // some work is done beside the game
+        }
+        return reached();
+    }
+    static Ref<Selectable> Find(const std::string& words, std::string* all = nullptr) {              // the key that says so
+        for (auto& key : Node::FindAll<Selectable>()) {
+            auto page = key->node->GetAbove<UIContent>();
+            if (!key->node->Active() || !key->Interactable() || (page && page->currentTargetState() != UIContent::TargetState::VISIBLE)) continue;
+            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
+                if (all) *all += label->Text() + " | ";
+                else if (label->Text().find(words) != label->Text().npos) return key;
+            }
+        }
+        return {};
+    }
+    void Touch(Vec2 at) {
+        for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+            Input::Events::NewFrame();
+            Input::Events::Touch(0, phase, at);
+            Frames(1);
+        }
+    }
+    // As soon as it is there, and nothing moves any more.
+    void Tap(const std::string& words) {
+        if (!Until([&] { return bool(Find(words)); })) {
+            std::string there;
+            Find({}, &there);
+            FAIL() << "nothing says \"" << words << "\" but there is: " << there;
+        }
+        Frames(40);
+        auto key = Find(words);
+        ASSERT_TRUE(key) << words;
+        Vec3 corners[4];
+        key->node->Rectangle()->WorldCorners(corners);
+        Touch(Vec2(corners[0] + corners[2]) / 2.f);
+    }
+    // The hub with something to do, on the map.
+    static std::optional<Vec2> Hub() {
+        for (auto& pin : Node::FindAll<PinAirport>()) {
+            auto canvas = pin->node->GetAbove<Canvas>();
+            if (!canvas || !pin->node->Active() || !pin->IsClickable()) continue;
+            const Vec3 place(pin->node->ToWorld()[3]);
+            return Vec2(canvas->Root().camera ? canvas->Root().camera->WorldToScreen(place) : place);
+        }
+        return {};
+    }
+    // A colleague tells something: each line can be read, and ends with a tap.
+    void Listen() {
+        auto talks = [] { return bool(Node::FindFirst<DialoguesContent>()); };
+        ASSERT_TRUE(Until(talks));
+        for (int lines = 0; talks(); ++lines) {
+            ASSERT_LT(lines, 6);
+            Frames(40);
+            Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
+            Frames(40);
+        }
+    }
+    void Back() {
+        Frames(40);
+        for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
+        Frames(40);
+    }
+    void ReachHome() {
+        Scenes::Load("First");
+        Tap("Accept");                                 // the terms
+        ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
+    }
+    static PlayerData& Career() { return *PlayerData::Current(); }
+    static Ref<UIManager> ui() { return ApplicationContext::current()->ui(); }
+};
+
+}  // namespace game
