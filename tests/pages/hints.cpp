@@ -1,7 +1,9 @@
 #include "../backend/client_test.h"
+#include "backend/titledata/datasets.h"
 #include "pages/hub/hints_manager.h"
 
 struct Hints : ClientTest {
+    Hints() { RW_Main::SetFlightAirplane(Datasets::current()->GetAirplaneAtIndex(0), RW_Main::ProgressionType::Main); }
     using enum HintsManager::GrindNeeded;
     auto Needed() { return HintsManager::GetGrindNeeded(); }
     void Offer(int count, int cost) {

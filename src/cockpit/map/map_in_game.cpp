@@ -3,6 +3,7 @@
 #include "assets/asset_loaders.h"
 #include "cockpit/flown.h"
 #include "cockpit/map/waypoint_render.h"
+#include "cockpit/screen/finger_size.h"
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
@@ -61,6 +62,7 @@ void MapInGame::initializeMap(bool firstZoom) {
     if (!world || !world->CurrentCoord || !mapMove || !mapManager) return;
     lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX, lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
     lastPolar = mapMove->Polar = world->TerrainMode == RW_TerrainMode::Polar;
+    mapManager->PinScale = FingerSize::OnPhone() ? 1.4f : 1;
     ShowSurface();
     PlaceChart();
     LimitZoom();

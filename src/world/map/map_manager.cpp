@@ -49,6 +49,7 @@ void MapManager::ShowPin(const MapPinRef& pin) {
     VisiblePins.push_back(pin);
     view->name = pin->Id;
     view->SetLocalPosition(pin->Position);
+    view->SetLocalScale(Vec3(PinScale));
     if (pin->pinType == MapPin::Type::MANAGED_AIRPORT) m_mgAirpsOrdByLatitude.push_back(pin);
     if (!pin->IsAirportOfPlayer()) view->SetFirst();                     // under all others
     if (auto shows = view->Get<PinBase>()) {

@@ -32,6 +32,7 @@ public:
 
     // ---- Pins --------------------------------------------------------------------------------------------------------------------------
     std::vector<MapPinRef> Pins, VisiblePins;          // all, and those that have a view
+    float PinScale = 1;                                // of their views
     bool FirstMoved = false;                           // somebody moved the map: it follows the aircraft no more
     void ClearPins();
     void Refresh();                                    // after a change to Pins
