@@ -106,8 +106,9 @@ void BaseLicensesContent::OnSpecs() {
     RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
-    popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
-    std::string text = LicenseSummary();
+    const std::string summary = LicenseSummary();
+    popup->Header.SetValue(summary.empty() ? Localization::Get("hangar_techspec_desc") : summary);
+    std::string text;
     for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
         const std::string words = std::string("hangar_techspec_") + key;
         text += (text.empty() ? "" : "\n\n") + Format("<color=text><b>{0}: {1}</b></color>\n{2}", Localization::Get(words + "_title"), Knots(speed),
@@ -123,15 +124,15 @@ std::string BaseLicensesContent::LicenseSummary() const {
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
     if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
     if (!now) return {};
-    auto word = [](const char* key) { return Localization::Get(key); };
-    auto title = [&](const char* key, const LicenseData& license) { return Format("<color=text><b>{0}</b></color>\n", Format(word(key), license.LicenseName)); };
-    std::string text = title("hangar_curr_license", *now) + Format("{0}: {1}–{2}\n{3}: {4}", word("hangar_curr_rrange"), AppUtils::FormatPrettyCurrencies(now->MinReward()),
-                                                                  AppUtils::FormatPrettyCurrencies(now->MaxReward()), word("fp_currency"), now->PPReward);
+    const std::string text = Format(Localization::Get("hangar_curr_license"), now->LicenseName) +
+                             Format("   {0}–{1} <sprite name=\"coin\">   {2} <sprite name=\"star\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
+                                    AppUtils::FormatPrettyCurrencies(now->MaxReward()), now->PPReward);
     const auto all = licenses.GetLicensesOfAirplane(id);
     const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
     if (index >= all.size()) return text;
-    const std::string gain = Gain(all[index]);
-    return text + (gain.empty() ? "" : "\n\n" + title("hangar_next_license", *all[index]) + gain);
+    std::string gain = Gain(all[index]);
+    if (const size_t second = gain.find('\n'); second != gain.npos) gain.replace(second, 1, "   ");
+    return text + "\n" + Format(Localization::Get("hangar_next_license"), all[index]->LicenseName) + "   " + gain;
 }
 
 // ---- The exams ---------------------------------------------------------------------------------------------------------------------------------
