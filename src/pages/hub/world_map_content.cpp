@@ -78,6 +78,7 @@ void WorldMapContent::ContentWillAppear() {
     auto player = PlayerData::Current();
     if (!player) return;
     if (player->IsEndOfGame()) RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = true;
+    m_lacks = HintsManager::NeedToGrind();
     RefreshAll();
     if (!player->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
     m_comingFrom = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
@@ -112,7 +113,7 @@ bool WorldMapContent::ContentBackNavigation() {
 void WorldMapContent::RefreshAll() {
     auto player = PlayerData::Current();
     if (currentTargetState() != TargetState::VISIBLE || !player) return;
-    if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && !HintsManager::NeedToGrind()) return ShowOthers(false);
+    if (RW_Main::FlightlistOnlyShowGrinds && m_lacks && !player->IsEndOfGame() && !HintsManager::NeedToGrind()) return ShowOthers(false);
     Refresh();
 }
 void WorldMapContent::Refresh() {
@@ -257,13 +258,14 @@ void WorldMapContent::OnToggleOtherAirlines() { ShowOthers(!RW_Main::FlightlistO
 void WorldMapContent::ShowOthers(bool others) {
     RW_Main::Airport.reset();
     RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = others;
+    m_lacks = HintsManager::NeedToGrind();
     if (others) {
         RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
         HintsManager::Instance().CheckFirstTimeInGrind();
     }
     m_aircraftSelectionContent->Hide();
     m_flights->Close();
-    Refresh();                                         // he may look around there, whatever he needs
+    Refresh();
     LookAtOffers();
 }
 

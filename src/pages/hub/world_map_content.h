@@ -73,6 +73,7 @@ private:
     Ref<TutorialContent> m_miniTutorial;
     Callback<> m_onAirportViewClosed;
     ComingFromScene m_comingFrom{};
+    bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
     Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others
