@@ -72,6 +72,15 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             briefing->InitWith(airplanes.GetLicensesOfAirplane("S340")[0]);
             briefing->Show();
         });
+        for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
+        check("a flight's briefing", [&] {
+            auto& flights = RW_Main::ActivitiesList;
+            auto flight = *std::ranges::find(flights, RW_FlightActivityState::PLAYABLE, &RW_FlightActivity::State);
+            auto briefing = BriefingContentBase::For(*flight, *ui());
+            briefing->InitWith(flight);
+            briefing->Show();
+        });
+        check("premium", [&] { Open("PremiumAccountPopup"); });
         check("a popup", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
         check("the way out", [&] {
             ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
