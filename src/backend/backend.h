@@ -90,6 +90,7 @@ struct LeaderboardEntry {
     std::string PlayFabId, DisplayName;
     int Position = 0, StatValue = 0;                  // positions from 0
     OrderedMap<std::string, int> statistics;
+    bool HasReplay = true;                            // perhaps: false where a service knows that there is none
 };
 struct Leaderboard {
     std::vector<LeaderboardEntry> entries;

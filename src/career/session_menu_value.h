@@ -14,7 +14,11 @@ struct SessionMenuValue {
     static inline std::string LicensesContentPreviousPage, AirplanesContentPreviousPage;
     static inline bool GrindFPShown = false, GrindSoftShown = false;     // these notices come once
 
-    static void Reset() { LastComingFromScene = ComingFromScene::MENU, AirplaneExamPlayed.clear(), MenuExitAirportSelected.reset(); }     // the game starts again
+    static void Reset() {                              // the game starts again
+        LastComingFromScene = ComingFromScene::MENU;
+        for (auto* name : {&AirplaneExamPlayed, &LicensesContentPreviousPage, &AirplanesContentPreviousPage}) name->clear();
+        MenuExitAirportSelected.reset();
+    }
 };
 
 }  // namespace game

@@ -81,6 +81,23 @@ TEST_F(Keys, StartEnginesOneByOne) {
     EXPECT_FALSE(runs(0));
 }
 
+TEST_F(Keys, OpenTheDoorsOfAnAirplaneThatStands) {
+    Aircraft& plane = Sit("A320");
+    Frames(30);
+    Node& panel = Instantiate("AircraftPanels/Shared/Controls_Panel4", canvas.Get());
+    Frames(3);
+    Hold("K", 1);
+    Frames(20);
+    EXPECT_TRUE(plane.OptionA);
+    EXPECT_TRUE(plane.DoorMoves(true));
+    plane.RigidBody->velocity = plane.node->Forward() * 15.f;
+    Frames(5);
+    EXPECT_FALSE(plane.OptionA) << "nobody rolls with open doors";
+    EXPECT_FALSE(panel.Find("Doors")->Active());
+    input->setAircraftOptionB(true);
+    EXPECT_FALSE(plane.OptionB);
+}
+
 TEST_F(Keys, GoFromOneTargetToTheOther) {
     SitInTheAir("A320", {0, 3000, 0}, 130);
     Instantiate("AircraftPanels/Shared/Controls_Panel3", canvas.Get());

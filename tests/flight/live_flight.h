@@ -14,22 +14,30 @@ template<class Base> struct LiveFlightOf : Base {
     Aircraft& Start(const std::string& words) {
         TestFlight flight;
         EXPECT_EQ(flight.Read(words), "");
-        const Ref<Level> before = Level::ActiveLevel;
-        auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
-        flight.Begin();
-        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
-        while (!begun() && std::chrono::steady_clock::now() < late) {
-            this->Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game, by a clock of its own
-        }
-        if (!begun()) throw std::runtime_error("the flight \"" + words + "\" never began");
-        return *level()->ActiveAircraft;
+        return Start(words, [&] { flight.Begin(); });
+    }
+    Aircraft& Start(std::shared_ptr<RW_FlightActivity> activity) {
+        return Start(activity->Flight->flightID, [&] { TestFlight::Begin(activity); });
     }
     static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
     ~LiveFlightOf() override {
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;
+    }
+
+private:
+    Aircraft& Start(const std::string& name, const std::function<void()>& begin) {
+        const Ref<Level> before = Level::ActiveLevel;
+        auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
+        begin();
+        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+        while (!begun() && std::chrono::steady_clock::now() < late) {
+            this->Frames(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game, by a clock of its own
+        }
+        if (!begun()) throw std::runtime_error("the flight \"" + name + "\" never began");
+        return *level()->ActiveAircraft;
     }
 };
 using LiveFlight = LiveFlightOf<WorldTest>;

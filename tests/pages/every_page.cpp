@@ -1,7 +1,10 @@
 #include "../ui/faults.h"
 #include "app/texts/system_language.h"
+#include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
 #include "features/economy/resource_popup_manager.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
@@ -23,7 +26,7 @@ struct EveryPage : Stranger {
         Screen::safeArea = {{shape.cutOut, 0}, {shape.width, shape.height}};
         Screen::changed();
     }
-    void Settle() { Frames(8, 0.1f); }
+    void Settle() { Frames(3, 0.25f); }
     bool Speak(SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
         return Until([] { return Localization::Instance().IsInitialized(); });
@@ -59,31 +62,51 @@ struct EveryPage : Stranger {
 
 TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ReachHome();
-    auto& airplanes = *Datasets::current();
+    auto& tables = *Datasets::current();
+    auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::ManagedAirports[0]); };
     for (auto language : LocalizationConfig::SupportedLanguages) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         for (auto* airplane : {"S340", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
-        check("the flight list", [&] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(RW_Main::Contracts[0]->AirportHubID)); });
+        check("the list of offers", hub);
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
-            briefing->InitWith(airplanes.GetLicensesOfAirplane("S340")[0]);
+            briefing->InitWith(tables.GetLicensesOfAirplane("S340")[0]);
             briefing->Show();
         });
-        for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
-        check("a flight's briefing", [&] {
-            auto& flights = RW_Main::ActivitiesList;
-            auto flight = *std::ranges::find(flights, RW_FlightActivityState::PLAYABLE, &RW_FlightActivity::State);
+        check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
+        check("the way out", [&] {
+            ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
+        });
+        check("a reward", [&] {
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {Reward(RewardType::SC, 250'000), Reward(RewardType::HC, 400), Reward(RewardType::PP, 60)}, .forceShow = true});
+        });
+    }
+
+    ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts[0]);
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    auto flight = Career().userContracts[0]->SlotActivities()[0]->Activity;
+    Node& landed = Node::Make("Level");                // only its marks are wanted
+    landed.SetActive(false);
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        ASSERT_TRUE(Speak(language)) << Name(language);
+        Check(language, "the list of a contract's flights", hub);
+        Check(language, "a flight's briefing", [&] {
             auto briefing = BriefingContentBase::For(*flight, *ui());
             briefing->InitWith(flight);
             briefing->Show();
         });
-        check("premium", [&] { Open("PremiumAccountPopup"); });
-        check("a popup", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
-        check("the way out", [&] {
-            ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
+        Check(language, "the debrief", [&] {
+            Level::ActiveLevel = &landed.Add<Level>();
+            RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
+            RW_Main::Activity->Type = RW_FlightActivityType::FLIGHT_COMPLETE;
+            if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);
+            auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+            dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+            page->ShowImmediately();
         });
+        Level::ActiveLevel = nullptr;
     }
 }

@@ -23,10 +23,12 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     Tap("520");
     EXPECT_TRUE(Until([] { return Career().IsAirplaneAvailable("AT42"); }));
     EXPECT_EQ(Career().Balance(CurrencyType::SC), money - 520);
+    Listen();
     Back();
     Back();
 
     Tap("Routes");                                     // a contract from the first hub
+    Listen();
     Tap("Saab 340");                                   // the new one has no licence yet
     ASSERT_TRUE(Until([] { return Hub().has_value(); }));
     Frames(90);                                        // the map flies there
@@ -42,9 +44,18 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
         else Frames(200), Level::ActiveLevel->ShowWinSummary();          // one is enough
         Tap("Continue");
     }
+    Listen();
     Tap("Collect");                                    // the contract is fulfilled
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) > money - 520; }));
     EXPECT_EQ(Career().Routes(), 1);
+
+    Frames(300);
+    if (Node::FindFirst<DialoguesContent>()) Listen();
+    Back();
+    Back();
+    Tap("Licences");                                   // with the first route comes a level, and with that an exam
+    Tap("180");
+    EXPECT_TRUE(Until([] { return bool(Career().GetInProgressLicense("")); }));
 
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
     const int earned = Career().Balance(CurrencyType::SC);
@@ -52,4 +63,5 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     EXPECT_EQ(Career().Balance(CurrencyType::SC), earned);
     EXPECT_TRUE(Career().IsAirplaneAvailable("AT42"));
+    EXPECT_TRUE(Career().GetInProgressLicense(""));
 }

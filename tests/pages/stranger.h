@@ -7,6 +7,7 @@
 #include "engine/ui/blocks.h"
 #include "features/world_map/hub_pins.h"
 #include "ui/application_context.h"
+#include "ui/popups/dialogues_content.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
@@ -19,6 +20,7 @@ struct Stranger : WorldTest {
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;
+        SessionMenuValue::Reset();
     }
 
     bool Until(const std::function<bool()>& reached, int frames = 3000) {
@@ -70,6 +72,17 @@ struct Stranger : WorldTest {
             return Vec2(canvas->Root().camera ? canvas->Root().camera->WorldToScreen(place) : place);
         }
         return {};
+    }
+    // A colleague tells something: each line can be read, and ends with a tap.
+    void Listen() {
+        auto talks = [] { return bool(Node::FindFirst<DialoguesContent>()); };
+        ASSERT_TRUE(Until(talks));
+        for (int lines = 0; talks(); ++lines) {
+            ASSERT_LT(lines, 6);
+            Frames(40);
+            Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
+            Frames(40);
+        }
     }
     void Back() {
         Frames(40);

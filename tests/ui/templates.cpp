@@ -12,7 +12,7 @@ namespace game {
 struct Templates : UITest {
     Templates() {                                                        // with the words that players read
         Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-        for (int i = 0; i < 100 && !Localization::Instance().IsInitialized(); ++i) Frames(1);
+        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);          // they are read beside the game
     }
     // The contents of content/UI, without the blocks that they are made of.
     static std::vector<std::string> Contents() {

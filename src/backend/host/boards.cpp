@@ -26,7 +26,9 @@ static float OnCurve(const Titles::PilotsData& pilots, const std::string& kind, 
 }
 
 std::vector<LeaderboardEntry> Boards::Sorted(std::vector<LeaderboardEntry> others, int ownScore) {
-    others.push_back({.PlayFabId = m_player.id, .DisplayName = m_playerName, .StatValue = ownScore, .statistics = {{"Level", m_player.Level()}}});
+    for (auto& simulated : others) simulated.HasReplay = false;
+    others.push_back({.PlayFabId = m_player.id, .DisplayName = m_playerName, .StatValue = ownScore, .statistics = {{"Level", m_player.Level()}},
+                      .HasReplay = !Files::List("uploads/" + m_player.id).empty()});
     std::ranges::stable_sort(others, std::greater(), &LeaderboardEntry::StatValue);
     for (size_t i = 0; i < others.size(); ++i) others[i].Position = int(i);
     return others;
@@ -50,7 +52,7 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
         int best = config.Min;
         for (int tries = random.Range(0, 5); tries > 0; --tries) {      // some don't fly at all
             const int moment = begin + ToInt(random.Value() * float(length));
-            const float place = std::clamp(1 - strength + random.Range(-0.25f, 0.25f), 0.0f, 1.0f);
+            const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));       // from 0, the best: no two are the same
             const int score = std::clamp(RoundToInt(OnCurve(titles.pilots, config.ChallengeType, place) * float(config.Factor)), config.Min, config.Max);
             if (moment <= m_player.now) best = std::max(best, score);
         }

@@ -144,7 +144,7 @@ void GUI_OnPath::UpdateEvery() {
     if (std::exchange(shown, now) == now) return;
     const Color color(now == 1 ? "green" : "red");
     if (label) label->SetText(now ? Localization::Get(now == 1 ? "cockpit_onpath" : "cockpit_offpath") : ""), label->SetColor(color);
-    if (icon) icon->SetAlpha(now > 0), icon->SetName(now == 1 ? "check-circle" : "alert-circle"), icon->SetColor(color);
+    if (icon) icon->SetName(now == 1 ? "check-circle" : "alert-circle"), icon->SetColor(color), icon->SetAlpha(now > 0);
 }
 
 // ---- Two targets ---------------------------------------------------------------------------------------------------------------------------------------

@@ -62,9 +62,9 @@ void GUI_SpeedAdvice::UpdateEvery() {
     const Color color(!flies ? "soft" : good ? "green" : speed < wanted ? "red" : "amber");
     label->SetColor(color);
     if (!icon) return;
-    icon->SetAlpha(flies);
     icon->SetName(good ? "check-circle" : speed < wanted ? "arrow-up" : "arrow-down");
     icon->SetColor(color);
+    icon->SetAlpha(flies);
 }
 
 }  // namespace game

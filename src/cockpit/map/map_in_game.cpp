@@ -3,6 +3,7 @@
 #include "assets/asset_loaders.h"
 #include "cockpit/flown.h"
 #include "cockpit/map/waypoint_render.h"
+#include "cockpit/screen/finger_size.h"
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
@@ -61,6 +62,7 @@ void MapInGame::initializeMap(bool firstZoom) {
     if (!world || !world->CurrentCoord || !mapMove || !mapManager) return;
     lastQuadroX = mapMove->QuadroX = mapMove->Quadro4X = world->QuadroX, lastQuadroY = mapMove->QuadroY = mapMove->Quadro4Y = world->QuadroY;
     lastPolar = mapMove->Polar = world->TerrainMode == RW_TerrainMode::Polar;
+    mapManager->PinScale = FingerSize::OnPhone() ? 1.4f : 1;
     ShowSurface();
     PlaceChart();
     LimitZoom();
@@ -297,6 +299,12 @@ void GUI_ExternalCamera::Fit() {
     const Vec2 screen(Screen::width, Screen::height);
     level->cameraMapLcdRect = {Vec2(corners[0]) / screen, Vec2(corners[2]) / screen};
     level->setCameraRect(false);
+    const auto map = MapInGame::instance ? MapInGame::instance->mapManager : Ref<MapManager>();
+    if (!map) return;
+    constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too
+    const float unit = MapManager::CanvasHeight / screen.y;
+    map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim}, {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
+    map->Refresh();
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@ COMPONENT(GUI_PanelManager)
 COMPONENT(Dashboard)
 COMPONENT(MakesRoom)
 COMPONENT(ShownInView)
+COMPONENT(ShownStanding)
 COMPONENT(EventForward)
 
 void GUI_PanelManager::OnSelectionChange() {
@@ -59,6 +60,11 @@ void ShownInView::OnUpdate() {
     if (std::exchange(m_shown, from) == from) return;
     for (auto& part : inside) if (part) part->SetActive(from);
     for (auto& part : outside) if (part) part->SetActive(!from);
+}
+
+void ShownStanding::OnUpdate() {
+    const auto plane = FlownAircraft();
+    if (const bool stands = plane && plane->CanOpenDoors(); part && part->ActiveSelf() != stands) part->SetActive(stands);
 }
 
 void EventForward::OnPointerClick(PointerEvent& e) {

@@ -49,6 +49,15 @@ private:
     FIELDS(inside, outside)
 };
 
+// What is of use only while the airplane stands.
+class ShownStanding : public Component {
+protected:
+    void OnUpdate() override;
+private:
+    Ref<Node> part;
+    FIELDS(part)
+};
+
 // Tells another object what happens to this one: each kind of event by a flag, and the name of the method that hears of it.
 class EventForward : public Component, public IPointerEnter, public IPointerExit, public IPointerDown, public IPointerUp, public IPointerClick, public ISelect,
                      public IDeselect, public IDrag, public IEndDrag, public ISubmit, public IScroll {

@@ -30,7 +30,9 @@ void GUI_SystemSwitch::UpdateEvery() {
 void GUI_SystemSwitch::OnSwitch(bool on) {
     if (!FlownAircraft()) return;
     Set(on);
-    const std::string clip = SoundOf(on);
+    Play(SoundOf(on));
+}
+void GUI_SystemSwitch::Play(const std::string& clip) {
     if (!sound || clip.empty()) return;
     sound->clip = Resources::Load<AudioClip>(clip);
     sound->Play();
@@ -60,18 +62,18 @@ void GUI_EngineSwitch::Set(bool on) {
     if (on && withStarter && (*FlownAircraft()->goEngineManager)[engineIndex].CurrentEngineState() == Engine::EngineState::Off) Hands()->setEngineManualStarter(engineIndex, true);
 }
 
-bool GUI_RN123_Pedane::IsOn() const { return Anteriore ? Hands()->isAircraftOptionAOn() : Hands()->isAircraftOptionBOn(); }
-void GUI_RN123_Pedane::Set(bool on) {
-    if (Anteriore) Hands()->setAircraftOptionA(on); else Hands()->setAircraftOptionB(on);
-    asked = on;
+void GUI_RN123_Pedane::OnCreate() {
+    GUI_SystemSwitch::OnCreate();
+    if (auto name = node->FindBelow("label")) label = name->Get<Graphic>();
 }
+bool GUI_RN123_Pedane::IsOn() const { return Anteriore ? Hands()->isAircraftOptionAOn() : Hands()->isAircraftOptionBOn(); }
+void GUI_RN123_Pedane::Set(bool on) { if (Anteriore) Hands()->setAircraftOptionA(on); else Hands()->setAircraftOptionB(on); }
 void GUI_RN123_Pedane::UpdateEvery() {
     if (!FlownAircraft()) return;
-    auto control = node->Get<SingleControlManager_Switch>();
-    if (control && control->Checked() != IsOn()) lastFail = 10, OnSwitch(IsOn());
+    if (auto control = node->Get<SingleControlManager_Switch>(); control && control->Checked() != IsOn()) lastFail = 10, Play(soundFails);
     GUI_SystemSwitch::UpdateEvery();
     lampeggio = !lampeggio;
-    if (fail) fail->SetColor(lastFail > 0 && lampeggio ? failColorOn : colorOff);
+    if (label) label->SetColor(!lampeggio ? colorOff : lastFail > 0 ? failColorOn : FlownAircraft()->DoorMoves(Anteriore) ? colorOn : colorOff);
     if (lastFail > 0) --lastFail;
 }
 

@@ -17,6 +17,7 @@ protected:
     virtual bool IsOn() const = 0;
     virtual void Set(bool on) = 0;
     void OnSwitch(bool on);
+    void Play(const std::string& clip);
     virtual std::string SoundOf(bool on) { return on ? soundOn : soundOff; }
     std::string soundOn, soundOff;                                       // clips; empty: the switch's own click is enough
     FIELDS(soundOn, soundOff)
@@ -48,17 +49,19 @@ class GUI_EngineSwitch : public GUI_SystemSwitch {
     bool withStarter = false;                                            // where there is no key for that
     FIELDS(engineIndex, withStarter)
 };
-// What only some types have: doors, steps, a nose that moves. Refused, it flips back and blinks.
+// The doors. Refused while the airplane rolls: then it flips back and blinks, as its name does while the door moves.
 class GUI_RN123_Pedane : public GUI_SystemSwitch {
+    void OnCreate() override;
     void UpdateEvery() override;
     bool IsOn() const override;
     void Set(bool on) override;
     bool Anteriore = false;                                              // the front one
-    Ref<engine::Graphic> fail;
-    Color failColorOn{1, 0, 0}, colorOff{1, 1, 1, 0};
-    bool lampeggio = false, asked = false;
+    std::string soundFails;
+    Ref<engine::Graphic> label;
+    Color failColorOn{"red"}, colorOn{"amber"}, colorOff{"soft"};
+    bool lampeggio = false;
     int lastFail = 0;                                                    // refreshes that it still blinks
-    FIELDS(Anteriore, fail, failColorOn, colorOff)
+    FIELDS(Anteriore, soundFails, failColorOn, colorOn, colorOff)
 };
 
 // The fire handle floods its engine.

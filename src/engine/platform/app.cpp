@@ -18,11 +18,20 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 #include <random>
 #include <thread>
 #include <unistd.h>
 
 namespace engine {
+
+// Left to itself, the GNU library soon takes even large pieces out of one heap, whose holes a program that loads flight after flight never
+// gives back: 4 MB a flight. Those above a megabyte get pages of their own.
+#ifdef __GLIBC__
+ENGINE_AT_START(mallopt(M_MMAP_THRESHOLD, 1 << 20))
+#endif
 
 static std::optional<int> quitStatus;
 

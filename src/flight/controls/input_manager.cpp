@@ -175,8 +175,8 @@ bool InputManager::isAntiIceOn() const { return Plane() && Plane()->AntiIceOn; }
 void InputManager::setAntiIce(bool value) { Plane()->AntiIceOn = value; }
 bool InputManager::isAircraftOptionAOn() const { return Plane() && Plane()->OptionA; }
 bool InputManager::isAircraftOptionBOn() const { return Plane() && Plane()->OptionB; }
-void InputManager::setAircraftOptionA(bool value) { Plane()->OptionA = value; }
-void InputManager::setAircraftOptionB(bool value) { Plane()->OptionB = value; }
+void InputManager::setAircraftOptionA(bool value) { Plane()->OptionA = value && Plane()->CanOpenDoors(); }
+void InputManager::setAircraftOptionB(bool value) { Plane()->OptionB = value && Plane()->CanOpenDoors(); }
 
 // ---- The autopilot -----------------------------------------------------------------------------------------------------------------------------------
 bool InputManager::isAutoPilot_SPD_On() const { return Plane() && Plane()->AutoPilot.spdOn; }

@@ -18,7 +18,10 @@ RoundedWay PushBackWay(const std::vector<Vec3>& path, Vec3 from) {
     return way;
 }
 
-void ReverseScript::OnStart() { m_back = PushBackWay(taxiwayPath, node->Position()); }
+void ReverseScript::OnStart() {
+    m_back = PushBackWay(taxiwayPath, node->Position());
+    if (!m_back.points.empty()) m_corner = m_back.Nearest(taxiwayPath[1]).run - 10;      // a sharp one is passed far from its point
+}
 void ReverseScript::OnFixedUpdate() {
     auto plane = node->Get<Aircraft>();
     if (!plane || m_back.points.empty()) return;

@@ -12,6 +12,7 @@ public:
     int nextTargetIndex = 1;
     float targetSpeed = 0, currentSpeed = 0;                             // m/s; below 0 backwards
     void Stop() { targetSpeed = currentSpeed = 0; }
+    bool IsOnWay() const { return m_run > 0 && m_run >= m_corner; }      // around the corner: it can stop
 
 protected:
     void OnStart() override;
@@ -19,7 +20,7 @@ protected:
 
 private:
     RoundedWay m_back;
-    float m_run = 0;                                                     // metres along it
+    float m_run = 0, m_corner = 0;                                       // metres along it
 };
 
 // The way that such a push takes, from where the airplane stands.

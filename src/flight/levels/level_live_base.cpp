@@ -9,6 +9,7 @@
 #include "flight/controls/single_control_manager.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/ground/tower.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
@@ -18,7 +19,7 @@
 #include "flight/levels/parking_camera_script.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/scoring/initial_aircraft_state.h"
-#include "flight/steps/level_step.h"
+#include "flight/steps/live_steps.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
@@ -129,6 +130,7 @@ void Level_LiveBase::StartMission() {
 
     const RW_FlightActivity& activity = Activity();
     if (auto radio = Gui->Get<AudioRadio>(); radio && !activity.isExam()) radio->StartRadioComm();
+    if (noFreeGate) Tower::Say("com_no_way_from_gate", {.duration = 10}, {});
     if (AutoFlapsTakeOff && RW_FlightActivityEnum::IsTakeoff(activity.Type)) InputManager::ActiveInputManager->SetFlapTo(15);
     if (RW_FlightActivityEnum::IsLanding(activity.Type) && !activity.isExam() && !activity.isChallenge()) {
         const RW_Flight& flight = Flight();
@@ -332,6 +334,7 @@ void Level_LiveBase::UpdateSpeedReference() {
 void Level_LiveBase::CheckInFlight() {
     if ((checkDistanceTimeThreshold += Time::dt) <= 0.33f) return;
     checkDistanceTimeThreshold = 0;
+    if (dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get())) GenerateFinalLandingPath();         // a skipped cruise ends where the airport is there already
     AdvanceTarget();
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {

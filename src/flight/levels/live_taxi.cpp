@@ -8,6 +8,7 @@
 #include "flight/ground/cross_path.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
+#include "flight/ground/tower.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
@@ -122,8 +123,7 @@ void Level_LiveBase::ShowSkipPushback() {
 }
 
 void Level_LiveBase::CheckPushback() {
-    const Vec3 way = taxiwayPath[1] - ActiveAircraft->node->Position();  // the middle of a tall one is high above the ground
-    if (nextTargetIndex == 1 && std::hypot(way.x, way.z) < 10) selectTaxiwayTarget(2);
+    if (nextTargetIndex == 1 && reverseScript && (reverseScript->IsOnWay() || reverseScript->targetSpeed == 0)) selectTaxiwayTarget(2);
     if (nextTargetIndex < 2 || !reverseScript) return;
     reverseScript->targetSpeed = 0;
     if (std::abs(reverseScript->currentSpeed) < 0.01f) CompletePushback();
@@ -228,12 +228,12 @@ void Level_LiveBase::FollowTaxiRibbon() {
 void Level_LiveBase::startTAXI_END() {
     WatchTraffic();
     if (!LockedGate) LockedGate = LockFreeGate();
-    if (!LockedGate) return;
+    if (!LockedGate) return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
     // It still rolls: the exit must lie beyond the way that it takes to slow down.
     const Vec3 here = ActiveAircraft->node->Position(), ahead = ActiveAircraft->node->Forward();
     const float braking = Square(ActiveAircraft->Velocita) / (2 * 1.2f);
     taxiwayPath = TaxiwayManager::instance->GetLandingPath(Flight().AssignedLandingRunway(), here + ahead * braking, LockedGate->Position, ahead);
-    if (taxiwayPath.size() < 2) return;
+    if (taxiwayPath.size() < 2) return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
     taxiwayPath.front() = here;
     MakeTaxiTargets();
     m_status = Status::TAXI_END;

@@ -21,9 +21,16 @@ void Manager::OnCreate() {
     instance = this;
     if (AirportMode) return;
     const Ref<Level> before = Level::ActiveLevel;
-    Open();
+    try {
+        Open();
+    } catch (const std::exception& error) {
+        LogError("The flight can't begin: " + std::string(error.what()));
+    }
     if (Level::ActiveLevel == before || !Level::ActiveLevel->Running()) MissionEndContentFactory::ShowCannotBegin();
 }
+// An exam whose mission can't be flown yet is an ordinary flight, in which that happens what it is about.
+static bool HasMission(const RW_FlightActivity& exam) { return ComponentClass::Find(exam.LevelClass); }
+
 void Manager::Open() {
     const auto& activity = RW_Main::Activity;
     if (!activity) return LogError("The activity is missing: there is nothing to fly");
@@ -41,10 +48,10 @@ void Manager::Open() {
 void Manager::SetClock() {
     RW_FlightActivity& activity = *RW_Main::Activity;
     RW_Flight& flight = *activity.Flight;
-    if (activity.isExam() || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
+    if ((activity.isExam() && HasMission(activity)) || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
     else {
         int lead = activity.AddictiveTimeSec + 60;
-        if (activity.NormalizedDifficulty > 0) {
+        if (activity.NormalizedDifficulty > 0 || activity.isExam()) {
             const auto& skill = activity.EmergencySkill();
             if (skill && StaticConf::Skill::IsAltitudeOrAutopilot(skill->SkillID)) lead = std::max(lead, Random::Shared().Range(280, 320));
             else lead = activity.AddictiveTimeSec + 90;
@@ -52,6 +59,13 @@ void Manager::SetClock() {
         RW_Main::TimeUtc = flight.arrivalDate.AddSeconds(-lead);
     }
     flight.InitializeForGame();
+    // Other runways than it was planned for make its way longer or shorter. The end that the player flies keeps its time.
+    if (!flight.FlightPath.empty()) {
+        const float seconds = flight.FlightPath.back().FlightTime;
+        if (RW_FlightActivityEnum::IsLanding(activity.Type)) flight.departureDate = flight.arrivalDate.AddSeconds(-seconds);
+        else flight.arrivalDate = flight.departureDate.AddSeconds(seconds);
+        flight.RefreshFlightStatus();
+    }
     RW_Main::Flight = activity.Flight;
     if (activity.Type <= RW_FlightActivityType::FLIGHT_COMPLETE) return;
     if (flight.FlightPath.empty()) return LogError("The path of flight " + flight.flightID + " is missing");
@@ -67,7 +81,9 @@ void Manager::MakeLevel() {
     if (!original) return LogError("There is no level named " + activity.LevelName);
     Node& level = Instantiate(*original);              // inactive: its parts come first
     if (activity.isExam() || activity.isChallenge()) {
-        auto* live = dynamic_cast<Level_LiveBase*>(&level.Add(activity.LevelClass));
+        const bool plain = activity.isExam() && !HasMission(activity);
+        if (plain) PENDING("the training missions");
+        auto* live = dynamic_cast<Level_LiveBase*>(&level.Add(plain ? "Level_Live" : activity.LevelClass));
         if (live) live->TakeParts(activity.isChallenge());
         else LogError(activity.LevelClass + " is no flight of the schedule: the live level is missing");
     }

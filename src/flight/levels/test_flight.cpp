@@ -169,8 +169,12 @@ Task<> TestFlight::Begin() const {
     const RW_Flight& flight = *RW_Main::Activity->Flight;
     FillTheSky(*flight.departureAirport(), *flight.arrivalAirport(), RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type) ? flight.arrivalDate : flight.departureDate);
     MakeWeather();
-    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(RW_Main::Activity->Flight->AircraftID());
-    if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + RW_Main::Activity->Flight->AircraftID()); co_return; }
+    co_await Begin(RW_Main::Activity);
+}
+Task<> TestFlight::Begin(std::shared_ptr<RW_FlightActivity> activity) {
+    RW_Main::Activity = activity;
+    auto assets = co_await AssetLoaderFactory::GetAirplaneLoader(Node::Make("AirplaneLoader"))->LoadAirplane(activity->Flight->AircraftID());
+    if (!assets || !assets->AirplaneTemplate) { LogError("There is no airplane " + activity->Flight->AircraftID()); co_return; }
     RW_Main::AirplaneAssetResult = assets;
     Master::PlaySceneLevel("level1", false, true);
 }

@@ -21,6 +21,7 @@ struct TestFlight {
 
     std::shared_ptr<RW_FlightActivity> MakeActivity() const;
     Task<> Begin() const;                                                // opens the flight scene, with all that it needs
+    static Task<> Begin(std::shared_ptr<RW_FlightActivity> activity);    // the same for one that there is already
     void LookAtPlace() const;                                            // opens the scene in which nobody flies
 
 private:

@@ -7,7 +7,7 @@ namespace game {
 // A place from which a replay can be watched: it borrows the flight's main camera while it is enabled. This one stands still.
 class ReplayCamera : public Component {
 public:
-    bool AlwaysInclude = false;                                          // however far the airplane is
+    bool AlwaysInclude = false;                                          // it finds its own place: neither distance nor sight count
     bool Important = false;                                              // a replay begins with the first of these
     float InitialFieldOfView = 60;                                       // degrees
     std::string ReplayCameraName;

@@ -210,6 +210,17 @@ void RW_OtherAirplane::Bank(float turned, float dt) {
     if (AirplaneModel) AirplaneModel->SetLocalEuler({0, 0, m_bank});
 }
 
+// Behind a slower one that climbs out before it: not faster than that one.
+float RW_OtherAirplane::FastestBehindOthers() const {
+    constexpr float apart = 1500;                      // metres
+    float fastest = flight->Aircraft()->takeoffSpeed;
+    for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+        if (!other || other == this || !other->IsActive || other->m_status != Status::TAKEOFF) continue;
+        const Vec3 way = other->node->Position() - node->Position();
+        if (glm::length(way) < apart && glm::dot(way, node->Forward()) > 0) fastest = std::min(fastest, other->currentSpeed);
+    }
+    return fastest;
+}
 void RW_OtherAirplane::TakeOff(float dt) {
     IsInteresting = true;
     if (ramptime <= m_takeoffTime) {
@@ -220,6 +231,7 @@ void RW_OtherAirplane::TakeOff(float dt) {
     } else {
         if (AirplaneGears && AirplaneGears->ActiveSelf() && node->Position().y > nextposition.y - 100) Show(true, false);
         TurnTo(nextposition, dt);
+        currentSpeed = MoveTowards(currentSpeed, FastestBehindOthers(), dt);
     }
     node->SetPosition(node->Position() + node->Forward() * (currentSpeed * dt));
     const Vec3 left = nextposition - node->Position();

@@ -45,6 +45,7 @@ private:
     void departure(const TaxiwayPointRef& gate);
     void landed(const TaxiwayPointRef& gate);
     void updateAirplane();                                               // once a second: near enough to be seen?
+    float FastestBehindOthers() const;                                   // m/s, while it climbs out
     void TakeOff(float dt);
     void Fly(float dt);
     void GoAround(float dt);

@@ -131,10 +131,10 @@ void TaxiDrive::Look(float farthest) {
         const float turn = std::abs(CurvedRoll::signedAngle(m_ahead[i] - m_ahead[i - 1], m_ahead[i + 1] - m_ahead[i]));
         if (turn > 3) m_corner = std::min(m_corner, std::sqrt(1.6f * Apart / Radians(turn)));
     }
-    Player();
+    TakePlayer();
     m_room = std::min({RoomBeforePlayer(), RoomBeforePlayersWay(), RoomBeforeRunways()});
     m_held = m_room < 1;
-    m_here = std::min(size_t((m_run + 1) / Apart), m_leave);                 // who stands at its end has left those before
+    m_here = std::min(size_t((m_run + 1) / Apart), m_leave);             // who stands at its end has left those before
     if (m_backwards) return;
     const float wanted = m_run + std::min({m_room, farthest, Square(m_speed) / (2 * kBrakes) + 3 * Apart});
     bool more = true;
@@ -208,14 +208,14 @@ int TaxiDrive::Through(const TaxiDrive* without, const TaxiDrive* stays) {
 
 // ---- The player ---------------------------------------------------------------------------------------------------------------------------------------
 // He is one of them, so that nobody stops for ever where he has to pass.
-TaxiDrive& TaxiDrive::Player() {
+void TaxiDrive::TakePlayer() {
     static TaxiDrive player;
     static uint64_t looked = 0;
-    if (Time::frame - looked < 15 && player.m_airplane) return player;
+    if (Time::frame - looked < 15 && player.m_airplane) return;
     looked = Time::frame;
     player.End();
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    if (!live || !live->ActiveAircraft || live->ActiveAircraft->Stato == eAereoState::INVOLO) return player;
+    if (!live || !live->ActiveAircraft || live->ActiveAircraft->Stato == eAereoState::INVOLO) return;
     std::vector<Vec3> path{live->ActiveAircraft->node->Position()};
     using Phase = Level_LiveBase::Status;
     if (const auto phase = live->AircraftStatus(); phase == Phase::TAXI_START_GATE || phase == Phase::TAXI_START || phase == Phase::TAXI_END)
@@ -224,7 +224,6 @@ TaxiDrive& TaxiDrive::Player() {
     player.m_way.Set(std::move(path), kCorner);
     player.SetPlaces({&player.m_way});
     player.Settle();
-    return player;
 }
 float TaxiDrive::RoomBeforePlayer() const {
     const auto& places = PlayersPlaces();

@@ -47,7 +47,7 @@ private:
     void Settle();                                                       // who stands before whom, after its leave has changed
     static int Through(const TaxiDrive* without = nullptr, const TaxiDrive* stays = nullptr);            // how many come to their ends
     static int Stuck(const TaxiDrive* without = nullptr) { return int(all_.size()) - (without ? 1 : 0) - Through(without); }
-    static TaxiDrive& Player();
+    static void TakePlayer();
 
     float RoomBeforePlayer() const;
     float RoomBeforePlayersWay() const;

@@ -29,10 +29,14 @@ void ChallengeButtonView::OnCreate() {
 }
 void ChallengeButtonView::OnEnable() {
     UserTournamentSubscriptionData::ChallengeStateUpdated.Add(this, &ChallengeButtonView::CheckChallengeState);
+    PlayerData::RankUp.Add(this, &ChallengeButtonView::RankUp);
     Listen();
     CheckChallengeState();
 }
-void ChallengeButtonView::OnDisable() { UserTournamentSubscriptionData::ChallengeStateUpdated.Remove(this, &ChallengeButtonView::CheckChallengeState); }
+void ChallengeButtonView::OnDisable() {
+    PlayerData::RankUp.Remove(this, &ChallengeButtonView::RankUp);
+    UserTournamentSubscriptionData::ChallengeStateUpdated.Remove(this, &ChallengeButtonView::CheckChallengeState);
+}
 
 void ChallengeButtonView::Refresh() {
     auto* mine = Mine();

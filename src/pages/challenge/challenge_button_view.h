@@ -18,6 +18,7 @@ private:
     void Refresh();
     void CheckChallengeState();
     void RefreshCurrentChallenge();
+    void RankUp(int, int) { RefreshCurrentChallenge(); }                 // each rank has its own
     void Listen();                                     // to the clocks of the present one
     void ChallengeEnded();
     void OnClick();

@@ -1,11 +1,18 @@
 #include "pages/challenge/challenge_leaderboard_content.h"
 
+#include "app/background_music_manager.h"
+#include "app/quality.h"
 #include "app/texts/localization.h"
 #include "backend/backend.h"
 #include "career/ga_events.h"
+#include "career/session_menu_value.h"
+#include "flight/replay/replay_serialization.h"
 #include "foundation/app_utils.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/challenge/challenge_flight.h"
+#include "pages/debrief/replay_content.h"
+#include "pages/hub/airport_view.h"
+#include "pages/hub/world_map_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
@@ -97,6 +104,45 @@ void ChallengeLeaderboardContent::FillRow(const LeaderboardEntry& entry) {
     row.Find("Name")->Get<Label>()->SetText(AppUtils::FormatDisplayName(entry.DisplayName));
     row.Find("Prize")->Get<Label>()->SetText(ChallengeFlight::PrizeOf(entry.Position));
     row.Find("Score")->Get<Label>()->SetText(config->ConvertLeaderboardScore(entry.StatValue));
+    auto& limits = Datasets::current()->configData;
+    auto film = row.Find("Film")->Get<UIBaseButton>();
+    film->node->SetActive(entry.HasReplay && entry.Position <= limits.MaxPositionForReplay && limits.ChallengeReplay > 0 && QualityController::Current().challengeReplay);
+    film->Init({this, [this, entry] { WatchReplay(entry); }});
+}
+
+// ---- Somebody's best try ------------------------------------------------------------------------------------------------------------------------
+
+void ChallengeLeaderboardContent::ReportReplay() const { RAnalytics::DesignEvents("TOURNAMENT", "ReplayView", ChallengeFlight::Rank(), std::to_string(m_watched + 1)); }
+void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
+    m_watched = entry.Position;
+    ReportReplay();
+    SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
+    uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
+    ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
+}
+void ChallengeLeaderboardContent::ReplayMissing() {
+    uiManager()->HideFullScreenActivityIndicator();
+    uiManager()->DismissCurrentVisibleOverlayMessage();
+    uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+}
+Task<> ChallengeLeaderboardContent::ShowReplay() {
+    const Ref<ChallengeLeaderboardContent> self = this;
+    BackgroundMusicManager::Pause();
+    co_await AirportView::Open();
+    if (!self) co_return;
+    uiManager()->DismissCurrentVisibleOverlayMessage();
+    uiManager()->HideAllContents();
+    auto replay = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<ReplayContent>();
+    replay->SetBack({this, &ChallengeLeaderboardContent::CloseReplay});
+    replay->ShowImmediately();
+}
+void ChallengeLeaderboardContent::CloseReplay() {
+    ReportReplay();
+    if (auto replay = uiManager()->GetContentByName("ReplayContent")) replay->HideAndUnload();
+    if (auto map = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<WorldMapContent>()) map->OnReplayClosed();
+    ShowImmediately();
+    BackgroundMusicManager::Resume();
 }
 
 void ChallengeLeaderboardContent::OnStartClick() {

@@ -22,6 +22,11 @@ private:
     void FillRow(const LeaderboardEntry& entry);
     void ShowTime();
     void OnStartClick();
+    void WatchReplay(const LeaderboardEntry& entry);   // of that player's best try
+    Task<> ShowReplay();
+    void ReplayMissing();
+    void CloseReplay();
+    void ReportReplay() const;
     void Leave() { ContentBackNavigation(); }
     Ref<Label> m_title, m_place, m_time, m_next, m_waiting;
     Ref<Node> m_rows, m_row;                           // m_row: a template
@@ -29,6 +34,7 @@ private:
     FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rows, m_row, m_startRetryButton, m_close)
     METHODS(Leave)
     double m_lastFetchTs = -1e9;                       // real time
+    int m_watched = 0;                                 // position, from 0
 };
 
 }  // namespace game

@@ -112,6 +112,11 @@ void FlightsContent::Close() {
     Hide();
 }
 
+void FlightsContent::OnLookAround() {
+    RW_Main::Airport = m_selectedAirport;
+    m_worldMap->Handle3DClick();
+}
+
 // ---- The list ---------------------------------------------------------------------------------------------------------------------------
 
 void FlightsContent::GatherRows() {

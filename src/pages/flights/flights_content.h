@@ -42,6 +42,7 @@ private:
     void GatherRows();
     void FillRow(Node& view, const Row& row);
     void Select(const Row& row);
+    void OnLookAround();                               // the airport in 3D
     static void Report(const Row& row);                // the player chose it
     void ShowDetail();
     void ShowContract(const std::shared_ptr<RW_Contract>& contract);
@@ -91,7 +92,7 @@ private:
     Ref<UIBaseButton> m_main, m_second;
     FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
            m_second, m_routesHere, m_filter)
-    METHODS(Close, OpenFilter)
+    METHODS(Close, OnLookAround, OpenFilter)
 };
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "career/session_menu_value.h"
+#include "pages/hub/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
@@ -51,6 +52,7 @@ void AirplanesContent::ContentWillAppear() {
 }
 void AirplanesContent::ContentDidAppear() {
     if (!std::exchange(m_seen, true) && !m_row->Parent()->Get<ScrollRectFocus>()->Resume()) CenterOnCurrentRank();
+    HintsManager::Instance().CheckHangarHints();
 }
 void AirplanesContent::ContentWillDisappear() { if (auto scroll = m_row->Parent()->Get<ScrollRect>()) scroll->Stop(); }
 

@@ -64,6 +64,7 @@ void LicensesContent::ShowOffer(const License& zero) {
     m_offerText->SetText(Localization::Get(id + "_SUBDESCRIPTION"));
     const bool sale = zero && GetLicenseStatus(zero) == LicenseStatus::AVAILABLE;
     m_offerTitle->node->SetActive(sale);
+    m_offerText->node->Parent()->Find("Title")->SetActive(sale);
     m_condition->node->SetActive(!sale);
     m_condition->SetText("<sprite name=lock> " + Format(Localization::Get("hangar_level_required"), zero ? zero->Level : 1));
     m_buySoft->node->SetActive(sale);

@@ -13,6 +13,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -31,6 +32,7 @@ void BaseLicensesContent::ContentDidLoad() {
     if (!m_previousPage && !SessionMenuValue::LicensesContentPreviousPage.empty())
         m_previousPage = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(SessionMenuValue::LicensesContentPreviousPage);
     Every(1, 1, &BaseLicensesContent::ShowWait, Clock::Real);
+    node->Rectangle()->sizeChanged.Add(this, &BaseLicensesContent::FitPanel);
     CheckLicenseInProgress();
 }
 void BaseLicensesContent::ContentWillBeUnloaded() {
@@ -104,7 +106,8 @@ void BaseLicensesContent::OnSpecs() {
     RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
-    popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
+    const std::string summary = LicenseSummary();
+    popup->Header.SetValue(summary.empty() ? Localization::Get("hangar_techspec_desc") : summary);
     std::string text;
     for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
         const std::string words = std::string("hangar_techspec_") + key;
@@ -113,6 +116,23 @@ void BaseLicensesContent::OnSpecs() {
     }
     popup->TopText.SetValue(text);
     uiManager()->ShowGenericPopup(popup);
+}
+
+std::string BaseLicensesContent::LicenseSummary() const {
+    const std::string& id = m_selectedAirplane->AirplaneID;
+    const auto& licenses = LicensesDataProvider();
+    auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
+    if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
+    if (!now) return {};
+    const std::string text = Format(Localization::Get("hangar_curr_license"), now->LicenseName) +
+                             Format("   {0}–{1} <sprite name=\"coin\">   {2} <sprite name=\"star\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
+                                    AppUtils::FormatPrettyCurrencies(now->MaxReward()), now->PPReward);
+    const auto all = licenses.GetLicensesOfAirplane(id);
+    const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
+    if (index >= all.size()) return text;
+    std::string gain = Gain(all[index]);
+    if (const size_t second = gain.find('\n'); second != gain.npos) gain.replace(second, 1, "   ");
+    return text + "\n" + Format(Localization::Get("hangar_next_license"), all[index]->LicenseName) + "   " + gain;
 }
 
 // ---- The exams ---------------------------------------------------------------------------------------------------------------------------------
@@ -126,9 +146,28 @@ void BaseLicensesContent::Refresh() {
     m_wait = {};
     m_waiting.reset();
     m_rows->Clear();
-    if (!mine) return ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
-    auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
-    for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+    if (mine) {
+        auto exams = LicensesDataProvider().GetLicensesOfAirplane(id);
+        for (size_t i = 0; i < exams.size(); ++i) FillRow(Instantiate(*m_row, m_rows.Get()), exams[i], i);
+        CheckHints();
+    } else ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
+    FitPanel();
+}
+// No higher than what is in it, and never higher than its place.
+void BaseLicensesContent::FitPanel() {
+    auto panel = m_list->Parent()->Rectangle(), place = panel->node->Parent()->Rectangle();
+    constexpr float edge = 24, above = 152;            // units: around the list; kept free for the top bar
+    RectTransform& inside = *(m_list->ActiveSelf() ? m_rows : m_offer)->Rectangle();
+    Layout::RebuildNow(inside);                        // its words may wrap
+    const float wanted = Layout::SizesOf(inside, 1).preferred + (m_list->ActiveSelf() ? edge : 0);
+    const Vec2 low = panel->OffsetMin();
+    panel->SetOffsets(low, {panel->OffsetMax().x, -std::max(above, place->Size().y - low.y - wanted)});
+}
+void BaseLicensesContent::CheckHints() {
+    if (transitionState() != TransitionState::VISIBLE) return;
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &BaseLicensesContent::CheckHints);
+    HintsManager::Instance().CheckAircraftHangarHints(m_previousPage);
 }
 
 void BaseLicensesContent::FillRow(Node& row, const License& license, size_t index) {

@@ -39,6 +39,7 @@ protected:
     virtual void SkipLicenseExamRequest(const License& license, Callback<> done) = 0;
 
     void ContentWillAppear() override;
+    void ContentDidAppear() override { CheckHints(); }
     void ContentWillDisappear() override;
     void OnPause(bool paused) override;
     virtual void Refresh();
@@ -55,7 +56,10 @@ private:
     void InstantFinishWait(const License& license);
     void InstantExam(const License& license);
     void CheckLicenseInProgress();                     // and reminds the player when its wait is over
+    void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
+    void FitPanel();
     void ShowSpecs();
+    std::string LicenseSummary() const;                // what the last one that he passed pays, and how much more the next one will
     void ShowWait();
     void SwitchBy(int step);
     void OnPrevious() { SwitchBy(-1); }

@@ -52,8 +52,9 @@ void ContractsTile::Open() {
 }
 
 void OtherAirlinesTile::UpdateButtonValues() {
-    SetBadge(int(
-        std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->State == RW_FlightActivityState::PLAYABLE; })));
+    const int flights = int(std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->State == RW_FlightActivityState::PLAYABLE; }));
+    SetNews(Format(Localization::Get("flightlist_contract_activities"), flights));
+    SetBadge(flights);
 }
 void OtherAirlinesTile::Open() {
     Report("Map");

@@ -1,6 +1,7 @@
 #include "pages/hub/world_map_content.h"
 
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/license_api.h"
 #include "career/player_data.h"
@@ -12,6 +13,10 @@
 #include "pages/hangar/airplanes_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/aircraft_selection_content.h"
+#include "pages/hub/airport_view.h"
+#include "pages/hub/hints_manager.h"
+#include "pages/hub/rank_up_animation_content.h"
+#include "pages/hub/tutorial_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
@@ -50,9 +55,12 @@ void WorldMapContent::ContentDidLoad() {
     PlayerData::AirportsUpdated.Add(this, [this](auto&) { RefreshAll(); });
     LicenseAPI::LicenseCompleted.Add(this, &WorldMapContent::RefreshAll);
     ContractsGenerator::Instance().OnContractsUpdated.Add(this, &WorldMapContent::RefreshAll);
+    m_routeProgress->AnimationEnded.Add(this, &WorldMapContent::CheckRouteUnlockedOverlays);
 }
 void WorldMapContent::ContentWillBeUnloaded() {}
 void WorldMapContent::ContentWillUnload() {
+    if (m_miniTutorial) m_miniTutorial->HideAndUnload();
+    HintsManager::Instance().CloseTutorials();
     if (!m_flightManager) return;
     MenuExit = {Map().mapMove->refCamera->node->Position(), Map().ActualZoom()};
     m_flightManager->Dispose();
@@ -72,19 +80,27 @@ void WorldMapContent::ContentWillAppear() {
     if (player->IsEndOfGame()) RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = true;
     RefreshAll();
     if (!player->HasAnyRouteToOpen()) StartNoRoutesAvailableAnimation();
-    const bool fromMenu = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU) == ComingFromScene::MENU;
+    m_comingFrom = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
+    const bool fromMenu = m_comingFrom == ComingFromScene::MENU;
     if (m_flights->ShowPreviousList()) return;
     LookAtOffers();
     if (fromMenu && !RW_Main::FlightlistOnlyShowGrinds) m_aircraftSelectionContent->Show();
+}
+void WorldMapContent::ContentDidAppear() {
+    auto player = PlayerData::Current();
+    if (!player || player->IsEndOfGame()) return;
+    HintsManager::Instance().CheckWorldmapRefreshHints();
+    if (m_comingFrom == ComingFromScene::FLIGHT) HintsManager::Instance().ShowComingFromActivityHints();
 }
 void WorldMapContent::ContentWillDisappear() {
     m_flights->Hide();
     m_aircraftSelectionContent->Hide();
     m_flightManager->Hide();
-    HangarStand::SetVisible(true);
+    HangarStand::SetVisible(!AirportView::IsLoaded());
 }
 
 bool WorldMapContent::ContentBackNavigation() {
+    if (AirportView::IsLoaded()) return CloseAirportView(), true;
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
@@ -96,7 +112,10 @@ bool WorldMapContent::ContentBackNavigation() {
 void WorldMapContent::RefreshAll() {
     auto player = PlayerData::Current();
     if (currentTargetState() != TargetState::VISIBLE || !player) return;
-    if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && PlayerData::GrindNeeded && PlayerData::GrindNeeded() == 0) return ShowOthers(false);
+    if (RW_Main::FlightlistOnlyShowGrinds && !player->IsEndOfGame() && !HintsManager::NeedToGrind()) return ShowOthers(false);
+    Refresh();
+}
+void WorldMapContent::Refresh() {
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     m_flightManager->LoadDefaultMapPins();
     Map().SetState(others ? MapManager::MapState::OtherAirlines : MapManager::MapState::Normal);
@@ -238,10 +257,13 @@ void WorldMapContent::OnToggleOtherAirlines() { ShowOthers(!RW_Main::FlightlistO
 void WorldMapContent::ShowOthers(bool others) {
     RW_Main::Airport.reset();
     RW_Main::FlightlistOnlyShowGrinds = RW_Main::FlightlistAllAirplanes = others;
-    if (others) RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
+    if (others) {
+        RAnalytics::DesignEvents("MAP", "OtherFlightsChoose", GAEvents::PlayerLevel());
+        HintsManager::Instance().CheckFirstTimeInGrind();
+    }
     m_aircraftSelectionContent->Hide();
     m_flights->Close();
-    RefreshAll();
+    Refresh();                                         // he may look around there, whatever he needs
     LookAtOffers();
 }
 
@@ -266,6 +288,80 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     if (!hubs.empty())
         if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
+}
+
+// ---- A hub in 3D --------------------------------------------------------------------------------------------------------------------------
+
+void WorldMapContent::Handle3DClick() {
+    if (!RW_Main::Airport)
+        return LogError("Clicked on 3D View button while a null airport is selected. Infos: comingFrom=" + Name(SessionMenuValue::LastComingFromScene));
+    RAnalytics::DesignEvents("MAP", "Hub3DView", RW_Main::Airport->Ident, GAEvents::PlayerLevel());
+    OpenAirportView();
+}
+void WorldMapContent::LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed) {
+    RW_Main::Airport = airport;
+    m_onAirportViewClosed = std::move(onAirportViewClosed);
+    OpenAirportView();
+}
+
+Task<> WorldMapContent::OpenAirportView() {
+    const Ref<WorldMapContent> self = this;
+    const auto airport = RW_Main::Airport;
+    SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
+    RW_Main::ReplaySer.reset();
+    RW_Main::Flight.reset();
+    uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    co_await AirportView::Open();
+    if (!self) co_return;
+    canvasGroup()->SetAlpha(0);
+    Hide();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoText(airport->City);
+    top.SetMoneyVisible(false);
+}
+Task<> WorldMapContent::CloseAirportView() {
+    const Ref<WorldMapContent> self = this;
+    uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    co_await AirportView::Close();
+    if (!self) co_return;
+    m_flightManager->ResetFlightsStatus();             // some have taken off or landed there
+    TopMenuContent::Of(*uiManager()).SetMoneyVisible(true);
+    ShowImmediately();
+    uiManager()->HideFullScreenActivityIndicator();
+    std::exchange(m_onAirportViewClosed, {})();
+}
+
+// ---- While a colleague talks ----------------------------------------------------------------------------------------------------------------
+
+// More routes are open: a level, a rank or a hub may have come with them. The top bar celebrates first.
+void WorldMapContent::CheckRouteUnlockedOverlays() {
+    auto player = PlayerData::Current();
+    if (!player || player->IsEndOfGame() || transitionState() != TransitionState::VISIBLE) return;
+    auto& top = TopMenuContent::Of(*uiManager());
+    if (top.isAnimationInProgress()) return top.AllAnimationsCompleted.Once(this, &WorldMapContent::CheckRouteUnlockedOverlays);
+    HintsManager::Instance().CheckWorldmapContractsStateChangedHints(RW_Main::FlightlistOnlyShowGrinds ? "" : Chosen()->AirplaneID);
+}
+
+void WorldMapContent::ShowRankUpAnimation() {
+    m_rankUpAnimation = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<RankUpAnimationContent>();
+    if (m_rankUpAnimation) m_rankUpAnimation->AnimateForRank(PlayerData::Current()->Rank());
+}
+void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
+    const Callback<> next{this, [this, onCompleted] {
+        static constexpr const char* firstTime = "firsttime_challenge";
+        auto player = PlayerData::Current();
+        auto* challenge = player ? player->userTournamentSubscriptionData.get() : nullptr;
+        if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || Preferences::GetInt(firstTime) == 1) return onCompleted();
+        Preferences::SetInt(firstTime, 1);
+        m_flights->Close();                            // it would cover the challenge
+        m_miniTutorial = TutorialContent::Start(StaticConf::Tutorial::MiniTutorialTemplateNames::ChallengeButtonTutorial, onCompleted);
+    }};
+    if (m_rankUpAnimation && m_rankUpAnimation->currentTargetState() != TargetState::DESTROYED) m_rankUpAnimation->HideAnimated(next);
+    else next();
+}
+void WorldMapContent::ActivateAndShowGrinds(const std::string& tutorial, Callback<> onListClosed) {
+    m_flights->Close();
+    m_miniTutorial = TutorialContent::Start(tutorial, onListClosed);
 }
 
 // It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, the nearer one looks.

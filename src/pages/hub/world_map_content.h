@@ -1,4 +1,5 @@
 #pragma once
+#include "career/session_menu_value.h"
 #include "features/world_map/rw_flight_manager.h"
 #include "pages/hub/air_route_progress_bar.h"
 #include "ui/ui_content.h"
@@ -7,6 +8,8 @@ namespace game {
 
 class AircraftSelectionContent;
 class FlightsContent;
+class RankUpAnimationContent;
+class TutorialContent;
 
 // The world with the day's flights on it: the player chooses an airplane, then a hub, and sees in the panel beside it what there is to fly.
 class WorldMapContent : public UIContent {
@@ -22,6 +25,17 @@ public:
     void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
     void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }
     MapManager& Map() const { return *m_flightManager->mapManager; }
+    void OnToggleOtherAirlines();                      // his own airline, or offers of others
+
+    // The chosen hub as it is at this hour, in the place of the map. The back key brings the map again.
+    void Handle3DClick();
+    void OnReplayClosed() { CloseAirportView(); }      // of another player's flight, which was shown there
+    void LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed);
+
+    // What a colleague shows while he talks.
+    void ShowRankUpAnimation();
+    void HideRankUpAnimation(Callback<> onCompleted);  // and, once, the challenge that is there now
+    void ActivateAndShowGrinds(const std::string& tutorial, Callback<> onListClosed);
 
     void ContentDidLoad() override;
     void ContentWillBeUnloaded() override;
@@ -29,6 +43,7 @@ public:
 
 protected:
     void ContentWillAppear() override;
+    void ContentDidAppear() override;
     void ContentWillDisappear() override;
     void ContentWillUnload() override;
 
@@ -39,18 +54,25 @@ private:
     void ShowMore(bool show);
     void OnAircraftSelectionChange();
     void GoToHangar();
-    void OnToggleOtherAirlines();
     void OnHangar();
     void OnSeeFlights();
     void ShowHub();                                    // where most is to do: its weather and time, too
     void ShowOthers(bool others);
     void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
     void LookAt(const RW_Coordinate& hub, Animate animate);
+    void Refresh();
+    void CheckRouteUnlockedOverlays();
+    Task<> OpenAirportView();
+    Task<> CloseAirportView();
     bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
 
     Ref<RW_FlightManager> m_flightManager;
     Ref<FlightsContent> m_flights;
+    Ref<RankUpAnimationContent> m_rankUpAnimation;
+    Ref<TutorialContent> m_miniTutorial;
+    Callback<> m_onAirportViewClosed;
+    ComingFromScene m_comingFrom{};
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;
     Ref<CanvasGroup> m_panels, m_more;                 // all; what gives way to the row of airplanes
     Ref<Node> m_ownAirline;                            // what belongs to the player's own airline: hidden for others

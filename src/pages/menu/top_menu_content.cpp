@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/shop_manager.h"
 #include "foundation/app_utils.h"
@@ -19,7 +20,7 @@ TopMenuContent& TopMenuContent::Of(UIManager& ui) { return *ui.GetOrLoadContentF
 static std::string RankTitle(int rank) { return Localization::Get("rank_" + std::to_string(rank) + "_title"); }
 
 void TopMenuContent::ContentDidLoad() {
-    AchievementInfo::AchievementUnlocked.Add(this, &TopMenuContent::ShowAchievements);
+    AchievementInfo::AchievementUnlocked.Add(this, &TopMenuContent::AchievementUnlocked);
     AchievementInfo::AchievementUpdated.Add(this, &TopMenuContent::ShowAchievements);
     for (auto* counter : {&m_soft, &m_points, &m_hard})
         counter->number->SetFormattingFunc([](int value) { return AppUtils::FormatPrettyCurrencies(value); });
@@ -36,7 +37,7 @@ void TopMenuContent::ContentDidLoad() {
     if (auto player = PlayerData::Current()) SetData(player);
 }
 void TopMenuContent::ContentWillBeUnloaded() {
-    AchievementInfo::AchievementUnlocked.Remove(this, &TopMenuContent::ShowAchievements);
+    AchievementInfo::AchievementUnlocked.Remove(this, &TopMenuContent::AchievementUnlocked);
     AchievementInfo::AchievementUpdated.Remove(this, &TopMenuContent::ShowAchievements);
     Currencies::OnCurrencyUpdate.Remove(this, &TopMenuContent::CurrencyUpdated);
     PlayerData::LevelUpdated.Remove(this, &TopMenuContent::LevelUpdated);
@@ -160,6 +161,13 @@ void TopMenuContent::EndCelebration() {
 }
 
 void TopMenuContent::ShowAchievements(AchievementInfo&) { if (auto player = PlayerData::Current()) m_achievements->SetCount(player->GetTotCollectableAchievementsCount()); }
+// A new level or rank that shines already is the greater news.
+void TopMenuContent::AchievementUnlocked(AchievementInfo& info) {
+    ShowAchievements(info);
+    const std::string toast = LocalizationKeys::Achievements::GetUnlockToastMessageString(info.title(), int(info.status) + info.GetCollectableCount());
+    if (m_celebrating || currentTargetState() != TargetState::VISIBLE) uiManager()->ShowToastMessage("", toast);
+    else Celebrate("trophy", info.title(), toast);
+}
 
 // ---- Ways to other pages ----------------------------------------------------------------------------------------------------------------
 

@@ -56,6 +56,7 @@ private:
     void OnAchievements();
     void OnPremium();
     void ShowAchievements(AchievementInfo&);
+    void AchievementUnlocked(AchievementInfo& info);
 
     Ref<Node> m_pilot, m_page, m_money;                // level and rank; title; the right side
     Ref<Label> m_title;

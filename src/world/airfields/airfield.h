@@ -9,13 +9,15 @@ class Clearing : public Component {
 public:
     struct Strip { Vec2 a, b; float wide; };
     static std::vector<Strip> All();                                     // of the scene, as it stands now
+    static int Came() { return came_; }                                  // how many there were so far
     std::vector<Vec4> lines;                                             // from x, z to x, z
     std::vector<float> widths;
     FIELDS(lines, widths)
 private:
-    void OnEnable() override { all_.push_back(this); }
+    void OnEnable() override { all_.push_back(this), ++came_; }
     void OnDisable() override { std::erase(all_, this); }
     static inline std::vector<Clearing*> all_;
+    static inline int came_ = 0;
 };
 
 // The top of an airport's tower, from which one sees everything.

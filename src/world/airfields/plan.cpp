@@ -15,7 +15,7 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
         runways.push_back({a, b, u, glm::distance(a, b), r.width, r.concrete, {{a, u, r.ends[0].ident, r.ends[0].displaced}, {b, -u, r.ends[1].ident, r.ends[1].displaced}}});
     }
     const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude), 0).tint;
-    const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.61f, 0.56f, 0.48f);          // ice or sand
+    const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.70f, 0.57f, 0.42f);          // ice or sand
     meadow = Lerp(Color(0.447f, 0.525f, 0.267f), bare, glm::smoothstep(0.95f, 1.15f, land.r + land.g + land.b));
     PlaceTerminal();
     LayTaxiways();

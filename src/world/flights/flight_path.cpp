@@ -154,7 +154,7 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
         FlightPath[i].FlightDistance = totalDistance += leg;
     }
     cruiseAltitude = cruiseDistance > 500000 ? type.CruiseAltitude : type.shortCruiseAltitude;
-    cruiseTime = flightTime - procedures;
+    cruiseTime = std::max(flightTime - procedures, 0.f);                 // the ways in and out may take longer than all that was planned
 
     float up = type.takeoffRampTime * (departureAirport()->IsManaged ? 1.f : 2.f), down = type.landingRampTime;
     if (cruiseTime < up + down + 3600) {

@@ -49,6 +49,7 @@ void MapManager::ShowPin(const MapPinRef& pin) {
     VisiblePins.push_back(pin);
     view->name = pin->Id;
     view->SetLocalPosition(pin->Position);
+    view->SetLocalScale(Vec3(PinScale));
     if (pin->pinType == MapPin::Type::MANAGED_AIRPORT) m_mgAirpsOrdByLatitude.push_back(pin);
     if (!pin->IsAirportOfPlayer()) view->SetFirst();                     // under all others
     if (auto shows = view->Get<PinBase>()) {
@@ -86,7 +87,8 @@ void MapManager::Refresh() {
 void MapManager::Map_EndMove() {
     const float size = ActualZoom();
     auto near = [&](const MapPin& pin) { return size < pin.ZoomFrom && size >= pin.ZoomTo; };
-    auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || IsInMap(pin.Latitude, pin.Longitude)); };
+    auto covered = [&](const MapPin& pin) { return Covered.Width() > 0 && Covered.Contains(Vec2(CalculatePinPosition360(pin.Latitude, pin.Longitude))); };
+    auto inSight = [&](const MapPin& pin) { return near(pin) && (pin.ShowAlways || (IsInMap(pin.Latitude, pin.Longitude) && !covered(pin))); };
     const size_t shown = VisiblePins.size();
     for (auto& pin : std::vector(VisiblePins)) if (!inSight(*pin)) HidePin(pin);
     const size_t before = VisiblePins.size();

@@ -32,6 +32,7 @@ public:
 
     // ---- Pins --------------------------------------------------------------------------------------------------------------------------
     std::vector<MapPinRef> Pins, VisiblePins;          // all, and those that have a view
+    float PinScale = 1;                                // of their views
     bool FirstMoved = false;                           // somebody moved the map: it follows the aircraft no more
     void ClearPins();
     void Refresh();                                    // after a change to Pins
@@ -50,6 +51,7 @@ public:
     bool IsInMap(float Latitude, float Longitude) const;
     static float ClampLongitude(float longitude);      // one turn back, when it overshot 180
     float ActualZoom() const;                          // half the height in view
+    Rect Covered;                                      // of the canvas, from its middle: something lies over the map there, so it has no names and lines
     float ActualZoomCorrected() const { return 0.125f * ActualZoom(); }
 
     // ---- Flights of the camera, see MapZoom. Dx: the place ends up right of the middle, beside a panel. ---------------------------------

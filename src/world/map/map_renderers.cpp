@@ -42,6 +42,32 @@ void UIMapLineRenderer::Draw(Paint& paint) {
     }
 }
 
+// Which parts of the way from a to b, 0 to 1, lie in the rectangle. The first is above the second when none does.
+static Vec2 Within(const Rect& rect, Vec2 a, Vec2 b) {
+    Vec2 part(0, 1);
+    for (int axis : {0, 1}) {
+        const float way = b[axis] - a[axis];
+        if (std::abs(way) < 1e-4f) { if (a[axis] < rect.min[axis] || a[axis] > rect.max[axis]) return {1, 0}; continue; }
+        const float in = (rect.min[axis] - a[axis]) / way, out = (rect.max[axis] - a[axis]) / way;
+        part = {std::max(part.x, std::min(in, out)), std::min(part.y, std::max(in, out))};
+    }
+    return part;
+}
+void MapRouteLayer::DrawLine(Paint& paint, std::span<const Vec2> line) const {
+    const Rect& covered = mapManager->Covered;
+    if (covered.Width() <= 0) return paint.Line(line, LineThickness, {});
+    std::vector<Vec2> piece{line[0]};
+    auto end = [&] { if (piece.size() > 1) paint.Line(piece, LineThickness, {}); piece.clear(); };
+    for (size_t i = 1; i < line.size(); ++i) {
+        const Vec2 a = line[i - 1], b = line[i], part = Within(covered, a, b);
+        if (part.x >= part.y) { piece.push_back(b); continue; }
+        if (part.x > 0) piece.push_back(glm::mix(a, b, part.x));
+        end();
+        if (part.y < 1) piece = {glm::mix(a, b, part.y), b};
+    }
+    end();
+}
+
 void MapRouteLayer::DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) const {
     if (points.size() < 2) return;
     for (size_t i = 1; i < points.size(); ++i)                           // on across 180 degrees
@@ -51,7 +77,7 @@ void MapRouteLayer::DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) 
         std::ranges::transform(points, line.begin(), [&](auto& p) {
             return Vec2(mapManager->CalculatePinPosition(p.Latitude, p.Longitude + copy));
         });
-        paint.Line(line, LineThickness, {});
+        DrawLine(paint, line);
     }
 }
 

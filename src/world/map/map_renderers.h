@@ -33,6 +33,7 @@ private:
 class MapRouteLayer : public MapLayer {
 protected:
     void DrawRoute(Paint& paint, std::vector<RW_Coordinate>& points) const;
+    void DrawLine(Paint& paint, std::span<const Vec2> line) const;       // where nothing covers the map
     float LineThickness = 2;
     FIELDS(LineThickness)
 };

@@ -21,6 +21,7 @@ protected:
         Vec2 corner;                                   // in the scene
         std::pair<int, int> square;
         bool Free(Vec2 at) const;                      // nothing of ours stands there
+        int Strips(float wide) const;                  // how many of them reach into it
     };
     using Work = std::function<std::shared_ptr<Mesh>(const Site&)>;      // points from the square's corner, heights above the sea
 
@@ -37,11 +38,13 @@ protected:
 
 private:
     using Place = std::pair<int, int>;
-    struct Square { Ref<MeshRenderer> shown; std::optional<Task<std::shared_ptr<Mesh>>> work; };
+    struct Square { Ref<MeshRenderer> shown; std::optional<Task<std::shared_ptr<Mesh>>> work; int strips = 0; };
     float Away(Place place) const;                     // from the camera, metres
     std::optional<Place> Next() const;                 // the nearest one that is missing
     Site SiteOf(Place place) const;
     void Stand(Place place, const std::shared_ptr<Mesh>& mesh);
+    void GiveWay();                                    // to an airport that has come to stand where something grows
+    int m_clearings = 0;                               // that it knows of
     std::map<Place, Square> m_squares;
 };
 
@@ -60,7 +63,7 @@ public:
 // Stands up the houses that the picture of a town shows.
 class Houses : public GroundCover {
 public:
-    Houses() { m_square = 800, m_reach = 1200; }
+    Houses() { m_square = 800, m_reach = 960; }
 private:
     float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
     Work GetWork() const override;

@@ -295,7 +295,7 @@ Earth::Spot Earth::At(double x, double y, float river) const {
     const int pi = int(std::floor(px)), pj = std::clamp(int(std::floor(py)), 0, 2046);
     auto people = [&](int a, int b) { return float(m_people[size_t(pj + b) * 4096 + size_t((pi + a + 4096) % 4096)]) / 255; };
     const float lights = glm::mix(glm::mix(people(0, 0), people(1, 0), px - float(pi)), glm::mix(people(0, 1), people(1, 1), px - float(pi)), py - float(pj));
-    const float dense = Clamp01(lights * 1.7f - 0.30f) * Clamp01((1700 - land) / 600) * Clamp01(1 - rough / 400);
+    const float dense = Clamp01(lights * 1.7f - 0.30f) * Clamp01((3600 - land) / 600) * Clamp01(1 - rough / 400);
     spot.people = dense > 0 ? Clamp01(dense * (1 + 0.6f * Layers(x, y, 3, 3, 61))) : 0;
     return spot;
 }

@@ -64,10 +64,12 @@ void GroundManager::OnUpdate() {
 }
 
 void GroundManager::Finish() {
+    m_hurries = true;
     m_land->Finish();
     FinishElements();
     while (IsLoading && m_index < Steps) OnUpdate();
     OnUpdate();
+    m_hurries = false;
 }
 
 void GroundManager::Unload() {

@@ -15,6 +15,7 @@ public:
     virtual bool Prepared() const { return m_prepared && m_land->Ready(); }
     virtual void LoadWorld(Ref<IUpdateProgress> updateProgress);         // around the world manager's place; at once when it was prepared
     void Finish();                                                       // what is being loaded, in this call
+    bool Hurries() const { return m_hurries; }                           // Finish() runs
     virtual void Unload();
     // Metres in the scene, x east and z north.
     virtual Vec3 WorldPositionFromCoords(float Latitude, float Longitude, float Altitude = 0) const = 0;
@@ -38,7 +39,7 @@ protected:
 
     Ref<Land> m_land;
     int m_index = 0;
-    bool m_prepared = false;
+    bool m_prepared = false, m_hurries = false;
     Ref<IUpdateProgress> m_progress;
 };
 

@@ -61,8 +61,12 @@ Task<> RW_TerrainPart::Stand(std::shared_ptr<RW_Airport> airport) {
     };
     const int cell = m_cell;
     const auto builds = m_builds;
-    auto field = co_await InBackground([known, place] { return Airfield::Build(*known, place); });
-    co_await Resources::Prepare(field->Meshes());
+    std::shared_ptr<const Airfield> field;
+    if (TerrainManager->Hurries()) field = Airfield::Build(*known, place);
+    else {
+        field = co_await InBackground([known, place] { return Airfield::Build(*known, place); });
+        co_await Resources::Prepare(field->Meshes());
+    }
     if (!Alive() || cell != m_cell) co_return;
     Node& instance = Node::Make("Airport", Elements.Get());
     instance.SetPosition(TerrainManager->WorldPositionFromCoords(airport->Latitude, airport->Longitude));

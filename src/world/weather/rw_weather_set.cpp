@@ -125,7 +125,7 @@ void RW_WeatherSet::Apply(const Look& look) {
     if (!sky) return;
     const float thick = Square(look.fogginess) * Square(look.fogginess);
     sky->clouds = look.clouds;
-    sky->brightness = Lerp(look.brightness, 0.85f, thick);               // fog is white: the sun is not far above it
+    sky->brightness = std::max(Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow);                  // fog is white: the sun is not far above it; so is snow
     sky->haze = look.haze * (1 + thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);

@@ -3,6 +3,7 @@
 #include "flight/traffic/other_airplane_signs.h"
 
 #include "../../world/database.h"
+#include "../../aircraft/test_airfield.h"
 #include "airport_test.h"
 #include "watch.h"
 
@@ -66,9 +67,17 @@ TEST_F(Gates, ThePushEndsOnTheWayAndLooksAlongIt) {
     const Vec3 end = back.At(back.Length(), way);
     EXPECT_NEAR(glm::distance(end, Vec3(-60, 0, -60)), 0, 1);
     EXPECT_NEAR(way.x, -1, 1e-3f) << "tail first, away from where it will go";
-    bool near = false;
-    for (float run = 0; run < back.Length(); run += 1) near |= glm::distance(back.At(run, way), path[1]) < 10;
-    EXPECT_TRUE(near) << "the level waits for that";
+}
+
+struct Pushes : WorldTest, TestAirfield {};
+TEST_F(Pushes, ComeAroundEveryCorner) {
+    for (Vec3 along : {Vec3(300, 0, -60), Vec3(200, 0, 120), Vec3(60, 0, 200), Vec3(200, 0, -300), Vec3(0, 0, -400)}) {
+        auto& push = Place("A320", Vec3(0)).node->Add<ReverseScript>();
+        push.taxiwayPath = {{0, 0, 0}, {0, 0, -60}, along}, push.targetSpeed = -10;
+        EXPECT_FALSE(push.IsOnWay());
+        for (int i = 0; i < 60 * 50 && !push.IsOnWay(); ++i) Frames(1);
+        EXPECT_TRUE(push.IsOnWay()) << along.x << ' ' << along.z;
+    }
 }
 
 TEST_F(Apron, TheBridgeMeetsTheDoorOfEveryAirplane) {

@@ -4,62 +4,89 @@
 #include "flight/cameras/looking.h"
 #include "flight/replay/level_replay.h"
 #include "flight/replay/replay_cameras.h"
+#include "flight/replay/replay_serialization.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "model/player_records.h"
+
+#include <gmock/gmock.h>
+#include <set>
 
 namespace game {
 
-// Who watches a flight again steps through its cameras. FLIGHT_PICTURES=FOLDER keeps what each of them showed, FLIGHT which flight.
+// Who watches a flight again steps through its cameras.
 struct ReplayTour : LiveFlight {
     std::optional<Unseen> window;
     const char* pictures = std::getenv("FLIGHT_PICTURES");
 
-    void Record(const std::string& words, float minutes) {
+    void Record(const std::string& words, float seconds) {
         if (pictures) window.emplace(1280, 720), Renderer::unseen = true;
         Start(words);
         Player player(dynamic_cast<Level_Live&>(*level()));
-        for (int i = 0; i < int(minutes * 60 * 30) && !player.Done() && !Stands(); ++i) player.Fly(), Frames(1, 1 / 30.f);
+        auto stands = [&] { return plane().Stato == eAereoState::ATTERRATO && plane().Velocita < 20; };
+        for (int i = 0; i < int(seconds * 30) && !player.Done() && !stands(); ++i) player.Fly(), Frames(1, 1 / 30.f);
     }
-    bool Stands() const { return level()->ActiveAircraft->Stato == eAereoState::ATTERRATO && level()->ActiveAircraft->Velocita < 20; }
-    // How the main camera sees the airplane: in parts of the picture's height.
-    struct View { float away, size, hidden, above; };
-    View Seen() const {
+    static Aircraft& plane() { return *level()->ActiveAircraft; }
+
+    // What the camera shows, and whether anybody likes to see it.
+    std::string Look(const std::string& name) const {
         const Camera& camera = *level()->MainCameraComponent;
-        const Vec3 from = camera.node->Position(), way = level()->ActiveAircraft->node->Position() - from;
-        const float far = glm::length(way), half = std::tan(Radians(camera.fieldOfView) / 2);
-        const float along = glm::dot(way, camera.node->Forward());
-        return {glm::length(way - along * camera.node->Forward()) / std::max(along * half, 0.01f), 20 / (far * half),
-                Physics::Raycast(from, way / far, far - 25, 1u << 13 | 1u << 15 | 1u << 25) ? 1.f : 0.f, from.y - AboveGround(from, 0).y};
+        const Vec3 from = camera.node->Position(), way = plane().node->Position() - from;
+        const float far = glm::length(way), along = glm::dot(way, camera.node->Forward()), half = std::tan(Radians(camera.fieldOfView) / 2);
+        const float aside = glm::length(way - along * camera.node->Forward()) / (along * half), size = 0.5f * plane().CameraDistance / (far * half);      // in half pictures
+        std::string wrong;
+        if (along <= 0 || aside > 0.7f) wrong += ", looks elsewhere";
+        if (size < 0.1f || size > 1.6f) wrong += size < 1 ? ", too small" : ", too large";
+        if (far > 80 && Physics::Raycast(from, way / far, far - 40, 1u << 13 | 1u << 15 | 1u << 25)) wrong += ", sees no airplane";
+        if (AboveGround(from, 0).y > from.y) wrong += ", stands in the ground";
+        for (auto& other : level()->OtherAirplanes)
+            if (other && other->IsActive && other->node->Active() && glm::distance(other->node->Position(), from) < 25) wrong += ", stands in an airplane";
+        if (std::getenv("SHOW")) std::printf("%-8s %5.0f m away, %.1f degrees, size %.2f, aside %.2f%s\n", name.c_str(), far, camera.fieldOfView, size, aside, wrong.c_str());
+        return wrong;
     }
-    void Look(const std::string& flight) {
+    // Returns the cameras' names.
+    std::set<std::string> Watch(std::initializer_list<float> moments) {
         Level_Replay& replay = *level();
+        std::set<std::string> seen;
         Master::Replay = true;
-        for (float moment : {0.02f, 0.35f, 0.7f, 0.95f}) {
+        for (float moment : moments) {
             replay.InitReplay(moment);
             replay.SetReplayCamera(-1);
-            for (int camera = 0; camera < 12; ++camera) {
+            for (int number = 0; number < 12; ++number) {
+                const auto camera = replay.ActiveReplayCamera();
+                const std::string name = camera ? camera->ReplayCameraName : "Follow";
+                seen.insert(name);
                 replay.StartReplay();
-                const auto active = replay.ActiveReplayCamera();
-                const std::string name = active ? active->ReplayCameraName : "Follow";
-                for (int i = 0; i < 90; ++i) Frames(1, 1 / 60.f);
-                const View view = Seen();
-                std::printf("%s %.2f %-8s away %.2f size %.3f hidden %.0f above %.1f fov %.1f far %.0f\n", flight.c_str(), moment, name.c_str(), view.away, view.size, view.hidden, view.above,
-                            level()->MainCameraComponent->fieldOfView, glm::distance(level()->MainCamera->Position(), level()->ActiveAircraft->node->Position()));
+                Frames(30, 1 / 60.f);
+                EXPECT_EQ(Look(name), "") << name << " at " << moment;
                 if (pictures) {
                     Renderer::unseen = false, Frames(2, 1 / 60.f), Renderer::unseen = true;
-                    Files::Write(Format("{0}/{1:00}-{2}-{3}.png", pictures, int(moment * 100), camera, name), Renderer::Get()->Picture()->EncodePng());
+                    Files::Write(Format("{0}/{1:00}-{2}-{3}.png", pictures, int(moment * 100), number, name), Renderer::Get()->Picture()->EncodePng());
                 }
                 replay.NextReplayCamera();
                 if (!replay.ActiveReplayCamera()) break;
             }
         }
         Master::Replay = false;
+        return seen;
     }
 };
 
+TEST_F(ReplayTour, EveryCameraShowsTheAirplane) {
+    Record("KMIA SEQM A320 landing clear", 30);        // between mountains
+    EXPECT_THAT(Watch({0.1f, 0.8f}), testing::IsSupersetOf({"Follow", "Cinema", "Side"}));
+    const float minutes = level()->RecordedSeconds() / 60;
+    const auto file = ReplaySerialization::ZipReplay(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, 1, {})));
+    EXPECT_LT(float(file.size()) / minutes, 300'000) << "with all that drives and flies around";
+}
+
+// FLIGHT says which, FLIGHT_PICTURES=FOLDER keeps what each camera showed, SHOW=1 tells about it.
 TEST_F(ReplayTour, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
-    Record(words ? words : "EGLL LFPG A320 landing clear", 2);
-    Look(words ? words : "");
+    Record(words ? words : "EGLL LFPG A320 landing clear", 140);
+    Watch({0.02f, 0.35f, 0.7f, 0.9f});
+    const float minutes = level()->RecordedSeconds() / 60;
+    const auto file = ReplaySerialization::ZipReplay(ReplaySerialization::StringfyReplay(*ReplaySerialization::SaveReplayInfo(level()->replayFrames, 1, {})));
+    std::printf("%d objects, %.0f kB a minute\n", int(level()->ReplayObjectList.size()), double(file.size()) / 1000 / minutes);
 }
 
 }  // namespace game

@@ -20,8 +20,8 @@ static const std::vector<Manner> manners{
 
 struct Pilots : LiveFlight {
     std::string report;
-    // What the debrief would say of it, 0 to 1. A lost flight gets nothing.
-    float Judge(const Manner& manner) {
+    struct Marks { float score, debrief; };             // 0 to 1. A lost flight gets nothing
+    Marks Judge(const Manner& manner) {
         Start("EGLL LFPG A320 landing clear");
         {
             LandingPilot pilot(manner);
@@ -33,14 +33,15 @@ struct Pilots : LiveFlight {
         const float total = judge.ScoreFactors().CalculateScoreDetails(*judge.PlayerScore, *level(), {Line::FlightPath, Line::PassengerComfort, Line::TouchdownSoftness}).TotalScore;
         report += Format("{0} {1:0.000} touchdown {2:0.0} m/s, comfort {3:0.0}, landing {4:0.0}, {5} {6}\n", manner.name, total, judge.LandingVerticalSpeed(),
                          level()->StatsComfort(), level()->StatsLanding(), ToJson(*judge.PlayerScore), level()->EndMessage);
-        return won ? total : 0;
+        return won ? Marks{total, (level()->StatsFlightPath() + level()->StatsComfort() + level()->StatsLanding()) / 3} : Marks{};
     }
     void ExpectInOrder(const std::vector<Manner>& pilots) {
-        float before = 2;
+        Marks before{2, 1};
         for (auto& manner : pilots) {
-            const float score = Judge(manner);
-            EXPECT_LT(score, before) << manner.name;
-            before = score;
+            const Marks now = Judge(manner);
+            EXPECT_LT(now.score, before.score) << manner.name;
+            EXPECT_LE(now.debrief, before.debrief) << manner.name;       // it only knows a few grades
+            before = now;
         }
     }
 };

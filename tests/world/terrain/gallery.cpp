@@ -4,7 +4,8 @@
 #include "../../engine/draw/picture.h"
 #include "../database.h"
 #include "app/quality.h"
-#include "world/airfields/airfields.h"
+#include "engine/draw/sky.h"
+#include "world/airfields/plan.h"
 
 #include <fstream>
 
@@ -25,24 +26,34 @@ TEST_F(Gallery, DISABLED_OfPlaces) {
         for (auto& word : words) word.erase(0, word.find_first_not_of(' ')), word.erase(word.find_last_not_of(' ') + 1);
         words.resize(10);
         auto number = [&](size_t i) { return float(std::atof(words[i].c_str())); };
-        float latitude = 0, longitude = 0;
+        float latitude = 0, longitude = 0, heading = number(3);
         std::string place;
-        if (auto known = Airfields::Find(words[1])) {
+        if (auto known = Airfields::Find(words[1].substr(0, 4))) {
             longitude = float(known->longitude);
-            place = Format("\"airport\": \"{0}\", \"offset\": [{1}, {2}, {3}]", words[1], number(8), number(2), number(9));
+            Vec2 at(number(8), number(9));
+            if (const std::string spot = words[1].substr(4); !spot.empty()) {                            // beside one of its runways, or its apron
+                const Vec2 scale(111320 * std::cos(Radians(float(known->latitude))), 111132);
+                const AirfieldPlan plan(*known, [&](double north, double east) { return Vec2(float(east - known->longitude), float(north - known->latitude)) * scale; });
+                Vec2 from = plan.front + plan.out * AirfieldPlan::Lane, way = -plan.out;
+                for (auto& runway : plan.runways) for (auto& end : runway.ways) if (" " + end.ident == spot) from = end.from + end.way * end.displaced, way = end.way;
+                at = from + Right(way) * at.x + way * at.y;
+                heading += Degrees(std::atan2(way.x, way.y));
+            }
+            place = Format("\"airport\": \"{0}\", \"offset\": [{1}, {2}, {3}]", known->ident, at.x, number(2), at.y);
         } else {
             ASSERT_EQ(std::sscanf(words[1].c_str(), "%f %f", &latitude, &longitude), 2) << line;
             place = Format("\"latitude\": {0}, \"longitude\": {1}, \"altitude\": {2}", latitude, longitude, number(2));
         }
         const float hour = number(5) - longitude / 15;
         const std::string scene = "{\"children\": [{\"template\": \"World/Scene\", \"name\": \"World\"}, {\"name\": \"View\", \"components\": [{\"type\": \"WorldView\", " + place +
-            Format(", \"heading\": {0}, \"hour\": {1}, \"month\": {2}, \"metar\": \"{3}\"", number(3), hour - 24 * std::floor(hour / 24), number(6), words[7]) +
+            Format(", \"heading\": {0}, \"hour\": {1}, \"month\": {2}, \"metar\": \"{3}\"", heading, hour - 24 * std::floor(hour / 24), number(6), words[7]) +
             "}], \"children\": [{\"name\": \"Camera\", " + Format("\"rotation\": [{0}, 0, 0]", number(4)) +
             ", \"components\": [{\"type\": \"Camera\", \"fieldOfView\": 50, \"nearClip\": 1, \"farClip\": 420000, \"sky\": \"Materials/World/Sky\"}]}]}]}";
         Random::Shared() = Random(7);
         ASSERT_TRUE(LoadTemplate("Gallery/" + words[0], scene)) << scene;
         Node& all = Instantiate("Gallery/" + words[0]);
         Frames(4);
+        if (words[7].starts_with("TS")) for (int i = 0; i < 200 && Sky::Current()->flash < 0.6f; ++i) world.Step(0.1f);        // until lightning strikes
         auto& counts = Renderer::Get()->counts;
         std::printf("%-24s %4d calls %7d triangles\n", words[0].c_str(), counts.drawCalls, counts.vertices / 3);
         std::fflush(stdout);

@@ -1,4 +1,5 @@
 #include "../database.h"
+#include "world/scenery/ground_cover.h"
 #include "world/terrain/ground_manager.h"
 #include "world/terrain/rw_terrain_manager.h"
 #include "world/terrain/rw_world_manager.h"
@@ -39,6 +40,8 @@ TEST_F(Around, OverTheDateLine) {
     EXPECT_EQ(RW_WorldManager::instance->TerrainMode, RW_TerrainMode::Standard);
     Over(60);
     EXPECT_LT(RW_WorldManager::instance->CurrentCoord->Longitude, -179);
+    for (auto& square : RW_WorldManager::instance->Manager()->GetLand().View()->squares)
+        for (Vec2 at : {Vec2(3000, 15000), Vec2(15000, 15000), Vec2(27000, 15000)}) EXPECT_GT(square.shape->Kinds(at).w, 0.9f) << "land in the middle of the Pacific";
 }
 
 TEST_F(Around, IntoThePolarRegion) {
@@ -103,4 +106,19 @@ TEST_F(Around, TheLandKnowsItsWoodsAndHouses) {
     const auto houses = land.Houses({-600, -600}, 1200);
     EXPECT_GT(houses.size(), 150u);
     for (auto& house : houses) ASSERT_TRUE(std::abs(house.at.x) <= 600 && std::abs(house.at.y) <= 600 && house.high > 3 && house.high < 40 && house.half.x > 2);
+}
+
+// Airports are built beside the game, and may come to stand when towns and woods are already there.
+TEST_F(Around, HousesGiveWayToAnAirport) {
+    Fly(48.97f, 2.62f, 0, 0);
+    Node& eye = Node::Make("Eye");
+    eye.Add<Camera>();
+    eye.SetPosition({0, RW_WorldManager::instance->Manager()->GetLand().GroundAt({}) + 100, 0});
+    auto houses = Node::FindAll<Houses>().front();
+    houses->Fill();
+    ASSERT_GT(houses->Count(), 200);
+    auto& clear = Node::Make("Airport").Add<Clearing>();
+    clear.lines = {{-3000, 0, 3000, 0}}, clear.widths = {6000};
+    for (int i = 0; i < 60; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_EQ(houses->Count(), 0);
 }

@@ -1,0 +1,64 @@
+#include "features/activities/activity_info_views.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
+#include "foundation/app_utils.h"
+#include "foundation/date_time_extensions.h"
+#include "model/charter_fleet.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(FlightActivityDepartureInfoView)
+COMPONENT(FlightActivityArrivalInfoView)
+COMPONENT(FlightActivityWeatherInfoView)
+COMPONENT(FlightActivityTimerView)
+
+static void ShowPlace(const std::string& airportID, double moment, Label& code, Label& city, Label& time) {
+    auto airport = RW_Main::GetAirport(airportID);
+    code.SetText(airport ? airport->IataCode : airportID);
+    city.SetText(airport ? airport->City : "");
+    time.SetText(ToTimeZoneString(DateTime::FromUnix(moment)));
+}
+void FlightActivityDepartureInfoView::SetInfo(const CharterActivityData& activity) {
+    ShowPlace(activity.departureAirportId, activity.departureTimestamp, *m_departureAirportCode, *m_departureAirportLocation, *m_departureAirportTime);
+}
+void FlightActivityArrivalInfoView::SetInfo(const CharterActivityData& activity) {
+    ShowPlace(activity.destinationAirportId, double(activity.departureTimestamp) + activity.flightDuration, *m_arrivalAirportCode, *m_arrivalAirportLocation, *m_arrivalAirportTime);
+}
+
+std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(const RW_Weather& activityWeather) {
+    auto server = ServerPlayFab::current();
+    if (!server || !server->isTutorial) return std::make_shared<RW_Weather>(activityWeather);
+    auto fair = std::make_shared<RW_Weather>();
+    fair->UpdateDateTimeTo(activityWeather.Date);
+    return fair;
+}
+void FlightActivityWeatherInfoView::SetWeather(const RW_Weather& activityWeather) {
+    const auto weather = AdjustWeadther(activityWeather);
+    auto picture = [&](const std::string& name) { return _weatherAtlas ? _weatherAtlas->Get(name) : nullptr; };
+    _weatherImage->SetSprite(picture(weather->getMeteoIcon()));
+    _weatherDescriptionText->SetText(weather->GetWeatherDescription());
+    _temperatureText->SetText(Format("{0:N0}°C", weather->Temperature));
+    _windImage->SetSprite(picture(weather->GetWindIcon()));
+    _windImage->node->SetLocalEuler({0, 0, weather->WindDirection});
+    _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
+    _windDirectionText->SetText(Format("\n{0:N0}°", weather->WindDirection));
+}
+
+void FlightActivityTimerView::Initialize() {
+    _timer.OnTimerUpdate.Remove(this, &FlightActivityTimerView::Show);
+    _timer.StopTimer(false);
+}
+void FlightActivityTimerView::Show(int seconds) { if (_timerView) _timerView->SetText(AppUtils::FormatPrettyTimeCeil(seconds)); }
+void FlightActivityTimerView::RefreshTimer(int refreshTimestamp, Callback<> OnTimerEnd) {
+    const int left = refreshTimestamp - int(RW_Main::TimeUtc.Unix());
+    Show(left);
+    if (left < 1) return;
+    _timer.OnTimerEnd.Add(OnTimerEnd);
+    _timer.OnTimerUpdate.Add(this, &FlightActivityTimerView::Show);
+    _timer.StartTimer(left);
+}
+
+}  // namespace game

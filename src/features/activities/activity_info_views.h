@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/ui_kit.h"
+#include "foundation/jobs/timer.h"
+
+namespace game {
+
+struct CharterActivityData;
+class RW_Weather;
+
+// One thing each that a card tells of a charter flight: from where, to where, in which weather, for how long still.
+class FlightActivityDepartureInfoView : public Component {
+public:
+    void SetInfo(const CharterActivityData& activity);
+private:
+    Ref<Label> m_departureAirportCode, m_departureAirportLocation, m_departureAirportTime;           // "LHR", "London", "10:13 PM" UTC
+    FIELDS(m_departureAirportCode, m_departureAirportLocation, m_departureAirportTime)
+};
+
+class FlightActivityArrivalInfoView : public Component {
+public:
+    void SetInfo(const CharterActivityData& activity);
+private:
+    Ref<Label> m_arrivalAirportCode, m_arrivalAirportLocation, m_arrivalAirportTime;
+    FIELDS(m_arrivalAirportCode, m_arrivalAirportLocation, m_arrivalAirportTime)
+};
+
+class FlightActivityWeatherInfoView : public Component {
+public:
+    void SetWeather(const RW_Weather& activityWeather);
+    static std::shared_ptr<RW_Weather> AdjustWeadther(const RW_Weather& activityWeather);            // who learns to fly has fair weather
+private:
+    std::shared_ptr<SpriteAtlas> _weatherAtlas;       // of sky and wind, by the weather's own names
+    Ref<Label> _weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText;
+    Ref<Image> _weatherImage, _windImage;             // the second turns with the wind
+    FIELDS(_weatherAtlas, _weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText, _weatherImage, _windImage)
+};
+
+class FlightActivityTimerView : public Component {
+public:
+    void Initialize();                                // nothing runs
+    void RefreshTimer(int refreshTimestamp, Callback<> OnTimerEnd);
+protected:
+    void OnDisable() override { _timer.StopTimer(false); }
+private:
+    void Show(int seconds);
+    Ref<Label> _timerView;
+    FIELDS(_timerView)
+    Timer _timer{Timer::TimingPolicy::ALL};
+};
+
+}  // namespace game

@@ -1,0 +1,341 @@
+#include "pages/hub/hints_manager.h"
+
+#include "app/static_conf.h"
+#include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/client/server_api.h"
+#include "backend/client/server_playfab.h"
+#include "career/session_menu_value.h"
+#include "foundation/feature_manager.h"
+#include "pages/hub/tutorial_content.h"
+#include "pages/hub/world_map_content.h"
+#include "ui/application_context.h"
+#include "ui/popups/dialogues_content.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+using Key = LocalizationKeys::Hints;
+using Mini = StaticConf::Tutorial::MiniTutorialTemplateNames;
+
+static std::string Text(std::string_view key, auto&&... values) { return Format(Localization::Get(key), values...); }
+static std::string AirplaneName(const LicenseData& license) { return license.Airplane ? license.Airplane->AirplaneName : license.AirplaneID; }
+static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
+
+// It has to be there before the first thing happens, and lists ask what is missing whether or not it has anything to say.
+ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) {
+    HintsManager::Instance();
+    PlayerData::GrindNeeded = [] { return int(HintsManager::GetGrindNeeded()); };
+}), true))
+ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext& context) {
+    context.OnApplicationRestart.Add(nullptr, [] { HintsManager::Instance().Reset(); });
+}), true))
+
+HintsManager::HintsManager() {
+    PlayerData::LevelUp.Add(this, [this](int before, int now) { m_levelUp = before < now && now > 1; });
+    PlayerData::RankUp.Add(this, [this](int before, int now) { m_rankUp = before < now && now > 1; });
+    PlayerData::AirportsUpdated.Add(this, [this](auto& airport) { if (airport->Ident != RW_Main::EndOfGameAirport->Ident) m_newHub = airport; });
+    PlayerData::WorkersUnlocked.Add(this, [this] { m_workersUnlocked = true; });
+    PlayerData::WorkerAdded.Add(this, [this] { m_workerAdded = true; });
+    UserContractData::ContractCompleted.Add(this, [this](auto&) { if (Ready()) m_contractCompleted = true; });
+    Currencies::OnCurrencyUpdate.Add(this, [this](auto& change) { if (change.Type == CurrencyType::SC) m_richer = change.PreviousValue < change.TargetValue; });
+    CareerEvents::LicensePassed.Add(this, &HintsManager::UpdateLicesesGot);
+}
+void HintsManager::Reset() {
+    for (auto* list : {&m_newLicenses, &m_newAirplanes, &m_completed, &m_newForHangar}) list->clear();
+    m_newHub.reset();
+    m_contractCompleted = m_rankUp = m_levelUp = m_licenseInHangar = m_richer = false;
+    m_lastNotifiedRoutesCap = 0;
+}
+
+Ref<PlayerData> HintsManager::Ready() {
+    auto server = ServerPlayFab::current();
+    return server && server->isInitialized() && !server->isTutorial ? PlayerData::Current() : Ref<PlayerData>();
+}
+Ref<WorldMapContent> HintsManager::Map() {
+    auto context = ApplicationContext::current();
+    return context && context->ui() ? context->ui()->FindVisibleContent<WorldMapContent>() : Ref<WorldMapContent>();
+}
+Ref<UIContent> HintsManager::ShowDialogues(const Lines& lines, Background background, Callback<> end, int width) {
+    return Ref<UIContent>(ApplicationContext::current()->ui()->ShowDialogues(
+        {.lines = lines, .side = Dialogue::CharacterSide::RIGHT, .background = background, .endCallback = std::move(end), .dialogWidth = width}));
+}
+bool HintsManager::FirstTime(const std::string& key) {
+    if (Preferences::GetInt(key) == 1) return false;
+    Preferences::SetInt(key, 1);
+    return true;
+}
+
+// ---- Licences and airplanes ------------------------------------------------------------------------------------------------------------------------
+void HintsManager::UpdateLicesesGot(const LicenseData& passed) {
+    auto tables = Datasets::current();
+    auto license = tables ? tables->GetLicenseData(passed.LicenseID) : nullptr;
+    if (!license || !Ready()) return;
+    m_licenseInHangar = true;
+    if (Preferences::GetInt("hint_licensegot_" + license->LicenseID) == 1) return;
+    const auto all = tables->GetLicensesOfAirplane(license->AirplaneID);
+    (license->IsZero() ? m_newAirplanes : m_newLicenses).push_back(license);
+    if (!license->IsZero() && !all.empty() && all.back() == license) m_completed.push_back(license);
+    m_newForHangar.push_back(license);
+}
+
+void HintsManager::CheckWorldmapRefreshHints() {
+    auto player = Ready();
+    if (!player || !Map()) return;
+    Lines lines, completed;
+    for (auto& license : std::exchange(m_completed, {}))
+        if (FirstTime("hint_airccompleted_" + license->AirplaneID)) completed.push_back(Text(Key::AircraftCompleted, AirplaneName(*license)));
+    if (completed.size() > 1) completed = {Text(Key::AircraftsCompleted, int(completed.size()))};
+    lines = completed;
+
+    auto tell = [&](std::vector<License>& got, const char* one, const char* several, bool airplanes) {
+        int routes = 0;
+        for (auto& license : got) routes += license->NewRoute, Preferences::SetInt("hint_licensegot_" + license->LicenseID, 1);
+        if (got.size() == 1) lines.push_back(Text(one, airplanes ? AirplaneName(*got[0]) : got[0]->LicenseName, routes));
+        else if (!got.empty()) lines.push_back(Text(several, int(got.size()), routes));
+        got.clear();
+    };
+    tell(m_newAirplanes, Key::NewAircraftGot, Key::NewAircraftsGot, true);
+    tell(m_newLicenses, Key::NewLicenseGot, Key::NewLicensesGot, false);
+
+    for (auto& record : player->patentsData) {
+        auto license = Datasets::current()->GetLicenseData(record.LicenseID);
+        if (license && license->GetLicenseStatus() == LicenseStatus::EXAM && FirstTime("hint_examavailable_" + license->LicenseID))
+            lines.push_back(Text(Key::LicenseReady, license->LicenseName, AirplaneName(*license)));
+    }
+    const char* counter = "hint_contract_collect_count";
+    if (const int told = Preferences::GetInt(counter); m_contractCompleted && told < ContractHints) {
+        m_contractCompleted = false;
+        lines.push_back(Text(Key::ContractCompleted));
+        Preferences::SetInt(counter, told + 1);
+    }
+    if (!lines.empty()) ShowDialogues(lines, Background::DARK_SKIP);
+}
+
+void HintsManager::CheckHangarHints() {
+    auto player = Ready();
+    if (!player) return;
+    for (auto& record : player->patentsData) {
+        auto license = Datasets::current()->GetLicenseData(record.LicenseID);
+        if (!license || license->GetLicenseStatus() != LicenseStatus::EXAM) continue;
+        ShowDialogues({Text(Key::PendingExHangar, license->LicenseName, AirplaneName(*license))}, Background::DARK_SKIP);
+        return;
+    }
+}
+void HintsManager::CheckAircraftHangarHints(const Ref<UIContent>& previousPage) {
+    if (!Ready() || !m_licenseInHangar || m_newForHangar.empty()) return;
+    m_licenseInHangar = false;
+    auto license = m_newForHangar.back();
+    m_newForHangar.clear();
+    const bool fromMap = previousPage && previousPage->contentName() == "WorldMapContent";
+    if (license->IsZero()) ShowDialogues({Text(Key::AircraftGot)}, Background::DARK_SKIP);
+    else ShowDialogues({Text(Key::LicenseGot, license->LicenseName, AirplaneName(*license))}, fromMap ? Background::CLEAR_SKIP_HIGHTLIGHT : Background::DARK_SKIP);
+}
+
+// ---- What happened on the map: one after the other ---------------------------------------------------------------------------------------------------
+void HintsManager::CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID) {
+    if (!Ready() || !Map()) return;
+    ShowLevelupRankupHints({this, [=, this] {
+        ShowUnlockedAirports({this, [=, this] {
+            ShowOtherWorldmapHints({this, [=, this] {
+                CheckWorkersTutorialStart({this, [=, this] {
+                    ShowAvailableActivitiesHints(selectedAircraftID, {this, [this] { HintsEnded(); }});
+                }});
+            }});
+        }});
+    }});
+}
+
+void HintsManager::ShowLevelupRankupHints(Callback<> next) {
+    auto player = Ready();
+    if (!player || !std::exchange(m_levelUp, false)) return next();
+    auto& tables = *Datasets::current();
+    std::string news;
+    for (auto& zero : tables.licenseZeroData) if (zero->Level == player->Level()) news += "\n" + Text(Key::UnlockedAircrafts, AirplaneName(*zero));
+    if (!std::exchange(m_rankUp, false)) {
+        for (auto& license : tables.licenseData) if (license->Level == player->Level()) news += "\n" + Text(Key::UnlockedLicenses, license->LicenseName, AirplaneName(*license));
+        ShowDialogues({Text(Key::LevelUp, news)}, Background::DARK_SKIP, next);
+        return;
+    }
+    auto words = ShowDialogues({Text(Key::RankUp, Localization::Get(LocalizationKeys::Ranking::GetRankTitleKey(player->Rank())), news)}, Background::DARK_SKIP);
+    words->OnShowCompleted.Add(this, [](auto&) { if (auto map = Map()) map->ShowRankUpAnimation(); });
+    words->OnHideCompletedOneShot.Once(this, [next] { if (auto map = Map()) map->HideRankUpAnimation(next); else next(); });
+}
+
+void HintsManager::ShowUnlockedAirports(Callback<> next) {
+    auto map = Map();
+    if (!m_newHub || !map) return next();
+    const auto hub = std::exchange(m_newHub, {});
+    map->LoadUnlockedAirport(hub, next);
+    ShowDialogues({Text(Key::NewHubGot, hub->Name)}, Background::CLEAR_SKIP);
+}
+
+void HintsManager::ShowOtherWorldmapHints(Callback<> next) {
+    Lines lines = CheckNewPurchasableLicense();
+    for (auto& line : CheckNextObjectiveHints()) lines.push_back(line);
+    if (lines.empty()) next(); else ShowDialogues(lines, Background::DARK_SKIP, next);
+}
+HintsManager::Lines HintsManager::CheckNewPurchasableLicense() {
+    auto player = Ready();
+    if (!player || !std::exchange(m_richer, false)) return {};
+    const int soft = player->userCurrency->SoftCurrency();
+    auto affordable = [&](const License& license) {
+        return license && license->GetLicenseStatus() == LicenseStatus::AVAILABLE && soft >= license->SofCurrencyCost() && FirstTime("hint_buylic_" + license->LicenseID);
+    };
+    auto& tables = *Datasets::current();
+    Lines airplanes, licenses;
+    for (auto& airplane : tables.airplanesData)
+        if (affordable(tables.GetLicenseZeroOfAirplane(airplane->AirplaneID))) airplanes.push_back(Text(Key::BuyNewAircraft, airplane->AirplaneName));
+    for (size_t i = 1; i < tables.licenseData.size(); ++i)               // the very first one is part of the welcome
+        if (affordable(tables.licenseData[i])) licenses.push_back(Text(Key::BuyLicense, tables.licenseData[i]->LicenseName, AirplaneName(*tables.licenseData[i])));
+    if (airplanes.size() > 1) airplanes = {Text(Key::BuyNewAircrafts, int(airplanes.size()))};
+    if (licenses.size() > 1) licenses = {Text(Key::BuyLicenses, int(licenses.size()))};
+    airplanes.insert(airplanes.end(), licenses.begin(), licenses.end());
+    return airplanes;
+}
+HintsManager::Lines HintsManager::CheckNextObjectiveHints() const {
+    auto player = Ready();
+    if (!player) return {};
+    const auto next = player->GetNextObjective();
+    const int ahead = next.routes - player->Routes();
+    if (next.label.empty() || std::ranges::find(RoutesAhead, ahead) == std::end(RoutesAhead)) return {};
+    return {Text(Key::NextObjective, ahead, next.label)};
+}
+
+void HintsManager::CheckWorkersTutorialStart(Callback<> next) {
+    auto player = Ready();
+    auto map = Map();
+    if (m_workersUnlocked && player && map && player->genericStatistic.WorkersActivityComplete < 1 && !m_workersTutorial) {
+        m_workersUnlocked = m_workerAdded = false;
+        if (RW_Main::FlightlistOnlyShowGrinds) map->OnToggleOtherAirlines();
+        m_workersTutorial = TutorialContent::Start(Mini::WorkersTutorial, next);
+    } else if (std::exchange(m_workerAdded, false)) ShowDialogues({Text(Key::NewWorkerAvailable)}, Background::DARK_SKIP);
+    else next();
+}
+void HintsManager::CloseTutorials() { if (auto open = std::exchange(m_workersTutorial, {})) open->HideAndUnload(); }
+
+void HintsManager::ShowComingFromActivityHints() {
+    Lines lines = CheckNewPurchasableLicense();
+    for (auto& line : CheckPremiumInsteadGrindHint()) lines.push_back(line);
+    if (!lines.empty()) ShowDialogues(lines, Background::DARK_SKIP);
+}
+
+// ---- Nothing to do? ------------------------------------------------------------------------------------------------------------------------------------
+static bool Offered(const auto& offers, const std::string& airplaneID) { return std::ranges::any_of(offers, [&](auto& offer) { return offer->AirplaneID == airplaneID; }); }
+
+void HintsManager::CheckActivitiesAvailable(const std::string& id) {
+    auto player = Ready();
+    if (!player || RW_Main::FlightlistOnlyShowGrinds) return;
+    auto worker = player->GetWorkerInProgress(id);
+    const bool contract = player->IsContractInProgress(id);
+    auto exam = player->GetInProgressLicense("");
+    if (!exam || exam->AirplaneID != id) {
+        if ((!worker || worker->IsCollectable()) && Offered(RW_Main::WorkerContracts, id)) return;
+        if (player->CanOpenAirRoute() && !worker && !contract && Offered(RW_Main::Contracts, id)) return;
+    }
+    auto say = [](const std::string& line) { ShowDialogues({line}, Background::DARK_SKIP); };
+    if (!player->userContracts.empty() && !contract) {
+        auto busy = Datasets::current()->GetAirplane(player->userContracts.back()->AirplaneID);
+        return say(Text(Key::RoutesAvailableButContractInProgress, busy ? busy->AirplaneName : player->userContracts.back()->AirplaneID));
+    }
+    if (contract) return;
+    if (!player->CanOpenAirRoute()) return say(Text(Key::NoRoutesAvailable));
+    auto free = [&](auto& offer) {                     // another airplane that could fly it
+        return offer->AirplaneID != id && !player->GetWorkerInProgress(offer->AirplaneID) && !(exam && exam->AirplaneID == offer->AirplaneID);
+    };
+    if (worker) {
+        if (Offered(RW_Main::Contracts, id) && !std::ranges::any_of(RW_Main::Contracts, free)) say(Text(Key::ContractsAvailableButWorkerInProgress));
+    } else if (std::ranges::any_of(RW_Main::Contracts, [&](auto& offer) { return offer->AirplaneID != id; })) say(Text(Key::RoutesAvailableButNoContractsForSelAircraft));
+}
+
+void HintsManager::ShowAvailableActivitiesHints(const std::string& aircraftID, Callback<> next) {
+    auto player = Ready();
+    if (!player || player->GetInProgressLicense("") || std::ranges::any_of(player->userContracts, [](auto& contract) { return !contract->IsExpired(); })) return next();
+    const bool events = FeatureManager::HasNoOffersFromOtherAirlines;
+    const int routes = int(player->userAirRoutes.size()), cap = player->userMaxAirRouteNumber;
+    auto showOthers = [next](const char* tutorial) { if (auto map = Map()) map->ActivateAndShowGrinds(tutorial, next); else next(); };
+
+    if (routes != cap || routes == m_lastNotifiedRoutesCap) {
+        const int points = player->userCurrency->PilotPointCurrency();
+        if (std::ranges::any_of(RW_Main::Contracts, [&](auto& offer) { return offer->ActivationCost() <= points; })) {
+            const bool nothing = !aircraftID.empty() && !player->IsContractInProgress(aircraftID) && !Offered(RW_Main::Contracts, aircraftID) && !Offered(RW_Main::WorkerContracts, aircraftID);
+            if (!nothing) return next();
+            ShowDialogues({Text(Key::RoutesAvailableButNoContractsForSelAircraft)}, Background::DARK_SKIP, next);
+            return;
+        }
+        if (std::exchange(SessionMenuValue::GrindFPShown, true)) return next();
+        const char* tutorial = FirstTime("hint_routesavail_nofp") ? Mini::OtherAirlineFirstTutorial() : Mini::OtherAirlineTutorial();
+        ShowDialogues({Text(events ? "hint_events_noroutes_nofp" : Key::RoutesAvailableButNoFPsFirstTime)}, Background::DARK_SKIP, {this, [=] { showOthers(tutorial); }});
+        return;
+    }
+
+    m_lastNotifiedRoutesCap = cap;
+    auto blink = [](const Ref<UIContent>& words) { words->OnShowCompleted.Add(nullptr, [](auto&) { if (auto map = Map()) map->StartNoRoutesAvailableAnimation(); }); };
+    auto stop = [] { if (auto map = Map()) map->StopNoRoutesAvailableAnimation(); };
+    auto wishes = player->GetNextAvailableAircrafts();
+    for (auto& license : player->GetNextAvailableLicenses()) wishes.push_back(license);
+    const int soft = player->userCurrency->SoftCurrency();
+    const bool canBuy = std::ranges::any_of(wishes, [&](auto& wish) { return wish->SofCurrencyCost() <= soft; });
+    if (canBuy && FirstTime("hint_noroutes_enoughtsoft"))
+        return blink(ShowDialogues({Text(Key::NoRoutesEnoughtSoftFirstTime)}, Background::DARK_SKIP, {this, [=] { stop(), next(); }}, NarrowDialog));
+    if (!canBuy && !std::exchange(SessionMenuValue::GrindSoftShown, true))
+        return blink(ShowDialogues({Text(events ? "hint_events_noroutes_nosoft" : Key::NoRoutesNotEnoughtSoftFirstTime)}, Background::DARK_SKIP, {this, [=] {
+            stop();
+            showOthers(FirstTime("hint_noroutes_notenoughtsoft") ? Mini::OtherAirlineFirstTutorial() : Mini::OtherAirlineTutorial());
+        }}, NarrowDialog));
+    if (player->IsEndOfGame()) next(); else ShowDialogues({Text(Key::NoRoutesAvailable)}, Background::DARK_SKIP, next, NarrowDialog);
+}
+
+// ---- What he lacks -----------------------------------------------------------------------------------------------------------------------------------------
+void HintsManager::CheckFirstTimeInGrind() {
+    if (FirstTime("firsttime_grind")) ShowDialogues(LocalizationKeys::FirstTimeInSection::GetMessagesForGrind(), Background::DARK_SKIP);
+}
+
+HintsManager::GrindNeeded HintsManager::Decide() {
+    auto player = Ready();
+    if (!player) return Remember(GrindNeeded::NONE, 0, 0);
+    if (player->IsEndOfGame()) return Remember(GrindNeeded::ALL, 0, 0);
+    if (std::ranges::any_of(player->userContracts, [](auto& contract) { return !contract->IsExpired(); })) return Remember(GrindNeeded::NONE, 0, 0);
+    auto exam = player->GetInProgressLicense("");
+    const bool waiting = exam && exam->GetLicenseStatus() == LicenseStatus::IN_PROGRESS;
+
+    if (player->HasAnyRouteToOpen()) {                 // it is contracts that he needs, and pilot points for them
+        auto chosen = Chosen();
+        int count = 0, dearest = 0, others = 0;
+        for (auto& offer : RW_Main::Contracts) {
+            if (exam && offer->AirplaneID == exam->AirplaneID) continue;
+            ++others;
+            if (chosen && offer->AirplaneID == chosen->AirplaneID) ++count, dearest = std::max(dearest, offer->ActivationCost());
+        }
+        if (count && dearest >= player->userCurrency->PilotPointCurrency()) return Remember(GrindNeeded::FP, 0, 0);
+        return Remember(RW_Main::Contracts.empty() || (!others && waiting) ? GrindNeeded::SOFT : GrindNeeded::NONE, 0, 0);
+    }
+    if (exam) return Remember(waiting ? GrindNeeded::SOFT : GrindNeeded::NONE, 0, 0);
+
+    std::vector<int> prices;                           // of what would bring more routes
+    for (auto& wish : player->GetNextAvailableAircrafts()) prices.push_back(wish->SofCurrencyCost());
+    for (auto& wish : player->GetNextAvailableLicenses()) prices.push_back(wish->SofCurrencyCost());
+    const bool early = player->Level() < Datasets::current()->configData.LevelGrindThreshold;
+    if (prices.empty()) return Remember(early ? GrindNeeded::NONE : GrindNeeded::FP, 0, 0);
+    const int soft = player->userCurrency->SoftCurrency(), missing = (early ? std::ranges::min(prices) : std::ranges::max(prices)) - soft;
+    return missing > 0 ? Remember(GrindNeeded::SOFT, soft, missing) : Remember(GrindNeeded::NONE, 0, 0);
+}
+
+static constexpr const char *kLastGrind = "hint_last_grind_type", *kThreshold = "hint_vcs_threshold";
+HintsManager::GrindNeeded HintsManager::Remember(GrindNeeded needed, int soft, int shortfall) {
+    if (!m_lastGrindNeeded) m_lastGrindNeeded = GrindNeeded(std::clamp(Preferences::GetInt(kLastGrind), 0, 3));
+    if (needed == *m_lastGrindNeeded) return needed;
+    if (shortfall > 0 && !Preferences::Has(kThreshold)) Preferences::SetInt(kThreshold, soft + int(std::ceil(float(shortfall) * PartEarned)));
+    m_lastGrindNeeded = needed;
+    Preferences::SetInt(kLastGrind, int(needed));
+    return needed;
+}
+HintsManager::Lines HintsManager::CheckPremiumInsteadGrindHint() {
+    auto player = Ready();
+    if (!player || m_lastGrindNeeded != GrindNeeded::SOFT || player->userCurrency->SoftCurrency() < Preferences::GetInt(kThreshold, INT_MAX)) return {};
+    Preferences::Delete(kThreshold);
+    return {Text(Key::PremiumInsteadGrind)};
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "../live_flight.h"
+#include "app/texts/localization.h"
+#include "engine/ui/widgets.h"
+#include "ui/application_context.h"
+#include "ui/popups/ui_popup_content.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+// Flights that lack something.
+struct OddFlights : LiveFlight {
+    static constexpr const char* kText = "mission_fail_cannotbegin";
+    std::shared_ptr<RW_FlightActivity> Activity(const std::string& words) {
+        TestFlight flight;
+        EXPECT_EQ(flight.Read(words), "");
+        ApplicationContext::MakeSureOfCurrent();
+        for (int i = 0; i < 600 && Localization::Get(kText) == kText; ++i) Frames(1);                  // the texts come
+        return flight.MakeActivity();
+    }
+    static Ref<UIPopupContent> Popup() { return ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>(); }
+};
+
+TEST_F(OddFlights, WhatCannotBeginSaysSo) {
+    struct { const char *words, *logged; void (*spoil)(RW_FlightActivity&); } cases[] = {
+        {"EGLL LFPG A320 landing", "no level named Nowhere", [](RW_FlightActivity& a) { a.LevelName = "Nowhere"; }},
+        {"EGLL LFPG A320 high-speed", "Level_Nowhere", [](RW_FlightActivity& a) { a.LevelClass = "Level_Nowhere"; }},
+        {"EGLL LFPG A320 landing", "has no airport", [](RW_FlightActivity& a) { a.Flight->SetArrivalAirport(nullptr), a.Flight->arrivalAirportFsCode = "???"; }},
+        {"EGLL LFPG A320 takeoff", "has no airport", [](RW_FlightActivity& a) { a.Flight->SetDepartureAirport(nullptr), a.Flight->departureAirportFsCode = "???"; }},
+    };
+    for (auto& c : cases) {
+        auto activity = Activity(c.words);
+        c.spoil(*activity);
+        TestFlight::Begin(activity);
+        for (int i = 0; i < 600 && !Popup(); ++i) Frames(1);
+        ASSERT_TRUE(Popup()) << c.logged;
+        Frames(30);
+        auto message = Popup()->node->FindBelow("Message");
+        EXPECT_EQ(message->GetBelow<Label>()->Text(), Localization::Get(kText));
+        EXPECT_EQ(Time::scale, 1);
+        EXPECT_TRUE(Logged(c.logged)) << c.logged;
+        while (Logged("The path of flight") || Logged("set-up of"));
+        Popup()->Hide();
+        Frames(60);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+#include "../../engine/draw/picture.h"
+#include "../ground/watch.h"
+#include "../live_flight.h"
+#include "aircraft/collisione.h"
+#include "aircraft/systems/wheel.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
+#include "player.h"
+
+namespace game {
+
+// A flight by the simulated pilot, from its start to the debrief.
+template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
+    enum class Others { Fly, StayAway };               // each day's traffic is another one
+    std::function<void(float seconds)> meanwhile = [](float) {};         // twice a second
+
+    // True when it is won. The flight is told in words, or an activity.
+    template<class Flight> bool Fly(const Flight& flight, float minutes = 12, Others others = Others::Fly) {
+        const char* pictures = std::getenv("FLIGHT_PICTURES");
+        std::optional<Unseen> window;
+        if (pictures) window.emplace(1280, 720);
+        this->Start(flight);
+        const Ref<Level> level = Level::ActiveLevel;
+        Aircraft& plane = *level->ActiveAircraft;
+        if (auto traffic = RW_FlightManagerInGame::instance; traffic && others == Others::StayAway) {
+            traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
+            traffic->node->Remove(*traffic);
+        }
+        Player player(dynamic_cast<Level_Live&>(*level));
+        const bool tells = std::getenv("FLIGHT_REPORT");
+        std::string hit;
+        Collisione::CollisionEvent.Add(level, [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
+        plane.wheelBroke.Add(level, [&](Wheel& wheel) {
+            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, 1u << 15 | 1u << 25);
+            hit += Format(" | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", plane.Velocita);
+        });
+        GroundWatch watch;
+        const int most = int(minutes * 60 * 30);
+        for (int i = 0; i < most && !player.Done(); ++i) {
+            player.Fly();
+            this->Frames(1, 1 / 30.f);
+            if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
+            if (pictures) {                            // one every 5 seconds
+                Renderer::unseen = (i + 1) % 150;
+                if (i % 150 == 0) Files::Write(Format("{0}/{1:0000}.png", pictures, i / 30), Renderer::Get()->Picture()->EncodePng());
+            }
+            if (tells && i % 150 == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
+        }
+        if (tells) std::printf("%s\n", watch.Report().c_str());
+        const std::string name = Told(flight);
+        EXPECT_GT(watch.nearest, 0) << name << ": " << watch.who << " touch";
+        if (Master::GameState == eGameState::WIN) return true;
+        ADD_FAILURE() << name << ": " << player.Report() << hit;
+        return false;
+    }
+
+private:
+    static std::string Told(const std::string& words) { return words; }
+    static std::string Told(const std::shared_ptr<RW_FlightActivity>& activity) { return activity->Flight->flightID; }
+};
+using WholeFlight = WholeFlightOf<WorldTest>;
+
+}  // namespace game
