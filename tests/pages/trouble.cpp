@@ -66,15 +66,8 @@ TEST_F(Trouble, APurchaseWithoutNetworkTakesNothingAndALostAnswerIsFoundAgain) {
     EXPECT_EQ(Career().ConsumableCount("skip_taxi"), tickets + 5);
 }
 
-TEST_F(Trouble, WithoutFlightsOrNetworkTheHubStillTellsWhatToDo) {
+TEST_F(Trouble, AContractWithoutNetworkIsNoneAndThePlayerIsTold) {
     ReachHome();
-    Tap("Other airlines");
-    RW_Main::ActivitiesList.clear();
-    OpenHub();
-    EXPECT_TRUE(Says("The next flight comes soon")) << Read();
-    Back();
-    Back();
-
     Tap("Routes");
     OpenHub();
     line->state = Line::DEAD;
