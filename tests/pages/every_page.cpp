@@ -71,6 +71,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         for (auto* airplane : {"S340", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
         check("the list of offers", hub);
+        for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
             briefing->InitWith(tables.GetLicensesOfAirplane("S340")[0]);

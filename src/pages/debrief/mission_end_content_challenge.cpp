@@ -5,6 +5,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
+#include "career/popup_helper.h"
 #include "career/ga_events.h"
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"
@@ -72,7 +73,8 @@ void MissionEndContentChallenge::OnChallengeRetryClick() {
         const ServerWait wait;
         RW_Main::TimeUtc = m_flightActivity->ExpireDate;
         RW_Main::Flight->InitializeForGame();
-        ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity(wait.Then({this, &MissionEndContentChallenge::OnRestartClick}), wait.Then(Callback<const BackendError&>()));
+        ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity(wait.Then({this, &MissionEndContentChallenge::OnRestartClick}),
+                                                                              wait.Then<const BackendError&>({this, [](auto&) { PopupHelper::ShowErrorPopup(); }}));
     }});
 }
 

@@ -109,9 +109,6 @@ void QuickFlightManager::Accept(const std::shared_ptr<RW_Contract>& offer) {
         player->RefreshCurrencies(true);
         auto accepted = std::ranges::find(player->userContracts, id, [](auto& contract) { return contract->ContractID; });
         if (accepted != player->userContracts.end()) OpenContract(**accepted); else Done(false);
-    }}), wait.Then<const BackendError&>({this, [this](const BackendError& error) {
-        Tell("the contract could not be accepted: " + error.message);
-        Done(false);
     }}));
 }
 

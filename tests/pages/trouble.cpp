@@ -1,0 +1,80 @@
+#include "backend/host/local_backend.h"
+#include "stranger.h"
+using namespace game;
+
+// What a player meets when something is wrong: he is told, loses nothing, and there is a way on.
+struct Trouble : Stranger {
+    struct Line : LocalBackend {
+        enum { GOOD, DEAD, ANSWERS_LOST } state = GOOD;
+        Task<ServerFunctionResult> Call(ServerFunctionCall call) override {
+            if (state == GOOD) return LocalBackend::Call(call);
+            if (state == ANSWERS_LOST) Run(call);
+            Source<ServerFunctionResult> answer;
+            World::Post([answer] { answer.Fail(std::make_exception_ptr(BackendError(BackendErrorCode::ServiceUnavailable, "Cannot resolve destination host"))); });
+            return answer.Result();
+        }
+    };
+    Line* line = new Line;
+    Trouble() { Backend::Set(std::unique_ptr<Backend>(line)); }
+    ~Trouble() override { Backend::Set(nullptr); }
+
+    static std::string Read() {                        // all that is on the screen
+        std::string all;
+        for (auto& label : Node::FindAll<Label>()) if (label->node->Active()) all += label->Text() + " | ";
+        return all;
+    }
+    bool Says(const std::string& words) { return Until([&] { return Read().find(words) != std::string::npos; }); }
+    void Give(CurrencyType currency, int amount) {
+        auto player = line->Player();
+        player.Give(currency, amount);
+        player.Save();
+        Career().AddCurrency(currency, amount);
+    }
+    void Buy(const std::string& price) {               // its key lies on a card that is one, too
+        Ref<Label> found;
+        ASSERT_TRUE(Until([&] {
+            for (auto& label : Node::FindAll<Label>()) if (label->node->Active() && label->Text() == price) found = label;
+            return bool(found);
+        }));
+        Frames(40);
+        Touch(Vec2(found->node->ToWorld()[3]));
+    }
+    void OpenHub() {
+        ASSERT_TRUE(Until([] { return Hub().has_value(); }));
+        Frames(90);                                    // the map flies there
+        Touch(*Hub());
+    }
+};
+
+TEST_F(Trouble, APurchaseWithoutNetworkTakesNothingAndALostAnswerIsFoundAgain) {
+    ReachHome();
+    Give(CurrencyType::HC, 50);
+    const int money = Career().Balance(CurrencyType::HC), tickets = Career().ConsumableCount("skip_taxi");
+    Tap("Shop");
+    line->state = Line::DEAD;
+    Buy("6 <sprite name=\"diamond\">");
+    EXPECT_TRUE(Says("Nothing was taken")) << Read();
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), money);
+
+    line->state = Line::ANSWERS_LOST;                  // the server has sold it, and the game ends before it knows
+    Buy("6 <sprite name=\"diamond\">");
+    Frames(3);
+    line->state = Line::GOOD;
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), money - 6);
+    EXPECT_EQ(Career().ConsumableCount("skip_taxi"), tickets + 5);
+}
+
+TEST_F(Trouble, AContractWithoutNetworkIsNoneAndThePlayerIsTold) {
+    ReachHome();
+    Tap("Routes");
+    OpenHub();
+    line->state = Line::DEAD;
+    Tap("Accept");
+    EXPECT_TRUE(Says("check your connection")) << Read();
+    line->state = Line::GOOD;
+    Tap("Continue");                                   // with what the server has
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    EXPECT_TRUE(Career().userContracts.empty());
+}
