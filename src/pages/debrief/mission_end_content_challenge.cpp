@@ -5,8 +5,8 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
-#include "career/popup_helper.h"
 #include "career/ga_events.h"
+#include "career/popup_helper.h"
 #include "features/economy/resource_views.h"
 #include "flight/challenges/level_challenge_base.h"
 #include "flight/replay/replay_serialization.h"
@@ -74,7 +74,7 @@ void MissionEndContentChallenge::OnChallengeRetryClick() {
         RW_Main::TimeUtc = m_flightActivity->ExpireDate;
         RW_Main::Flight->InitializeForGame();
         ServerPlayFab::current()->flightActivityAPI->StartChallengeActivity(wait.Then({this, &MissionEndContentChallenge::OnRestartClick}),
-                                                                              wait.Then<const BackendError&>({this, [](auto&) { PopupHelper::ShowErrorPopup(); }}));
+                                                                            wait.Then<const BackendError&>({this, [](auto&) { PopupHelper::ShowErrorPopup(); }}));
     }});
 }
 
