@@ -223,12 +223,12 @@ void Player::RollOut() {
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
         const Vec3 here = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
-        doing += Format(" {0:0} of {1:0} m", here.z, ils->Length());
         aside = here.x;
         off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
         offCentre = std::max(offCentre, std::abs(aside));
+        doing += Format(" {0:0} of {1:0} m, {2:0} aside, {3:0} degrees off", here.z, ils->Length(), aside, off);
     }
-    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), 0);
+    Stick(glm::clamp(-aside * 0.01f - off * 0.08f, -0.6f, 0.6f), 0);
 }
 
 // ---- At the airport ------------------------------------------------------------------------------------------------------------------------------------
