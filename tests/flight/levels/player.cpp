@@ -35,6 +35,7 @@ void Player::Fly() {
 float Player::Bank() const { return -WrapAngle(plane.node->LocalEuler().z); }
 float Player::Pitch() const { return -WrapAngle(plane.node->LocalEuler().x); }
 float Player::Nose() const { return plane.node->LocalEuler().y; }
+bool Player::AllEnginesRun() const { return std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; }); }
 std::optional<Vec3> Player::Ahead(const GuidanceRibbon& band, float metres) const {
     if (!band.IsActive || band.Way().curvedPoints.size() < 2) return {};
     Vec3 direction{0};
@@ -64,7 +65,7 @@ void Player::Look() {
     Listen();
     if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
-        case Status::TAXI_START: if (std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; })) Taxi(); else StartEngines(); break;
+        case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;
         case Status::TAXI_END: Taxi(); break;
         case Status::PARKING: Park(); break;
         case Status::INFLIGHT: {
@@ -197,7 +198,7 @@ void Player::FollowWay() {
 void Player::Land(const RW_ILS& runway) {
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
     doing = Format("lands {0:0} m behind the threshold", seen.z);
-    const bool weak = std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() != Engine::EngineState::Started; });
+    const bool weak = !AllEnginesRun();
     const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak || plane.damageManager.flaps.isCurrentyDamaged || plane.damageManager.rudder.isCurrentyDamaged ? 12 : 3);           // with something in hand
     const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
     const float course = ToEuler(runway.node->Rotation()).y;
@@ -219,16 +220,16 @@ void Player::Land(const RW_ILS& runway) {
 void Player::RollOut() {
     doing = Format("rolls out (touched at {0:0.0} m/s)", level.VerticalLandingSpeed);
     Brakes(1);
-    power = hands.Reverse(plane.Velocita > 25 ? 1.f : 0.f);
+    power = hands.Reverse(plane.Velocita > 25 && AllEnginesRun() ? 1.f : 0.f);             // those of one side would pull it off the runway
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
         const Vec3 here = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
-        doing += Format(" {0:0} of {1:0} m", here.z, ils->Length());
         aside = here.x;
         off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
         offCentre = std::max(offCentre, std::abs(aside));
+        doing += Format(" {0:0} of {1:0} m, {2:0} aside, {3:0} degrees off", here.z, ils->Length(), aside, off);
     }
-    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), 0);
+    Stick(glm::clamp(-aside * 0.015f - off * 0.15f, -1.f, 1.f), 0);
 }
 
 // ---- At the airport ------------------------------------------------------------------------------------------------------------------------------------
