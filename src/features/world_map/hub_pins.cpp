@@ -91,6 +91,12 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
 
 void PinAirport::RefreshLabel(float refSize) { Title->SetText(refSize < ZOOM_SIZE_THRESHOLD ? m_titleBig : m_titleSmall); }
 
+void PinAirport::PutNameLeft(bool left) {
+    RectTransform& plate = *m_chip->node->Parent()->Rectangle();
+    plate.SetPivot({left, 0.5f});
+    plate.SetAnchoredPosition({left ? -22.f : 22.f, 0});
+}
+
 // A drag that begins here moves the map all the same, and its end is no tap on the map.
 void PinAirport::OnPointerDown(PointerEvent&) { if (mapManager) mapManager->mapMove->InputStartedOnAirport = true; }
 

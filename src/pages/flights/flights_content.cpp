@@ -24,6 +24,7 @@
 #include "services/r_analytics.h"
 #include "services/rating_prompt.h"
 #include "ui/application_context.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 #include "world/rw_main.h"
@@ -77,7 +78,7 @@ void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& ai
     RW_Main::Flight.reset();
     Show();
     RefreshView();
-    m_worldMap->Map().ZoomDx(RW_Coordinate(airport->Longitude, airport->Latitude - 5), 55);              // above the panel
+    World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});  // by then the panel has its height
     AirportSelected(airport);
 }
 void FlightsContent::HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) {
@@ -243,6 +244,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
     view.Get<Button>()->clicked.Add(this, [this, row] {
         Report(row);
         Select(row);
+        World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});
     });
 }
 void FlightsContent::Report(const Row& row) {
@@ -444,6 +446,15 @@ void FlightsContent::AddLine(const std::string& number, const std::string& route
 
 void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
     if (m_worldMap) m_worldMap->DrawRoutes(airplane, hub, others);
+}
+void FlightsContent::LookAtRoute() {
+    if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
+    std::vector<RW_Coordinate> places{*m_selectedAirport};
+    auto add = [&](const std::shared_ptr<RW_Airport>& airport) { if (airport) places.push_back(*airport); };
+    if (auto flight = As<RW_FlightActivity>(m_selected)) add(flight->Flight->departureAirport()), add(flight->Flight->arrivalAirport());
+    else for (auto& route : RW_Main::SelectedAirRoutes) add(RW_Main::GetAirport(route->AirportOtherID));
+    const Rect list = GetWorldRect(*m_rows->Rectangle()), head = GetWorldRect(*m_weather->node->Rectangle()), panel = GetWorldRect(*m_detail->Rectangle());
+    m_worldMap->LookAt(places, {{list.max.x, m_detail->ActiveSelf() ? panel.max.y : panel.min.y}, {panel.max.x, head.max.y}});
 }
 void FlightsContent::ClearRoute() { if (m_worldMap) m_worldMap->DrawOffers(); }
 

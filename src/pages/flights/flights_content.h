@@ -60,6 +60,7 @@ private:
     void AddLine(const std::string& number, const std::string& route, const std::string& what, const char* icon);
     void DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others);
     void ClearRoute();
+    void LookAtRoute();                                // it comes to lie between the list and the panel
     std::string WhyLocked() const;                     // no contract can be accepted now; empty: it can
     PanelKey WayToUnlock(const std::string& airplaneID);
 
