@@ -7,6 +7,7 @@
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
 #include "world/airfields/airfield.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
@@ -304,6 +305,10 @@ void GUI_ExternalCamera::Fit() {
     constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too
     const float unit = MapManager::CanvasHeight / screen.y;
     map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim}, {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
+    if (auto board = Manager::instance ? Manager::instance->AirplaneControls->Find("Dashboard") : Ref<Node>()) {             // the airplane in the middle of what it leaves
+        board->Rectangle()->WorldCorners(corners);
+        map->node->Get<MapZoom>()->Raised = corners[1].y / screen.y;
+    }
     map->Refresh();
 }
 
