@@ -113,7 +113,7 @@ Ref<UIContent> UIManager::ShowLoading(Callback<> onLoadingAppeared) {
     auto loading = GetOrLoadContentForCurrentPageFromTemplate("LoadingContent");
     if (!loading) return {};
     BindBackKey(false);
-    loading->OnHideCompletedOneShot.Once(this, [this] { BindBackKey(true); });       // a flight hides it by itself
+    loading->OnHideStarted.Once(this, [this](auto&) { BindBackKey(true); });             // whoever hides it
     if (loading->transitionState() == UIContent::TransitionState::VISIBLE) {
         onLoadingAppeared();
         return loading;
@@ -125,7 +125,6 @@ Ref<UIContent> UIManager::ShowLoading(Callback<> onLoadingAppeared) {
 }
 void UIManager::HideLoading() {
     if (auto loading = GetContentByName("LoadingContent")) loading->Hide();
-    BindBackKey(true);
 }
 Ref<ToolTipContent> UIManager::ShowToolTip(RectTransform& target, const ToolTipMessage& message) {
     auto tip = GetOrLoadContentForCurrentPageFromTemplate<ToolTipContent>();

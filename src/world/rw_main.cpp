@@ -9,9 +9,13 @@
 #include "world/places/row.h"
 #include "world/schedule/flight_stats_file_manager.h"
 
+#include <set>
+
 namespace game {
 
 const std::shared_ptr<RW_Airport> RW_Main::EndOfGameAirport = std::make_shared<RW_Airport>("*EOG", "EOG");
+
+static std::set<std::string> unknownAirports;          // pages ask for the same one again and again
 
 // What one world waited for means nothing to the next.
 ENGINE_AT_START((World::ended.Add(nullptr, [] {
@@ -25,6 +29,7 @@ ENGINE_AT_START((World::ended.Add(nullptr, [] {
     RW_Main::WorkerContracts.clear();
     RW_Main::ActivitiesList.clear();
     RW_Main::SelectedActivitiesList.clear();
+    unknownAirports.clear();
 }), true))
 
 // ---- Loading ---------------------------------------------------------------------------------------------------------------------------
@@ -104,7 +109,7 @@ std::shared_ptr<RW_Airport> RW_Main::GetAirport(const std::string& airportIdent)
     if (!AirportStaticData) LoadStaticData();          // somebody has logged in without a world: a test, the command line
     auto& codes = AirportStaticData->AirportsIcaoDictionary();
     if (auto airport = codes.find(airportIdent); airport != codes.end()) return airport->second;
-    LogError("Airport " + airportIdent + " no found!");
+    if (unknownAirports.insert(airportIdent).second) LogError("Airport " + airportIdent + " no found!");
     return {};
 }
 std::shared_ptr<RW_Airport> RW_Main::GetAirportWithIata(const std::string& airporIata) {

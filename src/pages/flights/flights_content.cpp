@@ -95,16 +95,24 @@ void FlightsContent::HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& f
     RefreshView();
 }
 bool FlightsContent::ShowPreviousList() {
+    if (auto airport = SessionMenuValue::MenuExitAirportSelected) ShowAirportActivities(airport);
+    return currentTargetState() == TargetState::VISIBLE || ShowUnderWay();
+}
+bool FlightsContent::ShowUnderWay() {
     auto player = PlayerData::Current();
     auto airplane = Chosen();
-    auto airport = SessionMenuValue::MenuExitAirportSelected;
-    if (player && airplane && !airport) {
-        if (auto contract = player->GetContractInProgress(airplane->AirplaneID)) airport = contract->AirportHub();
-        else if (auto worker = player->GetWorkerInProgress(airplane->AirplaneID)) airport = worker->AirportHub();
-    }
-    if (!airport) return false;
-    ShowAirportActivities(airport);
-    return currentTargetState() == TargetState::VISIBLE;
+    auto contract = player && airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
+    auto worker = player && airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
+    if (!contract && !worker) return false;
+    if (auto hub = contract ? contract->AirportHub() : worker->AirportHub()) return ShowAirportActivities(hub), true;
+    if (RW_Main::FlightlistOnlyShowGrinds) return false;
+    m_selectedAirport = RW_Main::Airport = nullptr;    // it has closed since: no pin leads there
+    RW_Main::Flight = nullptr;
+    DrawRoute({}, {}, {});
+    m_isSingleFlightSelected = false;
+    Show();
+    RefreshView();
+    return true;
 }
 void FlightsContent::Close() {
     SessionMenuValue::MenuExitAirportSelected.reset();
@@ -153,20 +161,24 @@ void FlightsContent::GatherRows() {
         if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
 }
 
-void FlightsContent::RefreshView() {
-    if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
-    TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
-    auto weather = m_selectedAirport->CurrentWeather();
-    m_weather->SetText(FlightWords::WeatherAndTime(*m_selectedAirport));
+void FlightsContent::ShowAirport(RW_Airport& airport) {
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(airport.City);
+    auto weather = airport.CurrentWeather();
+    m_weather->SetText(FlightWords::WeatherAndTime(airport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 
     auto airplane = Chosen();
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     m_routesHere->node->SetActive(airplane && !others);
     if (airplane) m_routesHere->SetText(Format(Localization::Get("flightlist_rrevenue_airportinfo_v2"),
-        PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, m_selectedAirport->Ident).unlockedRoutesCount));
+        PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, airport.Ident).unlockedRoutesCount));
     m_filter->node->SetActive(others && !m_isSingleFlightSelected);
+}
 
+void FlightsContent::RefreshView() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    m_head->SetActive(bool(m_selectedAirport));
+    if (m_selectedAirport) ShowAirport(*m_selectedAirport);
     GatherRows();
     m_rows->Clear();
     m_rowCountdowns.clear();
@@ -365,6 +377,7 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
         briefing->InitWith(activity);
         briefing->Show();
     }}, activity->State == RW_FlightActivityState::PLAYABLE}, second);
+    if (auto& far = activity->ActivtyAirport() == departure ? arrival : departure) DrawRoute(flight.AircraftID(), "", {far->Ident});      // its way is drawn by itself
     RW_Main::Flight = activity->Flight;
     activity->Flight->Initialize();
     activity->Flight->RefreshFlightStatus();
@@ -379,11 +392,14 @@ void FlightsContent::ShowRunning() {
     if (contract) {
         m_empty->node->SetActive(false);
         const bool done = contract->IsCompleted();
-        m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : "flightlist_contract_expired_title"));
-        AddLine("",
+        const bool closed = !done && !contract->IsExpired();             // an airport, and nobody can fly there
+        m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : closed ? "flightlist_contract_closed_title" : "flightlist_contract_expired_title"));
+        if (closed) AddLine("", Localization::Get("flightlist_contract_closed_message"), "", "airplane");
+        else AddLine("",
                 FlightWords::Money(contract->TrueReward()) +
                     (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
+        if (m_selectedAirport) DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID());
         if (done)
             SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, contract] { Collect(*contract); }}});
         else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
@@ -400,7 +416,8 @@ void FlightsContent::ShowRunning() {
             Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
         }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, worker] { CallBack(*worker); }}});
         DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
-    } else m_detail->SetActive(false);
+    } else if (m_selectedAirport) m_detail->SetActive(false);
+    else Close();                                      // given up: the airplane is free again
 }
 
 void FlightsContent::SetKeys(const PanelKey& main, const PanelKey& second) {
@@ -479,7 +496,7 @@ void FlightsContent::GiveUp(const UserContractData& contract) {
         ClearRoute();
         Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, done); });
     }};
-    if (contract.IsExpired()) return remove();
+    if (contract.IsExpired() || !contract.AirportHub()) return remove();                 // there is nothing to lose
     uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removecontract_title",
                                       .message = "flightlistpopup_removecontract_message",
                                       .positive = "flightlistpopup_removecontract_confirm",

@@ -70,6 +70,7 @@ void WorldMapContent::ContentWillUnload() {
 void WorldMapContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     Master::ReleaseInGameResources();
+    RW_Main::Flight.reset();                           // flown, or an exam's
     auto& top = TopMenuContent::Of(*uiManager());
     top.SetBackButton({this, &WorldMapContent::ContentBackNavigation});
     top.Show();
@@ -167,7 +168,7 @@ void WorldMapContent::DrawRoutes(const std::string& airplaneID, const std::strin
     for (auto& other : others) {
         AirRouteRecord route;
         route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
-        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
+        if (!hub.empty()) RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
         auto airport = RW_Main::GetAirport(other);
         if (!airport) continue;
         auto pin = pins.emplace_back(std::make_shared<MapPin>());
@@ -184,7 +185,7 @@ void WorldMapContent::DrawOffers() {
             if (offer->AirplaneID == Chosen()->AirplaneID && offer->AirportHubID == hub->Ident) others.insert(others.end(), offer->AirportOthersID.begin(), offer->AirportOthersID.end());
     DrawRoutes(hub ? Chosen()->AirplaneID : "", hub ? hub->Ident : "", others);
 }
-void WorldMapContent::OnSeeFlights() { ShowAirportActivities(GetAirportForMapZoom()); }
+void WorldMapContent::OnSeeFlights() { if (!m_flights->ShowUnderWay()) ShowAirportActivities(GetAirportForMapZoom()); }
 
 void WorldMapContent::RefreshRoutes() {
     auto player = PlayerData::Current();
@@ -216,16 +217,13 @@ void WorldMapContent::SelectAircraft(const std::string& aircraftID) { m_aircraft
 
 // Where the airplane is under way is what matters now. Else the map stays as it is while there is something to fly in sight.
 void WorldMapContent::OnAircraftSelectionChange() {
-    auto player = PlayerData::Current();
     const std::string& id = Chosen()->AirplaneID;
     RW_Main::Flight.reset();
     RAnalytics::DesignEvents("MAP", "PlaneChoose", id, GAEvents::PlayerLevel());
     RefreshAll();
-    auto contract = player->GetContractInProgress(id);
-    auto worker = player->GetWorkerInProgress(id);
-    if (auto hub = contract ? contract->AirportHub() : worker ? worker->AirportHub() : nullptr) {
-        m_flights->ShowAirportActivities(hub);
-        return Map().ZoomDx(*hub, 200);
+    if (m_flights->ShowUnderWay()) {
+        if (RW_Main::Airport) Map().ZoomDx(*RW_Main::Airport, 200);
+        return;
     }
     m_flights->Close();
     if (!SeesOffers()) LookAtOffers();
@@ -277,8 +275,9 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     auto airplane = Chosen();
     auto player = PlayerData::Current();
     if (!airplane || !player) return {};
-    if (auto contract = player->GetContractInProgress(airplane->AirplaneID)) return contract->AirportHub();
-    if (auto worker = player->GetWorkerInProgress(airplane->AirplaneID)) return worker->AirportHub();
+    auto contract = player->GetContractInProgress(airplane->AirplaneID);
+    auto worker = player->GetWorkerInProgress(airplane->AirplaneID);
+    if (auto hub = contract ? contract->AirportHub() : worker ? worker->AirportHub() : nullptr) return hub;
     std::vector<std::pair<std::string, int>> hubs;     // with how many offers, in the order in which they come
     auto count = [&](const std::string& ident) {
         auto known = std::ranges::find(hubs, ident, [](auto& hub) { return hub.first; });

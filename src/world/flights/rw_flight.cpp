@@ -46,6 +46,8 @@ const std::string& RW_Flight::AssignedLandingRunway() const {
     return Runway(arrivalAirport(), &RW_AirportDetail::ActiveLandingRunwayList, landingRunwayIndex, assignedLandingRunway);
 }
 
+std::string RW_Flight::CarrierAndNumber() const { return Upper(carrierFsCode) + flightNumber; }
+
 // ---- Where it is by the world's clock ------------------------------------------------------------------------------------------------
 void RW_Flight::Initialize() {
     if (!Initialized) {
