@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
+#include "layouts/groups/tight_grid_layout_group.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -15,6 +16,7 @@ COMPONENT(ShopContent, UIContent)
 void ShopContent::ContentDidLoad() {
     ShopManager::Instance().ShopDataChanged.Add(this, &ShopContent::Refresh);
     m_pager->turned.Add(this, &ShopContent::OnTurned);
+    m_pager->node->Rectangle()->sizeChanged.Add(this, &ShopContent::FitCards);
     Every(1, 1, &ShopContent::Refresh, Clock::Real);
 }
 void ShopContent::ContentWillBeUnloaded() { ShopManager::Instance().ShopDataChanged.Remove(this, &ShopContent::Refresh); }
@@ -60,9 +62,19 @@ void ShopContent::FillShelves() {
             if (offer) card.SetFirst();
         }
     }
+    FitCards();
     m_empty->SetActive(m_shelves->Children().empty());
     m_pager->GoTo(m_currentShelf, Animate::No);
     OnTurned(m_currentShelf);
+}
+void ShopContent::FitCards() {
+    constexpr float least = 362, gap = 24, margins = 104;                // of a card with the gap beside it; of a shelf
+    const float room = m_pager->node->Rectangle()->Size().x - margins, cell = room / std::max(2.f, std::floor(room / least));
+    for (auto& shelf : m_shelves->Children()) {
+        auto cards = shelf->Find("Rows/Cards");
+        cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, 392});
+        for (auto& card : cards->Children()) card->Rectangle()->SetSize(0, cell * (card->Find("Light")->ActiveSelf() ? 2.f : 1.f) - gap);
+    }
 }
 void ShopContent::SetTab(ShopCategoryType type) {
     for (auto& category : ShopManager::OrderedShopCategories()) if (category->CategoryType == type && ShopManager::HasItems(*category)) return TurnTo(category->CategoryId);

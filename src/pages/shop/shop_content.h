@@ -20,6 +20,7 @@ protected:
 
 private:
     void FillShelves();
+    void FitCards();                                   // they share the width, however wide the screen is
     void FillTabs();
     void TurnTo(const std::string& categoryId);
     void OnTurned(int page);
