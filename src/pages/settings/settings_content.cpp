@@ -85,6 +85,7 @@ void SettingsContent::ContentDidDisappear() {
 }
 
 void SettingsContent::Fill() {
+    m_tabs->Refresh();
     m_master->SetOnSilently(RPlayerSettings::MasterAudioEnabled);
     m_music->SetOnSilently(BackgroundMusicManager::MusicEnabled());
     m_volume->SetValueSilently(BackgroundMusicManager::MusicVolume() * 100);
