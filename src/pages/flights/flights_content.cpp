@@ -412,7 +412,7 @@ void FlightsContent::ShowRunning() {
         if (!there) ShowNote(worker->EndTS());
         AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
                 FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
-        const int id = worker->WorkerID, price = player->genericStatistic.WorkersActivityComplete ? worker->GetSkipCost() : 0;       // the first one is free
+        const int id = worker->WorkerID, price = worker->GetSkipCost();
         if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, worker] { CollectWorker(*worker); }}});
         else SetKeys({InsteadFor("page_pilot_land_now", price), "", {this, [=, this] {
             Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
