@@ -3,7 +3,6 @@
 #include "app/master.h"
 #include "app/static_conf.h"
 #include "backend/titledata/skill_data.h"
-#include "engine/ui_kit.h"
 #include "flight/challenges/cargo_view.h"
 #include "flight/controls/control_switches.h"
 #include "flight/levels/flight_pages.h"
@@ -98,8 +97,6 @@ void Manager::ShowCargo(bool show) {
 }
 void Manager::SetActiveInGameUI(bool isActivate) {
     SetActive(UIInGame, isActivate);
-    for (auto& pins : {ContainerHUDFlightPoint, ContainerHUDOtherAirplane})          // they go on: who comes back finds them where they belong
-        if (auto group = pins ? pins->Get<CanvasGroup>() : Ref<CanvasGroup>()) group->SetAlpha(isActivate);
     ShowCargo(isActivate);
     if (!_rewindView) return;
     if (isActivate && Level::ActiveLevel && Level::ActiveLevel->IsRewindEnabled()) _rewindView->Show(); else _rewindView->Hide();
