@@ -76,7 +76,7 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
         const UserContractData& contract = *data.activeContract;
         if (contract.IsCompleted()) return {"chip.green", "gift", {}};
         const std::string done = Format("{0}/{1}", contract.GetActivitiesCompletedCount(), int(contract.SlotActivities().size()));
-        return contract.IsExpired() ? Chip{"chip.red", "clock-alert-outline", done} : Chip{"chip.cyan", "airplane", done};
+        return contract.IsExpired() ? Chip{"chip.red", "clock-alert", done} : Chip{"chip.cyan", "airplane", done};
     }
     case AirportState::WORKER_AVAILABLE:
         m_isClickable = !data.activeContract;

@@ -90,7 +90,7 @@ void FlightSupport::LoadTakeoffFlapsMessage() {
 void FlightSupport::LoadRunwayMessages() {
     constexpr int patience = 8;                        // seconds
     constexpr float late = 4;                          // m/s beyond the speed at which the nose goes up
-    auto rolls = [](const Aircraft& plane) { return plane.Stato != eAereoState::INVOLO && plane.fattoreAerodinamicoTerreno <= 1 && plane.AtterratoIn.empty(); };
+    auto rolls = [](const Aircraft& plane) { return plane.Stato != eAereoState::INVOLO && plane.fattoreAerodinamicoTerreno <= 1 && plane.AtterratoIn != RW_Main::Flight->arrivalAirport()->Ident; };
     auto waits = [this, rolls] {
         const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
         stands = rolls(plane) && plane.Velocita < 2 ? stands + 1 : 0;

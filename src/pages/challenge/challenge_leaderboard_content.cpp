@@ -117,6 +117,7 @@ void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     m_watched = entry.Position;
     ReportReplay();
     SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
+    Hide();                                            // the message would wait for it
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
     uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
     ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
@@ -125,6 +126,7 @@ void ChallengeLeaderboardContent::ReplayMissing() {
     uiManager()->HideFullScreenActivityIndicator();
     uiManager()->DismissCurrentVisibleOverlayMessage();
     uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+    Show();
 }
 Task<> ChallengeLeaderboardContent::ShowReplay() {
     const Ref<ChallengeLeaderboardContent> self = this;
@@ -149,7 +151,8 @@ void ChallengeLeaderboardContent::OnStartClick() {
     auto activity = ChallengeFlight::Create();
     auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentChallenge");
     if (!activity || !briefing) return;
-    briefing->SetPreviousPage(this);
+    Hide();
+    briefing->SetPreviousPage(&WorldMapContent::Of(*uiManager()));
     briefing->InitWith(activity);
     briefing->Show();
 }

@@ -88,6 +88,7 @@ void MissionEndContentBase::SendFailureReplay() const {
 
 void MissionEndContentBase::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    if (auto top = uiManager()->GetContentByName("TopMenuContent")) top->Hide();         // the shop's, to which he may have gone for another try
     PlayReplay();
     if (std::exchange(m_shown, true)) return;
     if (auto* quality = QualityController::Instance().Quality()) quality->QualityLevelVerified();        // the device has stood a whole flight

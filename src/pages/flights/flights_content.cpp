@@ -342,7 +342,7 @@ void FlightsContent::ShowWorker(const std::shared_ptr<RW_WorkerContract>& contra
     m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->TotalFlightDuration()));
     AddLine("", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOtherID)),
             FlightWords::Airplane(contract->AirplaneID), "airplane");
-    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-arrow-right", {this, [=, this] { Send(contract); }}});
+    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-check", {this, [=, this] { Send(contract); }}});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, {contract->AirportOtherID});
 }
 

@@ -159,6 +159,7 @@ void Player::TakeOff() {
         const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
         return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
     }
+    doing = Format("takes off, {0:0} of {1:0} m", glm::dot(plane.node->Position() - runway->node->Position(), runway->node->Forward()), runway->Length());
     power = 1;
     Brakes(0);
     offCentre = std::max(offCentre, std::abs(aside));
