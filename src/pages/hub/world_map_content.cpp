@@ -381,7 +381,7 @@ void WorldMapContent::LookAt(const std::vector<RW_Coordinate>& places, const Rec
     const MapMove& move = *Map().mapMove;
     const Vec2 world(MapMove::WorldAspect * move.scaleFactor, move.scaleFactor), names(240, 30);         // beside a place, units of the screen
     const float half = float(Screen::height) / 2, unit = half / 540;
-    const Rect room{pixels.min + Vec2(40, 60) * unit, pixels.max - names * unit};
+    const Rect room{pixels.min + Vec2(110, 60) * unit, pixels.max - names * unit};
     if (places.empty() || room.Width() < 50 * unit || room.Height() < 50 * unit) return;
     Rect all{Vec2(FLT_MAX), Vec2(-FLT_MAX)};
     float before = 0;
