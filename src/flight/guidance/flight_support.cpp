@@ -129,7 +129,11 @@ std::optional<float> FlightSupport::Progress() const {
 void FlightSupport::CheckSupport(FlightSupportMessage& m, float progress) {
     if (m.showed || progress < m.rangeStart || progress > m.rangeEnd || !m.condition()) return;
     m.showed = true;
-    if (m.message) TextMessageEntity::CreateLocalized(m.message, {.character = character, .duration = 6})->Show();
+    if (m.message) {
+        auto message = TextMessageEntity::CreateLocalized(m.message, {.character = character, .duration = 6});
+        message->stillTrue = [self = Ref<FlightSupport>(this), needed = m.condition] { return self && needed(); };
+        message->Show();
+    }
     if (m.messageAction) m.messageAction();
 }
 
