@@ -65,6 +65,10 @@ void FlightSupport::LoadCurrentSupportMessages() {
             if (Helps()) Hands().setAutoPilot_SPD_Value(Level::ActiveLevel->AircraftModel->landingSpeed), Hands().setAutoPilot_SPD_On(true);
         }});
     }
+    // Beyond the runway nobody guides him any more.
+    auto above = [this] { return StateManager::ActiveStateManager->AircraftPosition.y - flightPathRibbon->nearestPointOnPath.y; };               // metres
+    messages.push_back({500, 4000, "msg_mss_00_landing_sol_tooalt", [above] { return above() > 50; }, {}});
+    messages.push_back({500, 4000, "msg_mss_00_landing_sol_lowalt", [above] { return above() < -35; }, {}});
     if (Knows(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", [] { return Hands().Airbrake() < 0.1f; }, {}});
 }
 
@@ -125,7 +129,11 @@ std::optional<float> FlightSupport::Progress() const {
 void FlightSupport::CheckSupport(FlightSupportMessage& m, float progress) {
     if (m.showed || progress < m.rangeStart || progress > m.rangeEnd || !m.condition()) return;
     m.showed = true;
-    if (m.message) TextMessageEntity::CreateLocalized(m.message, {.character = character, .duration = 6})->Show();
+    if (m.message) {
+        auto message = TextMessageEntity::CreateLocalized(m.message, {.character = character, .duration = 6});
+        message->stillTrue = [self = Ref<FlightSupport>(this), needed = m.condition] { return self && needed(); };
+        message->Show();
+    }
     if (m.messageAction) m.messageAction();
 }
 

@@ -14,6 +14,7 @@
 #include "pages/hub/airport_view.h"
 #include "pages/hub/world_map_content.h"
 #include "services/r_analytics.h"
+#include "ui/popups/ui_overlay_message.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -117,14 +118,14 @@ void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     m_watched = entry.Position;
     ReportReplay();
     SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
-    Hide();                                            // the message would wait for it
+    Hide();                                            // the message waits for that
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
+    m_message = uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
     ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
 }
 void ChallengeLeaderboardContent::ReplayMissing() {
     uiManager()->HideFullScreenActivityIndicator();
-    uiManager()->DismissCurrentVisibleOverlayMessage();
+    if (m_message) uiManager()->UnloadContent(*m_message);
     uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
     Show();
 }
@@ -133,7 +134,7 @@ Task<> ChallengeLeaderboardContent::ShowReplay() {
     BackgroundMusicManager::Pause();
     co_await AirportView::Open();
     if (!self) co_return;
-    uiManager()->DismissCurrentVisibleOverlayMessage();
+    if (m_message) uiManager()->UnloadContent(*m_message);
     uiManager()->HideAllContents();
     auto replay = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<ReplayContent>();
     replay->SetBack({this, &ChallengeLeaderboardContent::CloseReplay});

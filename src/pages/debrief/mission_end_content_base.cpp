@@ -103,7 +103,7 @@ void MissionEndContentBase::PlayReplay() {
     Master::Replay = true;
     level->InitReplay(0);
     constexpr float shortest = 2;                      // seconds: below that its first picture stands still
-    if (level->replayDuration() > shortest) level->PlayPauseReplay();
+    if (level->replayDuration() > shortest) level->PlayPauseReplay(); else level->SeekToCurrentFrame();
 }
 void MissionEndContentBase::OnUpdate() {               // it is a picture, not a flight
     if (Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft) Level::ActiveLevel->ActiveAircraft->StopAudio();

@@ -25,4 +25,9 @@ TEST_F(CoPilot, HelpsWhoHasNeverTakenOff) {
     EXPECT_TRUE(Says("com_support_runway_rotate", 60));
 }
 
+TEST_F(CoPilot, TellsWhoForgetsToDescend) {
+    Start("SBGL SBSP S340 landing clear");
+    EXPECT_TRUE(Says("msg_mss_00_landing_sol_tooalt", 40));
+}
+
 }  // namespace game
