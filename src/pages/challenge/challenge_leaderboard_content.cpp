@@ -14,6 +14,7 @@
 #include "pages/hub/airport_view.h"
 #include "pages/hub/world_map_content.h"
 #include "services/r_analytics.h"
+#include "ui/popups/ui_overlay_message.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -118,12 +119,12 @@ void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     ReportReplay();
     SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
+    m_downloading = uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
     ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
 }
 void ChallengeLeaderboardContent::ReplayMissing() {
     uiManager()->HideFullScreenActivityIndicator();
-    uiManager()->DismissCurrentVisibleOverlayMessage();
+    if (m_downloading) m_downloading->HideAndUnload();               // also while it waits for its turn
     uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
 }
 Task<> ChallengeLeaderboardContent::ShowReplay() {
@@ -131,7 +132,7 @@ Task<> ChallengeLeaderboardContent::ShowReplay() {
     BackgroundMusicManager::Pause();
     co_await AirportView::Open();
     if (!self) co_return;
-    uiManager()->DismissCurrentVisibleOverlayMessage();
+    if (m_downloading) m_downloading->HideAndUnload();
     uiManager()->HideAllContents();
     auto replay = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<ReplayContent>();
     replay->SetBack({this, &ChallengeLeaderboardContent::CloseReplay});
