@@ -18,6 +18,8 @@ TRAVEL = .5                                           # metres, of a leg's sprin
 COCKPITS = dict(re.findall(r'"ID": "(\w+)".*?"cockpitID": "(\w+)"', open("content/rworld/data/aircraftstaticdata.json").read()))
 CLASSES = {"S340B": "S340", "AT72F": "AT72", "A321F": "A321N", "A310": "A300", "Airliner": "A320"}         # others have their own
 
+GLARE = {"type": "Halo", "color": "#FFF7E6", "size": 2.4, "way": [0, -.35, 1]}       # of a landing light, for whoever it comes towards
+
 
 def rounded(values): return [round(v, 3) for v in values]
 
@@ -117,7 +119,7 @@ class Template:
         body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
                 "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
                 "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorway1",
-                "CameraDistance": round(a.length * .95), "CameraHeight": round(a.length * .22),
+                "CameraDistance": round(max(a.length, 1.05 * a.span) * .95), "CameraHeight": round(a.length * .22),
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
                 "goRudderV": both("Elevator")[0], "goRudderVb": both("Elevator")[1], "goSpoilersx": both("Spoiler"),
@@ -155,6 +157,7 @@ class Template:
         for side, end in ((1, "Right"), (-1, "Left")):
             at = Vec(side * root.x, root.y, root.z)
             landing.append(beam(end, at, at + Vec(0, -6, 100), **ahead))
+            landing[-1]["components"].append(GLARE)
             fins.append(beam("Logo" + end, Vec(side * (.12 * a.span + 1), a.middle + .4 * a.ry, fin.z + .04 * a.length), fin, **logo))
         return [{"name": "Beams", "children": landing}, *fins]
 
@@ -243,9 +246,11 @@ class Template:
             {"type": "RW_OtherAirplane", "AirplaneModel": "@Airplane", "AirplaneGears": "@Airplane/Far/FarWheels",
              "AirplaneShadow": "@Shade", "AirplaneColliders": "@Body"},
             {"type": "AircraftAgent"}, {"type": "AIFanScript", "m_fans": fans},
-            {"type": "OtherAirplaneSigns", "beacons": lamps("Beacons"), "strobes": lamps("Strobes"), "landing": lamps("LandingLights"), "idle": "@Idle", "full": "@Full"},
+            {"type": "OtherAirplaneSigns", "beacons": lamps("Beacons"), "strobes": lamps("Strobes"), "landing": [*lamps("LandingLights"), "@Glare"], "idle": "@Idle", "full": "@Full"},
             {"type": "RW_OtherAirplaneReplayObject"}], "children": [
             {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far", "children": [lamp("Strobes"), lamp("LandingLights")]}]},
+            {"name": "Glare", "active": False, "position": rounded([0, a.middle - .5 * a.ry, a.wing.front(0).z + .5]), "children": [
+                {"name": end, "position": [side * 1.2 * a.rx, 0, 0], "components": [GLARE]} for side, end in ((1, "Right"), (-1, "Left"))]},
             *doors, loop("Idle", sound + "Idle"), loop("Full", sound + "Full"),
             {"name": "Shade", "scale": [self.reach(), 1, self.reach()], "components": [
                 {"type": "MeshRenderer", "mesh": "Airplanes/Plate", "materials": [f"rworld/Airplanes/{id}/SoftShade"], "castsShadow": False, "reach": 3000}, {"type": "RW_OtherAirplaneShadow"}]},

@@ -5,7 +5,7 @@
 namespace game {
 
 // A contract that the player has accepted: some flights with one airplane, until its time is up.
-class UserContractData : public Object, public ContractRecord {
+class UserContractData : public Object, public ContractRecord, public RW_FlightlistData {
 public:
     static inline Event<UserContractData&> ContractCompleted;            // its last flight was flown just now
     using Slots = std::vector<std::shared_ptr<UserSlotData>>;

@@ -6,7 +6,7 @@
 namespace game {
 
 // A hired pilot. He flies one airplane between a hub and another airport by himself, and what he earns waits there for the player.
-class UserWorkerData : public Object, public WorkerRecord {
+class UserWorkerData : public Object, public WorkerRecord, public RW_FlightlistData {
 public:
     explicit UserWorkerData(WorkerRecord record) { Update(std::move(record)); }
     void Activate(const RW_WorkerContract& offer, int startTS);          // he takes off now

@@ -90,7 +90,7 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     default: break;
     }
     if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
-    if (weather.CloudType != RW_CloudType::None) return night ? "weather-night-partly-cloudy" : "weather-partly-cloudy";
+    if (weather.CloudType != RW_CloudType::None) return night ? "weather-night" : "weather-partlycloudy";
     return night ? "weather-night" : "weather-sunny";
 }
 std::string FlightWords::Weather(const RW_Weather& weather) {

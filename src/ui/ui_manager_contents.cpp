@@ -146,16 +146,18 @@ Ref<DialoguesContent> UIManager::ShowDialogues(const Dialogue& dialogue) {
 
 // ---- The back key -------------------------------------------------------------------------------------------------------
 void UIManager::BindBackKey(bool on) {
+    BackTaken = false;
     if (!m_navigationInputObservable) return;
     auto& pressed = m_navigationInputObservable->CancelPressed;
     if (on) pressed.Add(this, &UIManager::OnCancelPressed); else pressed.Remove(this, &UIManager::OnCancelPressed);
 }
 void UIManager::OnCancelPressed() {
+    BackTaken = false;
     if (!BackButtonEnabled || state() != State::IDLING) return;
     Contents all = m_visibleContents;
     std::erase(all, nullptr);
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
-    for (auto top = all.rbegin(); top != all.rend(); ++top) if (*top && (*top)->ContentBackNavigation()) return;
+    for (auto top = all.rbegin(); top != all.rend(); ++top) if (*top && (*top)->ContentBackNavigation()) { BackTaken = true; return; }
 }
 
 }  // namespace game

@@ -29,20 +29,20 @@ BENCHMARK(FindsTheWay)->Name("a way over the largest airport")->Unit(benchmark::
 void Taxi(benchmark::State& state) {
     World world;
     LiveAirport airport(Largest());
-    const std::string runway = airport.plan.runways[0].ways[0].ident;
     std::vector<Ref<AircraftAgent>> all;
     auto fill = [&] {
         std::erase(all, nullptr);
-        for (int i = 0; i < 40 && all.size() < 30; ++i) {
+        for (int i = 0; i < 500 && all.size() < 34; ++i) {
             AircraftAgent& agent = airport.Airplane();
-            const auto status = i % 2 ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF;
+            const auto status = i % 4 ? AircraftAgent::Status::TAKEOFF : AircraftAgent::Status::LANDING;
+            const std::string& runway = airport.plan.runways[size_t(i) % airport.plan.runways.size()].ways[0].ident;
             if (agent.StartAINavFromRandomPoint(airport.Flight(RW_FlightState::TAXI_START, runway), status, [&agent](TaxiwayPointRef) { agent.node->Destroy(); })) all.push_back(&agent);
             else agent.node->Destroy();
         }
     };
     double mean = 0;
     for (auto _ : state) {
-        if (state.iterations() % 500 == 0) {
+        if (state.iterations() % 60 == 0) {
             state.PauseTiming();
             fill();
             state.ResumeTiming();

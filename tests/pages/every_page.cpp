@@ -1,4 +1,5 @@
 #include "../ui/faults.h"
+#include "app/settings.h"
 #include "app/texts/system_language.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
@@ -36,7 +37,26 @@ struct EveryPage : Stranger {
         page->ShowImmediately();
         return page;
     }
-    static std::string Faulty() {                      // of what lies on top: a page with its bar, or a popup
+    // Words that have stayed as they were when the language changed.
+    static std::string Foreign(SystemLanguage language, const std::vector<Ref<Node>>& shown) {
+        static const auto texts = [] {
+            std::map<SystemLanguage, std::set<std::string>> all;
+            const std::string folder = AppSettings::Get().contentHost.substr(strlen("file://")) + "/file/Torvane/localizations/phrase/";
+            const std::string version = Files::ReadText(folder + "current-version.txt").value();
+            for (auto each : LocalizationConfig::SupportedLanguages)
+                for (auto& [key, text] : Localization::Parse(Files::ReadText(folder + version + '/' + Name(each) + ".txt").value())) all[each].insert(text);
+            return all;
+        }();
+        std::string found;
+        for (auto& part : shown)
+            for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
+                const std::string& text = label->Text();
+                const bool known = std::ranges::any_of(texts, [&](auto& each) { return each.second.contains(text); });
+                if (known && !text.empty() && !texts.at(language).contains(text)) found += "\n  \"" + text + "\" is in another language";
+            }
+        return found;
+    }
+    static std::string Faulty(SystemLanguage language) {                 // of what lies on top: a page with its bar, or a popup
         std::vector<Ref<Node>> shown;
         bool popup = false;
         for (auto& content : ui()->GetVisibleContents()) {
@@ -44,7 +64,7 @@ struct EveryPage : Stranger {
             if (over && !std::exchange(popup, true)) shown.clear();
             if (over == popup) shown.push_back(content->node);
         }
-        return shown.empty() ? "nothing is shown" : Faults::In(shown);
+        return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown);
     }
     void Check(SystemLanguage language, const char* name, const std::function<void()>& open) {
         ui()->HideAllContents();
@@ -54,7 +74,7 @@ struct EveryPage : Stranger {
         for (auto& shape : Shapes) {
             SetScreen(shape);
             Frames(2);
-            if (const std::string found = Faulty(); !found.empty()) ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
+            if (const std::string found = Faulty(language); !found.empty()) ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
         }
         SetScreen(Shapes[0]);
     }
@@ -69,12 +89,17 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
-        for (auto* airplane : {"S340", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
+        for (auto* airplane : {"CRJ9", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
         check("the list of offers", hub);
+        check("the flights for other airlines", [this] {
+            RW_Main::FlightlistOnlyShowGrinds = true;
+            Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(RW_Main::ActivitiesList.at(0)->UserSlot->AirportID));
+        });
+        RW_Main::FlightlistOnlyShowGrinds = false;
         for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
-            briefing->InitWith(tables.GetLicensesOfAirplane("S340")[0]);
+            briefing->InitWith(tables.GetLicensesOfAirplane("CRJ9")[0]);
             briefing->Show();
         });
         check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });

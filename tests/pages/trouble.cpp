@@ -1,4 +1,5 @@
 #include "backend/host/local_backend.h"
+#include "features/economy/shop_manager.h"
 #include "stranger.h"
 using namespace game;
 
@@ -50,20 +51,22 @@ TEST_F(Trouble, APurchaseWithoutNetworkTakesNothingAndALostAnswerIsFoundAgain) {
     ReachHome();
     Give(CurrencyType::HC, 50);
     const int money = Career().Balance(CurrencyType::HC), tickets = Career().ConsumableCount("skip_taxi");
+    const ShopItemData& taxis = *ShopManager::GetItemById("skip_taxis").first;           // which cost less on some days
+    const int price = taxis.GetCurrentCost(ShopManager::Now()).Price, count = int(taxis.GetCurrentReward(ShopManager::Now()).value);
     Tap("Shop");
     line->state = Line::DEAD;
-    Buy("6 <sprite name=\"diamond\">");
+    Buy(std::to_string(price) + " <sprite name=\"diamond\">");
     EXPECT_TRUE(Says("Nothing was taken")) << Read();
     EXPECT_EQ(Career().Balance(CurrencyType::HC), money);
 
     line->state = Line::ANSWERS_LOST;                  // the server has sold it, and the game ends before it knows
-    Buy("6 <sprite name=\"diamond\">");
+    Buy(std::to_string(price) + " <sprite name=\"diamond\">");
     Frames(3);
     line->state = Line::GOOD;
     ApplicationContext::current()->Restart();
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-    EXPECT_EQ(Career().Balance(CurrencyType::HC), money - 6);
-    EXPECT_EQ(Career().ConsumableCount("skip_taxi"), tickets + 5);
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), money - price);
+    EXPECT_EQ(Career().ConsumableCount("skip_taxi"), tickets + count);
 }
 
 TEST_F(Trouble, AContractWithoutNetworkIsNoneAndThePlayerIsTold) {

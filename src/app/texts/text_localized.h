@@ -13,7 +13,7 @@ public:
     void SetText(const std::string& i_text, int max, const std::string& delimiter);          // at most `max` characters, then the delimiter
     virtual void SetKey(std::string nKey) = 0;
     void SetUpperCase(bool toUpperCase);
-    void UpdateText() { SetText(GetLocalizedText()); }                   // after the language has changed
+    void UpdateText() { Show(GetLocalizedText()); }                      // after the language has changed
     void SetSize(float size);
     void SetColor(Color color);
 

@@ -34,6 +34,7 @@ std::string RewardViewConfig::GetPicture(const Reward& reward) {
     switch (reward.clientRewardType) {
     case SC: return "Pictures/Things/Coins2";
     case HC: return "Pictures/Things/Diamonds2";
+    case PP: return "Pictures/Things/Points";
     case AirplanePremium: case PremiumAccount: return "Pictures/Things/Crown";
     case Vault: return "Pictures/Things/Vault";
     case LootBox: return std::string("Pictures/Things/") + (item.find("gold") != item.npos ? "GoldBox" : item.find("silver") != item.npos ? "SilverBox" : "BronzeBox");

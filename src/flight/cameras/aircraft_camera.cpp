@@ -68,23 +68,17 @@ void AircraftCameraDynamic::OnLateUpdate() {
     camera.node->SetLocalPosition(Vec3(0));
     camera.node->SetLocalRotation({1, 0, 0, 0});
     const float far = glm::distance(CameraHolder->Position(), plane), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
-    camera.fieldOfView = glm::clamp(shot.FieldOfView(far, 5) * (1 + 0.7f * zoom), 2.f, 120.f);
+    camera.fieldOfView = glm::clamp(Lens(far) * (1 + 0.7f * zoom), 2.f, 120.f);
     camera.nearClip = far < 100 ? 2 : 2 + 30 * std::min((far - 100) / 900, 1.f);
 }
 
+static ControlTower* TowerNear(const Aircraft& plane) { return ControlTower::Nearest(plane.node->Position(), 6000); }
 Vec3 AircraftCameraTower::Stand() const {
-    constexpr float reach = 9000, gallery = 11;        // metres: how far one sees; around the top
-    const Vec3 plane = Plane()->node->Position();
-    float near = reach;
-    Vec3 best = AircraftCameraDynamic::Stand();
-    for (auto* tower : ControlTower::All()) {
-        const Vec3 top = tower->node->Position(), way = plane - top;
-        const float far = glm::length(way);
-        if (far >= near) continue;
-        near = far;
-        best = top + glm::normalize(Vec3(way.x, 0, way.z) + Vec3(0, 0, 1e-3f)) * gallery;
-    }
-    return best;
+    const auto* tower = TowerNear(*Plane());
+    return tower ? tower->Gallery(Plane()->node->Position()) : AircraftCameraDynamic::Stand();
+}
+float AircraftCameraTower::Lens(float metres) const {
+    return TowerNear(*Plane()) ? glm::clamp(WholeAirplane(*Plane(), metres), 2.f, 60.f) : AircraftCameraDynamic::Lens(metres);
 }
 
 }  // namespace game

@@ -38,6 +38,7 @@ public:
 protected:
     void OnLateUpdate() override;
     virtual Vec3 Stand() const { return shot.Position(); }
+    virtual float Lens(float metres) const { return shot.FieldOfView(metres, 5); }   // degrees, for what is so far away
 
 private:
     Ref<Node> CameraHolder;
@@ -50,6 +51,7 @@ private:
 class AircraftCameraTower : public AircraftCameraDynamic {
 protected:
     Vec3 Stand() const override;
+    float Lens(float metres) const override;
 };
 
 }  // namespace game

@@ -24,9 +24,14 @@ void GameOverCameraBehaviour::UpdateShot() {
         constexpr float glide = 100;                   // metres until it stands
         const float speed = m_startFollowSpeed * (1 - Clamp01(m_executionTime * m_startFollowSpeed / (2 * glide)));
         Node& rig = *m_params->m_cameraSmooth->node;
-        Vec3 to = rig.Position() + m_startFollowDirection * (speed * Time::dt);
+        const Aircraft& plane = *m_params->m_aircraft;
+        const Vec3 from = rig.Position(), wreck = plane.node->Position();
+        Vec3 to = from + m_startFollowDirection * (speed * Time::dt);
         to.y = m_cameraYPosition;
-        if (OutsideAirplanes(to) == to) rig.SetPosition(AboveGround(to, 2));         // it stops before a wreck that lies in its way
+        // It stops before a wreck that lies in its way, and doesn't lose it from its eyes.
+        auto beside = [&](Vec3 at) { return glm::length(Vec2(at.x - wreck.x, at.z - wreck.z)); };
+        if (beside(to) > std::min(plane.CameraDistance * 0.8f, beside(from)) && OutsideAirplanes(to) == to) rig.SetPosition(AboveGround(to, 2));
+        rig.SetRotation(glm::slerp(rig.Rotation(), LookRotation(wreck - rig.Position()), Clamp01(2 * Time::dt)));
         Time::scale = m_params->m_timeScaleAnimationCurve.Evaluate(Clamp01(m_executionTime / duration));
         m_executionTime += Time::dt;
     } else if (!std::exchange(fadeStarted, true)) {

@@ -39,6 +39,8 @@ Vec3 OutsideAirplanes(Vec3 at) {
     return at;
 }
 
+float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.7f * plane.CameraDistance / metres)); }
+
 // ---- In a circle ------------------------------------------------------------------------------------------------------------------------------------
 static constexpr float kFar = 1000, kHigh = 100, kLowest = 50;           // metres: of the lens, above the ground, in the scene
 static Vec3 High(Vec3 at) {

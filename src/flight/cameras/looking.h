@@ -4,6 +4,8 @@
 // How cameras look at things, and where they may stand: never in the ground, never in an airplane.
 namespace game {
 
+class Aircraft;
+
 inline constexpr uint32_t kGroundLayers = 1u << 13 | 1u << 15;           // buildings and land
 
 Quat LookRotation(Vec3 direction, float roll = 0);                       // degrees; upright without a roll
@@ -13,6 +15,8 @@ void Swing(Node& node, Vec3 pivot, float over, Vec3 right, float around, Vec3 up
 
 Vec3 AboveGround(Vec3 at, float metres);                                 // raised where it is lower
 Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
+
+float WholeAirplane(const Aircraft& plane, float metres);                // degrees of a lens that shows all of it with some air around, from so far away
 
 // A slow circle around a point that the airplane is about to pass. The lens closes in on it while it is far.
 class CircleShot {

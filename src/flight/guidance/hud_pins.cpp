@@ -5,6 +5,7 @@
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/rw_main.h"
 
@@ -178,7 +179,9 @@ void HudPinSort::OnLateUpdate() {
     if (!canvas) return;
     constexpr float small = 0.4f;                      // of the screen's height
     const auto camera = Level::ActiveLevel ? Level::ActiveLevel->currentMainCamera : Ref<Camera>();
-    const bool room = !camera || camera->viewport.Size().y > small;
+    const auto manager = Manager::instance;
+    const bool watches = manager && manager->UIInGame && !manager->UIInGame->ActiveSelf();           // a shot that nobody steers
+    const bool room = !watches && (!camera || camera->viewport.Size().y > small);
     for (auto& group : groups) if (auto all = group->Get<CanvasGroup>(); all && all->Alpha() != float(room)) all->SetAlpha(room);
     if (!room) return;
     std::vector<Rect> taken;

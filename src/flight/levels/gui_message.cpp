@@ -38,7 +38,7 @@ void GUIMessage::OnUpdate() {
     if (currentMessage || messageList.empty()) return;
     auto next = messageList.front();
     messageList.erase(messageList.begin());
-    Show(std::move(next));
+    if (!next->stillTrue || next->stillTrue()) Show(std::move(next));
 }
 void GUIMessage::Show(std::shared_ptr<TextMessageEntity> message) {
     currentMessage = std::move(message);

@@ -33,7 +33,6 @@ public:
     static constexpr float STALL_WARN_REPEAT_SECS = 5, STALL_WARN_DURATION_SECS = 2, STALL_WARN_PREDICT_INTERVAL_SECS = 1.5f;
     static constexpr float STALL_WARN_MIN_ALTITUDE = 10, DEC_TRESH = -0.5f, ACC_TRESH = -0.5f;   // metres; m/s2
     static constexpr int STALL_WARN_SAMPL_SECS = 90;                     // samples of the speed
-    static constexpr float maxPushBackAngle = 1.7453293f;                // radians
     static inline const Vec3 TAKEOFF_LIMITS{500, 500, 5000}, LANDING_LIMITS{500, 500, 5000};     // metres from the threshold: across, up, along
 
     static inline int NextFlightPointIndex = -1, NextTaxiwayPointIndex = -1;         // the pins compare themselves with these

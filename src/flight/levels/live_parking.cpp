@@ -128,6 +128,7 @@ void Level_LiveBase::HideParkingCamera() {
 // The jet bridge comes to the door; a tap ends the flight at once.
 void Level_LiveBase::ShowEndParkingAnimation() {
     endParkingAnimation = true;
+    if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->Show(false);
     Manager::instance->showPanelSelector(false, false);
     SetCurrentPanelIndex(0);
     for (auto& panel : ControlPanels) if (panel) panel->SetActive(false);

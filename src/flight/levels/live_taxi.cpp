@@ -107,18 +107,12 @@ void Level_LiveBase::start_TAXI_START_GATE() {
     ShowSkipPushback();
 }
 
-// A tap puts it where the push would have brought it.
 void Level_LiveBase::ShowSkipPushback() {
     if (Activity().isExam() || Activity().isChallenge()) return;
-    ShowBackgroundButton([this, gateward = ActiveAircraft->node->Forward()] {
+    ShowBackgroundButton([this] {
         if (!reverseScript) return;
         if (FadeCameraEffect) FadeCameraEffect->FadeIn(0.3f);
-        reverseScript->Stop();
-        Node& plane = *ActiveAircraft->node;
-        const Vec3 at = taxiwayPath[size_t(nextTargetIndex)], next = taxiwayPath[size_t(std::min(nextTargetIndex + 1, TaxiwayPointCount() - 1))];
-        ActiveAircraft->SetPosition({at.x, plane.Position().y, at.z});
-        const float turn = glm::clamp(signedAngle(gateward, next - at), -Degrees(maxPushBackAngle), Degrees(maxPushBackAngle));
-        plane.SetLocalEuler({0, Degrees(std::atan2(gateward.x, gateward.z)) + turn, 0});
+        reverseScript->Finish();
     });
 }
 

@@ -6,12 +6,14 @@
 #include "flight/controls/input_manager.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/replay/level_replay.h"
+#include "world/airfields/airfield.h"
 
 namespace game {
 
 COMPONENT(ReplayCamera)
 COMPONENT(ReplayCameraDynamic, ReplayCamera)
 COMPONENT(ReplayCameraLookAt, ReplayCamera)
+COMPONENT(ReplayCameraTower, ReplayCameraLookAt)
 COMPONENT(ReplayCameraSide, ReplayCamera)
 COMPONENT(ReplayCameraZoom, ReplayCamera)
 COMPONENT(CameraGroupReplayController, ReplayObject)
@@ -91,8 +93,7 @@ void ReplayCameraLookAt::OnLateUpdate() {
     if (!Plane() || !MainCamera()) return;
     LookAt(*node, Plane()->node->Position());
     if (!Zoom) return;
-    // As wide as the airplane needs with some air around it, however far it is.
-    const float whole = 2 * Degrees(std::atan(0.7f * Plane()->CameraDistance / glm::distance(node->Position(), Plane()->node->Position())));
+    const float whole = WholeAirplane(*Plane(), glm::distance(node->Position(), Plane()->node->Position()));
     MainCamera()->fieldOfView = std::max(1 + currentFieldOfView * Square(Square(Near(*node))), std::min(whole, 60.f) * currentFieldOfView / InitialFieldOfView);
     ClipNear(*node);
 }
@@ -100,9 +101,15 @@ void ReplayCameraLookAt::SetZoom(float Zoom) {
     if (auto camera = MainCamera(); camera && camera->node->Active()) currentFieldOfView = InitialFieldOfView * (1 + Zoom);
 }
 
+void ReplayCameraTower::OnLateUpdate() {
+    if (auto tower = Plane() ? ControlTower::Nearest(node->Position(), 100) : nullptr) node->SetPosition(tower->Gallery(Plane()->node->Position()));
+    ReplayCameraLookAt::OnLateUpdate();
+}
+
 void ReplayCameraSide::OnLateUpdate() {
     if (!Plane()) return;
-    node->SetPosition(Plane()->node->Position() + Vec3(-50, 10, 30));
+    const float large = std::max(Plane()->CameraDistance / 45, 1.f);     // else its wing tips would be cut
+    node->SetPosition(Plane()->node->Position() + Vec3(-50, 10, 30) * large);
     LookAt(*node, Plane()->node->Position());
 }
 void ReplayCameraSide::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + InitialFieldOfView * Zoom / 1.5f); }

@@ -57,6 +57,12 @@ private:
     FIELDS(Zoom)
 };
 
+// The one above on the gallery of a control tower, on whichever side the airplane is.
+class ReplayCameraTower : public ReplayCameraLookAt {
+protected:
+    void OnLateUpdate() override;
+};
+
 // Flies beside the airplane.
 class ReplayCameraSide : public ReplayCamera {
 public:

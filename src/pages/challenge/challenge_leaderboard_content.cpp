@@ -118,21 +118,23 @@ void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     m_watched = entry.Position;
     ReportReplay();
     SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
+    Hide();                                            // the message waits for that
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    m_downloading = uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
+    m_message = uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
     ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
 }
 void ChallengeLeaderboardContent::ReplayMissing() {
     uiManager()->HideFullScreenActivityIndicator();
-    if (m_downloading) m_downloading->HideAndUnload();               // also while it waits for its turn
+    if (m_message) uiManager()->UnloadContent(*m_message);
     uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+    Show();
 }
 Task<> ChallengeLeaderboardContent::ShowReplay() {
     const Ref<ChallengeLeaderboardContent> self = this;
     BackgroundMusicManager::Pause();
     co_await AirportView::Open();
     if (!self) co_return;
-    if (m_downloading) m_downloading->HideAndUnload();
+    if (m_message) uiManager()->UnloadContent(*m_message);
     uiManager()->HideAllContents();
     auto replay = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<ReplayContent>();
     replay->SetBack({this, &ChallengeLeaderboardContent::CloseReplay});
@@ -150,7 +152,8 @@ void ChallengeLeaderboardContent::OnStartClick() {
     auto activity = ChallengeFlight::Create();
     auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentChallenge");
     if (!activity || !briefing) return;
-    briefing->SetPreviousPage(this);
+    Hide();
+    briefing->SetPreviousPage(&WorldMapContent::Of(*uiManager()));
     briefing->InitWith(activity);
     briefing->Show();
 }

@@ -28,13 +28,13 @@ private:
     void CloseReplay();
     void ReportReplay() const;
     void Leave() { ContentBackNavigation(); }
+    Ref<UIContent> m_message;                          // that a replay is being fetched
     Ref<Label> m_title, m_place, m_time, m_next, m_waiting;
     Ref<Node> m_rows, m_row;                           // m_row: a template
     Ref<UIBaseButton> m_startRetryButton, m_close;
     FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rows, m_row, m_startRetryButton, m_close)
     METHODS(Leave)
     double m_lastFetchTs = -1e9;                       // real time
-    Ref<UIContent> m_downloading;
     int m_watched = 0;                                 // position, from 0
 };
 

@@ -88,6 +88,7 @@ void MissionEndContentBase::SendFailureReplay() const {
 
 void MissionEndContentBase::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    if (auto top = uiManager()->GetContentByName("TopMenuContent")) top->Hide();         // the shop's, to which he may have gone for another try
     PlayReplay();
     if (std::exchange(m_shown, true)) return;
     if (auto* quality = QualityController::Instance().Quality()) quality->QualityLevelVerified();        // the device has stood a whole flight
@@ -102,7 +103,7 @@ void MissionEndContentBase::PlayReplay() {
     Master::Replay = true;
     level->InitReplay(0);
     constexpr float shortest = 2;                      // seconds: below that its first picture stands still
-    if (level->replayDuration() > shortest) level->PlayPauseReplay();
+    if (level->replayDuration() > shortest) level->PlayPauseReplay(); else level->SeekToCurrentFrame();
 }
 void MissionEndContentBase::OnUpdate() {               // it is a picture, not a flight
     if (Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft) Level::ActiveLevel->ActiveAircraft->StopAudio();

@@ -6,6 +6,7 @@
 #include "foundation/collections/list_extensions.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/tabs.h"
 
 namespace game {
 
@@ -89,6 +90,8 @@ void FlightsActivityFilteringContent::ContentWillAppear() {
     top.SetPageInfoKey(Keys::FilterTitle);
     top.SetBackButton({this, &FlightsActivityFilteringContent::OnBackButtonPressed});
     top.Show();
+    node->Get<TabManager>()->Refresh();
+    RefreshPanels();
     for (auto& airplane : m_airplaneLicensesViews) airplane->Refresh();
 }
 bool FlightsActivityFilteringContent::ContentBackNavigation() {

@@ -24,6 +24,7 @@
 #include "services/r_analytics.h"
 #include "services/rating_prompt.h"
 #include "ui/application_context.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 #include "world/rw_main.h"
@@ -40,6 +41,10 @@ static std::string Iata(const std::string& ident) {
 }
 static std::string InsteadFor(const char* key, int price) {
     return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));
+}
+static std::string StateOf(const UserContractData& contract) {
+    const bool done = contract.IsCompleted(), closed = !done && !contract.IsExpired();                   // closed: an airport, and nobody can fly there
+    return Localization::Get(done ? "flightlist_contract_completed_title" : closed ? "flightlist_contract_closed_title" : "flightlist_contract_expired_title");
 }
 static constexpr int PilotIsBack = 123124, PilotsAreBack = 124;              // notification and group
 template<class T> static std::shared_ptr<T> As(const std::shared_ptr<RW_FlightlistData>& row) { return std::dynamic_pointer_cast<T>(row); }
@@ -77,7 +82,7 @@ void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& ai
     RW_Main::Flight.reset();
     Show();
     RefreshView();
-    m_worldMap->Map().ZoomDx(RW_Coordinate(airport->Longitude, airport->Latitude - 5), 55);              // above the panel
+    World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});  // by then the panel has its height
     AirportSelected(airport);
 }
 void FlightsContent::HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) {
@@ -149,10 +154,16 @@ void FlightsContent::GatherRows() {
         m_empty->SetText(Localization::Get(hides ? "filter_popup_noresultsmessage" : "flightlist_wait_flight"));
         return;
     }
+    for (bool back : {true, false})
+        for (auto& worker : player->userWorkers)
+            if (worker->IsActive() && worker->AirportHubID == hub && worker->IsCollectable() == back) m_flightlistElems.push_back(worker);
     if (auto contract = player->GetContractInProgress(id)) {
-        if (!contract->IsExpired() && contract->AirportHubID == hub)
+        if (contract->AirportHubID != hub) return;
+        const size_t before = m_flightlistElems.size();
+        if (!contract->IsExpired())
             for (auto& slot : contract->SlotActivities())
                 if (!slot->Completed && slot->Activity) m_flightlistElems.push_back(slot->Activity);
+        if (m_flightlistElems.size() == before) m_flightlistElems.push_back(contract);
         return;
     }
     if (player->GetWorkerInProgress(id)) return;
@@ -184,8 +195,15 @@ void FlightsContent::RefreshView() {
     m_rowCountdowns.clear();
     for (auto& row : m_flightlistElems) FillRow(Instantiate(*m_row, m_rows.Get()), row);
     if (std::ranges::find(m_flightlistElems, m_selected) == m_flightlistElems.end())
-        m_selected = m_flightlistElems.empty() ? nullptr : m_flightlistElems[0];
+        m_selected = FirstToDo();
     Select(m_selected);
+}
+
+// Who is in the air needs nothing.
+FlightsContent::Row FlightsContent::FirstToDo() const {
+    auto flies = [](const Row& row) { auto worker = As<UserWorkerData>(row); return worker && !worker->IsCollectable(); };
+    auto first = std::ranges::find_if_not(m_flightlistElems, flies);
+    return first != m_flightlistElems.end() ? *first : m_flightlistElems.empty() ? nullptr : m_flightlistElems[0];
 }
 
 void FlightsContent::FillRow(Node& view, const Row& row) {
@@ -217,6 +235,20 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
                               sign("clock", FlightWords::Duration(offer->TotalFlightDuration())));
         put("Pay/Reward", FlightWords::Money(offer->AccumulatedReward()) + " <sprite name=\"coin\">");
         put("Pay/Cost", "");
+    } else if (auto worker = As<UserWorkerData>(row)) {
+        picture(worker->AirplaneID);
+        put("Texts/Head/Title", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)));
+        put("Texts/Line/Note", worker->IsCollectable() ? "<color=green>" + sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>"
+                                                       : sign("account", Localization::Get("flightlist_workercontract_state_inprogress")));
+        put("Pay/Reward", FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">");
+        put("Pay/Cost", "");
+        if (!worker->IsCollectable()) Count(m_rowCountdowns, worker->EndTS(), [put, sign](int left) { put("Pay/Cost", sign("clock", TimerText::Write(left))); });
+    } else if (auto contract = As<UserContractData>(row)) {
+        picture(contract->AirplaneID);
+        put("Texts/Head/Title", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOthersID().empty() ? "" : contract->AirportOthersID()[0])));
+        put("Texts/Line/Note", StateOf(*contract));
+        put("Pay/Reward", FlightWords::Money(contract->TrueReward()) + (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"));
+        put("Pay/Cost", Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())));
     } else if (auto flight = As<RW_FlightActivity>(row)) {
         const RW_Flight& f = *flight->Flight;
         const bool rests = flight->State == RW_FlightActivityState::RECHARGING, contract = flight->isContractActivity();
@@ -243,6 +275,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
     view.Get<Button>()->clicked.Add(this, [this, row] {
         Report(row);
         Select(row);
+        World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});
     });
 }
 void FlightsContent::Report(const Row& row) {
@@ -309,6 +342,8 @@ void FlightsContent::ShowDetail() {
     if (auto offer = As<RW_Contract>(m_selected)) return ShowContract(offer);
     if (auto offer = As<RW_WorkerContract>(m_selected)) return ShowWorker(offer);
     if (auto flight = As<RW_FlightActivity>(m_selected)) return ShowActivity(flight);
+    if (auto worker = As<UserWorkerData>(m_selected)) return ShowPilot(worker);
+    if (auto contract = As<UserContractData>(m_selected)) return ShowEnded(contract);
     ShowRunning();
 }
 
@@ -340,7 +375,7 @@ void FlightsContent::ShowWorker(const std::shared_ptr<RW_WorkerContract>& contra
     m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->TotalFlightDuration()));
     AddLine("", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOtherID)),
             FlightWords::Airplane(contract->AirplaneID), "airplane");
-    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-arrow-right", {this, [=, this] { Send(contract); }}});
+    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-check", {this, [=, this] { Send(contract); }}});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, {contract->AirportOtherID});
 }
 
@@ -384,38 +419,37 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
     MapListener::Broadcast(*m_worldMap->Map().node, &MapListener::AirplanesChanged);
 }
 
+void FlightsContent::ShowEnded(const std::shared_ptr<UserContractData>& contract) {
+    const bool done = contract->IsCompleted(), closed = !done && !contract->IsExpired();
+    m_title->SetText(StateOf(*contract));
+    if (closed) AddLine("", Localization::Get("flightlist_contract_closed_message"), "", "airplane");
+    else AddLine("", FlightWords::Money(contract->TrueReward()) + (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
+                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
+    if (m_selectedAirport) DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID());
+    if (done) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, contract] { Collect(*contract); }}});
+    else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
+}
+void FlightsContent::ShowPilot(const std::shared_ptr<UserWorkerData>& worker) {
+    const bool there = worker->IsCollectable();
+    m_title->SetText(Localization::Get(there ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"));
+    if (!there) ShowNote(worker->EndTS());
+    AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
+            FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
+    const int id = worker->WorkerID, price = worker->GetSkipCost();
+    if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, worker] { CollectWorker(*worker); }}});
+    else SetKeys({InsteadFor("page_pilot_land_now", price), "", {this, [=, this] {
+        Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
+    }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, worker] { CallBack(*worker); }}});
+    DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
+}
 void FlightsContent::ShowRunning() {
     auto player = PlayerData::Current();
     auto airplane = Chosen();
     auto contract = airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
     auto worker = airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
-    if (contract) {
+    if (contract || worker) {
         m_empty->node->SetActive(false);
-        const bool done = contract->IsCompleted();
-        const bool closed = !done && !contract->IsExpired();             // an airport, and nobody can fly there
-        m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : closed ? "flightlist_contract_closed_title" : "flightlist_contract_expired_title"));
-        if (closed) AddLine("", Localization::Get("flightlist_contract_closed_message"), "", "airplane");
-        else AddLine("",
-                FlightWords::Money(contract->TrueReward()) +
-                    (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
-                Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
-        if (m_selectedAirport) DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID());
-        if (done)
-            SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, contract] { Collect(*contract); }}});
-        else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
-    } else if (worker) {
-        m_empty->node->SetActive(false);
-        const bool there = worker->IsCollectable();
-        m_title->SetText(Localization::Get(there ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"));
-        if (!there) ShowNote(worker->EndTS());
-        AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
-                FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
-        const int id = worker->WorkerID, price = player->genericStatistic.WorkersActivityComplete ? worker->GetSkipCost() : 0;       // the first one is free
-        if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, worker] { CollectWorker(*worker); }}});
-        else SetKeys({InsteadFor("page_pilot_land_now", price), "", {this, [=, this] {
-            Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
-        }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, worker] { CallBack(*worker); }}});
-        DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
+        if (contract) ShowEnded(contract); else ShowPilot(worker);
     } else if (m_selectedAirport) m_detail->SetActive(false);
     else Close();                                      // given up: the airplane is free again
 }
@@ -444,6 +478,15 @@ void FlightsContent::AddLine(const std::string& number, const std::string& route
 
 void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
     if (m_worldMap) m_worldMap->DrawRoutes(airplane, hub, others);
+}
+void FlightsContent::LookAtRoute() {
+    if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
+    std::vector<RW_Coordinate> places{*m_selectedAirport};
+    auto add = [&](const std::shared_ptr<RW_Airport>& airport) { if (airport) places.push_back(*airport); };
+    if (auto flight = As<RW_FlightActivity>(m_selected)) add(flight->Flight->departureAirport()), add(flight->Flight->arrivalAirport());
+    else for (auto& route : RW_Main::SelectedAirRoutes) add(RW_Main::GetAirport(route->AirportOtherID));
+    const Rect list = GetWorldRect(*m_rows->Rectangle()), head = GetWorldRect(*m_weather->node->Rectangle()), panel = GetWorldRect(*m_detail->Rectangle());
+    m_worldMap->LookAt(places, {{list.max.x, m_detail->ActiveSelf() ? panel.max.y : panel.min.y}, {panel.max.x, head.max.y}});
 }
 void FlightsContent::ClearRoute() { if (m_worldMap) m_worldMap->DrawOffers(); }
 

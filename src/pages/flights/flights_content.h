@@ -42,6 +42,7 @@ private:
     using Row = std::shared_ptr<RW_FlightlistData>;
     void ShowAirport(RW_Airport& airport);             // above the list
     void GatherRows();
+    Row FirstToDo() const;
     void FillRow(Node& view, const Row& row);
     void Select(const Row& row);
     void OnLookAround();                               // the airport in 3D
@@ -50,7 +51,9 @@ private:
     void ShowContract(const std::shared_ptr<RW_Contract>& contract);
     void ShowWorker(const std::shared_ptr<RW_WorkerContract>& contract);
     void ShowActivity(const std::shared_ptr<RW_FlightActivity>& activity);
-    void ShowRunning();                                // the contract or the hired pilot that is under way here
+    void ShowPilot(const std::shared_ptr<UserWorkerData>& worker);       // one who was sent: in the air, or back
+    void ShowEnded(const std::shared_ptr<UserContractData>& contract);   // nothing of it is left to fly
+    void ShowRunning();                                // what the chosen airplane does elsewhere
     void SetKeys(const PanelKey& main, const PanelKey& second = {});
     struct Countdown { int end; std::function<void(int left)> show; bool over; };    // seconds since 1970
     static void Count(std::vector<Countdown>& countdowns, int end, std::function<void(int left)> show);
@@ -60,6 +63,7 @@ private:
     void AddLine(const std::string& number, const std::string& route, const std::string& what, const char* icon);
     void DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others);
     void ClearRoute();
+    void LookAtRoute();                                // it comes to lie between the list and the panel
     std::string WhyLocked() const;                     // no contract can be accepted now; empty: it can
     PanelKey WayToUnlock(const std::string& airplaneID);
 

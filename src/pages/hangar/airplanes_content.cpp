@@ -24,7 +24,6 @@ void AirplanesContent::ContentDidLoad() {
         auto& airplanes = tables->airplanesByRank[rank];
         if (airplanes.empty()) continue;
         Node& group = Instantiate(*m_rank, m_row.Get());
-        group.Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
         while (m_ranks.size() <= rank) m_ranks.push_back(group.Get<RectTransform>());
         for (auto& airplane : airplanes) {
             m_cards.push_back(Instantiate(*m_card, group.Find("Cards").Get()).Get<AirplaneLicensesItemView>());
@@ -48,6 +47,8 @@ void AirplanesContent::ContentWillAppear() {
     top.SetPageInfoKey("hangar_title_airplane");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
+    HangarStand::ShowOwn();
+    for (size_t rank = 0; rank < m_ranks.size(); ++rank) m_ranks[rank]->node->Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
     for (auto& card : m_cards) card->Refresh();
 }
 void AirplanesContent::ContentDidAppear() {

@@ -376,4 +376,25 @@ void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
 }
 
+void WorldMapContent::LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels) {
+    constexpr float nearest = 42;                      // half the height in view, in units of the map
+    const MapMove& move = *Map().mapMove;
+    const Vec2 world(MapMove::WorldAspect * move.scaleFactor, move.scaleFactor), names(240, 30);         // beside a place, units of the screen
+    const float half = float(Screen::height) / 2, unit = half / 540;
+    const Rect room{pixels.min + Vec2(110, 60) * unit, pixels.max - names * unit};
+    if (places.empty() || room.Width() < 50 * unit || room.Height() < 50 * unit) return;
+    Rect all{Vec2(FLT_MAX), Vec2(-FLT_MAX)};
+    float before = 0;
+    for (auto& place : places) {
+        Vec2 at = move.MapPosition(place.Latitude, place.Longitude);
+        if (&place != &places[0]) at.x -= world.x * std::round((at.x - before) / world.x);                // the shorter way around
+        before = at.x;
+        all = {glm::min(all.min, at), glm::max(all.max, at)};
+    }
+    const Vec2 parts = all.Size() / room.Size() * half;
+    const float size = std::clamp(std::max(parts.x, parts.y), nearest, move.MaxCameraSize);
+    const Vec2 eye = all.Center() - (room.Center() - Vec2(Screen::width, Screen::height) / 2.f) * size / half + world / 2.f;
+    Map().Zoom(RW_Coordinate(move.LongitudeFromMapX(eye.x), move.LatitudeFromMapY(std::clamp(eye.y, size, world.y - size))), size);
+}
+
 }  // namespace game

@@ -12,9 +12,10 @@ COMPONENT(GenericTabButton)
 
 void TabItemButton::OnCreate() {
     m_tabButton->clicked.Add(this, &TabItemButton::OnClick);
-    m_tabButton->SetLabelString(m_name.GetLocalizedText());
+    Translate();
     RefreshButton();
 }
+void TabItemButton::Translate() { m_tabButton->SetLabelString(m_name.GetLocalizedText()); }
 void TabItemButton::RefreshButton() { m_tabButton->OwnBox()->SetLook(isActive ? m_activeBackground : m_inactiveBackground, 0.16f); }
 
 void TabManager::OnCreate() {
@@ -25,6 +26,10 @@ void TabManager::OnCreate() {
     });
     for (auto& tab : m_tabs) tab.m_tabButton->TabSelected.Add(this, &TabManager::SelectTabByIndex);
     SelectTabByIndex(0);
+}
+void TabManager::Refresh() {
+    for (auto& tab : m_tabs) tab.m_tabButton->Translate();
+    m_tabContent->Changed();
 }
 void TabManager::SelectTabByIndex(int index) {
     for (auto& tab : m_tabs) {

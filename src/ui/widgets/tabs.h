@@ -14,6 +14,7 @@ public:
     void Select() { SetSelected(true); }
     void Deselect() { SetSelected(false); }
     void RefreshButton();
+    void Translate();
 protected:
     void OnCreate() override;
 private:
@@ -30,7 +31,7 @@ private:
 class TabManager : public Component {
 public:
     void SelectTabByIndex(int index);
-    void Refresh() { m_tabContent->Changed(); }                           // places the headers anew
+    void Refresh();                                                      // names and places of the headers: the language may have changed
 protected:
     void OnCreate() override;
 private:

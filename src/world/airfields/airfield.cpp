@@ -21,6 +21,17 @@ std::vector<Clearing::Strip> Clearing::All() {
     return strips;
 }
 
+ControlTower* ControlTower::Nearest(Vec3 to, float metres) {
+    ControlTower* best = nullptr;
+    for (auto* tower : all_) if (const float far = glm::distance(tower->node->Position(), to); far < metres) metres = far, best = tower;
+    return best;
+}
+Vec3 ControlTower::Gallery(Vec3 towards) const {
+    constexpr float around = 11;                       // metres
+    const Vec3 top = node->Position(), way = towards - top;
+    return top + glm::normalize(Vec3(way.x, 0, way.z) + Vec3(0, 0, 1e-3f)) * around;
+}
+
 // ---- Building ------------------------------------------------------------------------------------------------------------------------------
 Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
@@ -55,7 +66,7 @@ void Airfield::AddThings() {                           // what drives about betw
         if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 7.0f - right * chance(6, 12), out});
         if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
-    m_things.push_back({"CameraTower", AirfieldLamps::Tower(plan), out, m_towerHeight + 4});
+    m_things.push_back({"CameraTower", AirfieldLamps::Tower(plan), out, m_towerHeight - 2});
     for (auto& runway : plan.runways)                  // beside where airplanes touch down
         for (auto& end : runway.ways) m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
     for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});

@@ -23,7 +23,8 @@ private:
 // The top of an airport's tower, from which one sees everything.
 class ControlTower : public Component {
 public:
-    static const std::vector<ControlTower*>& All() { return all_; }      // of the scene
+    static ControlTower* Nearest(Vec3 to, float metres);                 // of the scene; null: none is so near
+    Vec3 Gallery(Vec3 towards) const;                                    // where one stands around its top to see that past the roof
 private:
     void OnEnable() override { all_.push_back(this); }
     void OnDisable() override { std::erase(all_, this); }

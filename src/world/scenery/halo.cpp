@@ -5,12 +5,12 @@ namespace game {
 COMPONENT(Halo)
 
 void Halo::OnCreate() {
-    static std::map<std::pair<uint32_t, float>, std::weak_ptr<Mesh>> meshes;                            // lamps of one kind are drawn together
-    auto& kept = meshes[{color.Bytes(), size}];
+    static std::map<std::tuple<uint32_t, float, float, float, float>, std::weak_ptr<Mesh>> meshes;       // lamps of one kind are drawn together
+    auto& kept = meshes[{color.Bytes(), size, way.x, way.y, way.z}];
     auto mesh = kept.lock();
     if (!mesh) {
         kept = mesh = std::make_shared<Mesh>();
-        for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) mesh->vertices.push_back({Vec3(0), {0, size, 0}, corner, color.Bytes()});
+        for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) mesh->vertices.push_back({Vec3(0), glm::normalize(way) * size, corner, color.Bytes()});
         mesh->indices = {0, 1, 2, 0, 2, 3};
         mesh->Changed();
         mesh->boundsMin = Vec3(-size), mesh->boundsMax = Vec3(size);

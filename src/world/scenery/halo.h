@@ -4,13 +4,14 @@
 
 namespace game {
 
-// The glow of a lamp, seen from everywhere. What it lights is a Light's business.
+// The glow of a lamp. What it lights is a Light's business.
 class Halo : public Component {
 public:
     Color color{1, 0.95f, 0.85f};
     float size = 1;                                    // half its width, metres
+    Vec3 way{0, 1, 0};                                 // from where one sees it: upwards is everywhere
     std::shared_ptr<Material> material;                // of the shader "light"
-    FIELDS(color, size, material)
+    FIELDS(color, size, way, material)
 protected:
     void OnCreate() override;
     void OnEnable() override { if (m_renderer) m_renderer->visible = true; }

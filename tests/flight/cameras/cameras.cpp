@@ -134,6 +134,15 @@ TEST_F(Cameras, ACrashEndsInTheDarkEachTime) {
         Time::scale = 1;
     }
     EXPECT_GT(rig->node->Position().z, -130) << "it glided on";
+    rig->node->SetPosition({0, 90, -45});
+    shot->SetParams(params);
+    manager.StartCameraBehaviour("GameOver");
+    Frames(60);
+    const Vec3 wreck = glm::normalize(rig->Target->Position() - rig->node->Position());
+    EXPECT_GT(glm::dot(rig->node->Forward(), wreck), 0.9f) << "close above it, it doesn't glide past it";
+    Frames(140);
+    EXPECT_EQ(std::exchange(ends, 2), 3);
+    Time::scale = 1;
     fade.FadeOut(0.1f);
     Frames(20);
     EXPECT_EQ(ends, 2) << "a later fade ends no flight";

@@ -80,6 +80,22 @@ TEST_F(Pushes, ComeAroundEveryCorner) {
     }
 }
 
+TEST_F(Pushes, EndAtTheSamePlaceWhenOneSkipsThem) {
+    std::vector<Mat4> ends;
+    for (bool skips : {false, true}) {
+        auto& push = Place("A320", Vec3(0)).node->Add<ReverseScript>();
+        push.taxiwayPath = {{0, 0, 0}, {0, 0, -60}, {300, 0, -60}}, push.targetSpeed = -10;
+        Frames(30);
+        if (skips) push.Finish();
+        for (int i = 0; i < 60 * 50 && !push.IsOnWay(); ++i) Frames(1);
+        push.targetSpeed = 0;
+        Frames(60 * 6);
+        ends.push_back(push.node->ToWorld());
+    }
+    EXPECT_LT(glm::distance(ends[0][3], ends[1][3]), 3);
+    EXPECT_GT(glm::dot(ends[0][2], ends[1][2]), 0.99f);
+}
+
 TEST_F(Apron, TheBridgeMeetsTheDoorOfEveryAirplane) {
     LiveAirport airport("EGLL");
     LoadTemplate("Door", R"({"name": "Plane", "children": [{"name": "Door"}]})");

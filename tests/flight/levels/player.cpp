@@ -78,7 +78,7 @@ void Player::Look() {
                 const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
                 if (runway && !goesAround && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - ToEuler(runway->node->Rotation()).y)) < 90) Land(*runway);
                 else FollowWay();
-            } else if (!plane.AtterratoIn.empty() && level.FlightTime > 5) RollOut();
+            } else if (level.FlightTime > 5 && (!plane.AtterratoIn.empty() || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type))) RollOut();
             else TakeOff();
             break;
         }
@@ -159,6 +159,7 @@ void Player::TakeOff() {
         const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
         return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
     }
+    doing = Format("takes off, {0:0} of {1:0} m", glm::dot(plane.node->Position() - runway->node->Position(), runway->node->Forward()), runway->Length());
     power = 1;
     Brakes(0);
     offCentre = std::max(offCentre, std::abs(aside));

@@ -1,0 +1,27 @@
+#include "backend/host/local_backend.h"
+#include "pages/hub/world_map_content.h"
+#include "stranger.h"
+using namespace game;
+
+// Those whom the player has hired: where they took off from, their flights lie on top of the list.
+struct HiredPilots : Stranger {};
+
+TEST_F(HiredPilots, AreInTheListUntilTheyArePaidOff) {
+    ReachHome();
+    auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
+    player.Workers = {{.WorkerID = 1, .AirplaneID = airplane, .AirportHubID = "SBSP", .AirportOtherID = "SBGL", .FlightDuration = 3600, .RewardVCS = 420, .StartTS = player.now - 600}};
+    player.Save();
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return bool(Find("Your pilot is on the way")); }));
+    Tap("Land now");                                   // the first one for nothing
+    const int money = Career().Balance(CurrencyType::SC);
+    ASSERT_TRUE(Until([] { return bool(Find("Your pilot is back")); }));
+    Tap("Collect");
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == money + 420; }));
+    EXPECT_FALSE(Find("Your pilot"));
+}
