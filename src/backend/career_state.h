@@ -17,6 +17,7 @@ public:
     virtual float PremiumFactor(const std::string& airplaneID) const { return 1; }
     virtual float ContractFactor() const { return 1; }
     virtual float WorkerFactor() const { return 1; }
+    virtual int PilotsBack() const { return 1; }      // how many hired pilots have come home and were paid off
 
     static inline const CareerState* current = nullptr;                  // of who plays; null before the login
 };

@@ -160,6 +160,7 @@ int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player) {
     return pilot.AirportOtherID.empty() ? 0 : std::max(0, pilot.StartTS + FlightTimeOf(pilot, player) - player.Now());
 }
 int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player) {
+    if (!player.PilotsBack()) return 0;
     return PriceOfSkippingPilot(tables.configData, *tables.GetWorkersData(player.Routes()), pilot.RewardVCS, FlightTimeOf(pilot, player),
                                 FlightTimeLeft(pilot, player));
 }
@@ -168,6 +169,11 @@ int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, in
     if (duration <= 0) return highest;
     const float left = std::clamp(float(secondsLeft) / float(duration), 0.0f, 1.0f);
     return std::clamp(Ceil(float(highest - lowest) * left + float(lowest)), lowest, std::max(lowest, highest));
+}
+
+int DailyIncome(const ConfigData& config, int income, int seconds) {
+    const double most = std::ceil(double(std::max(0, income)) * config.PeriodRewardMax / 1440);
+    return ToInt(std::min(std::ceil(double(std::max(0, income)) * seconds / 86400), most));
 }
 
 // ---- Challenges ----------------------------------------------------------------------------------------------------------------------------

@@ -70,7 +70,9 @@ int RewardWith(const WorkerRecord& pilot, const CareerState& player, float accou
 int FlightTimeOf(const WorkerRecord& pilot, const CareerState& player);              // seconds
 int FlightTimeLeft(const WorkerRecord& pilot, const CareerState& player);
 int PriceOfSkippingPilot(const ConfigData& config, const WorkersData& pilots, int reward, int duration, int secondsLeft);            // HC
-int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player);
+int PriceOfSkippingPilot(const TitleTables& tables, const WorkerRecord& pilot, const CareerState& player);           // the first one is free
+// SC of an income a day, for the time since it was last collected.
+int DailyIncome(const ConfigData& config, int income, int seconds);
 
 // ---- Challenges -------------------------------------------------------------------------------------------------------------------------
 int ChallengePeriod(const ConfigData& config, const ChallengeInfoData& info, int now);   // counts up from the first one ever

@@ -18,6 +18,15 @@ const ConsumableModelData* ConsumablesManager::GetModelData(const std::string& c
     return nullptr;
 }
 
+// They are told apart by their colour and sign.
+std::string ConsumablesManager::GetPicture(const std::string& code) {
+    static constexpr std::pair<const char*, const char*> tickets[] = {
+        {"skip_simple_activity", "Flight"}, {"skip_full_activity", "LongFlight"}, {"skip_taxi", "Taxi"}, {"reduce_license_time", "Time"},
+        {"buy_airplane", "Airplane"}, {"skill_token", "Skill"}, {"rewind_time", "Rewind"}};
+    for (auto& [ticket, name] : tickets) if (code.substr(0, code.find('.')) == ticket) return std::string("Pictures/Things/Ticket") + name;
+    return {};
+}
+
 static void Send(const char* function, const ConsumableRequest& what, Callback<> success, Callback<> failure) {
     auto server = ServerPlayFab::current();
     if (!server) return failure();

@@ -10,6 +10,7 @@ struct ConsumableModelData;
 struct ConsumablesManager {
     static bool IsActive();                                              // the player has learnt the game, and may use them
     static const ConsumableModelData* GetModelData(const std::string& code);         // null for what is not sold
+    static std::string GetPicture(const std::string& code);              // of a ticket, a sprite; empty: it has none
     static void UseConsumable(const std::string& code, Callback<> success, Callback<> failure = {});
     static void BuyConsumable(const std::string& code, Callback<> success, Callback<> failure = {});     // for hard currency, and used at once
 };

@@ -32,6 +32,10 @@ std::string GAEvents::ActivityId(const RW_FlightActivity& activity) {
 std::string GAEvents::GrindType(const RW_FlightActivity& activity) {
     return !activity.isGrindActivity() ? "NONE" : activity.IsRewardInSoft() ? "Soft" : "FP";
 }
+std::string GAEvents::DistanceStep(float metres) {
+    if (metres < 0) return metres < -2000 ? "-2000" : metres < -1000 ? "-1000_2000" : "-0_1000";
+    return metres > 2000 ? "2000" : metres > 1000 ? "1000_2000" : "0_1000";
+}
 std::string GAEvents::TemplateId(const RW_FlightActivity& activity) {
     auto player = PlayerData::Current();
     if (player && activity.isContractActivity())

@@ -9,6 +9,7 @@ struct GAEvents {
     static std::string GetCurrentMainView();           // what he looks at: "Map", "Hangar", "Home", "Other"
     static std::string ActivityId(const RW_FlightActivity& activity);    // its kind
     static std::string GrindType(const RW_FlightActivity& activity);     // "Soft" or "FP"; "NONE" for a contract's
+    static std::string DistanceStep(float metres);     // still to go to the runway: "1000_2000"; beyond its threshold "-0_1000"
     static std::string TemplateId(const RW_FlightActivity& activity);    // of its contract; "NONE" for others
     // The player chose it, skipped it...: "ContractFlightChoose", or "OtherFlightChoose".
     static void ReportFlight(const RW_FlightActivity& activity, const std::string& what);

@@ -1,4 +1,6 @@
 #include "career/player_data.h"
+
+#include "backend/rules.h"
 #include "world/rw_main.h"
 
 // What he may fly: slots for other airlines, contracts, and what hired pilots fly for him.
@@ -159,8 +161,7 @@ int PlayerData::GetAirplaneCost() const {
 }
 int PlayerData::GetMaxDailyRewardCollectable() const { return int(int64_t(m_tables->configData.PeriodRewardMax) * DailyReward() / 1440); }
 int PlayerData::GetDailyRewardCollectable() const {
-    const double income = std::max(0, DailyReward()), days = double(Now() - m_lastDailyCollect) / 86400;
-    return ToInt(std::min(std::ceil(income * days), std::ceil(income * m_tables->configData.PeriodRewardMax / 1440)));
+    return Rules::DailyIncome(m_tables->configData, DailyReward(), Now() - m_lastDailyCollect);
 }
 bool PlayerData::IsDailyRewardCollectable() const { return m_lastDailyCollect + m_tables->configData.PeriodRewardMin * 60 < Now(); }
 int PlayerData::GetDailyRewardTimeToFullSecs() const { return m_lastDailyCollect + m_tables->configData.PeriodRewardMax * 60 - Now(); }

@@ -245,6 +245,7 @@ public:
 
     float PremiumFactor(const std::string& airplaneID) const override;
     float ContractFactor() const override { return HasPacc() ? FullPremiumAccount().ContractMultiplier : 1; }
+    int PilotsBack() const override { return genericStatistic.WorkersActivityComplete; }
     float WorkerFactor() const override { return HasPacc() ? FullPremiumAccount().WorkerMultiplier : 1; }
     std::string AirlineID() const override { return userAirlineData ? userAirlineData->ID() : "X"; }
     std::string TemplateOfContract(const std::string& contractID) const override;

@@ -30,7 +30,7 @@ struct Popup : GenericPopupContext {
     // How many tickets there are, and a button that takes some.
     void Count(const std::string& ticket, const std::string& title) {
         owned = PlayerData::Current() ? PlayerData::Current()->ConsumableCount(ticket) : 0;
-        CounterModel = {.Title = Text(title), .Counter = std::to_string(owned), .Icon = {}};
+        CounterModel = {.Title = Text(title), .Counter = std::to_string(owned), .Icon = Resources::Load<Sprite>(ConsumablesManager::GetPicture(ticket))};
     }
     ButtonFullModel& AddTickets(const std::string& title, int needed, Callback<> action) {
         auto& button = Add(title, "green", std::move(action));

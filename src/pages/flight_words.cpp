@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 #include "features/economy/reward_views.h"
+#include "foundation/date_time_extensions.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
 
@@ -89,14 +90,14 @@ const char* FlightWords::WeatherIcon(const RW_Weather& weather) {
     default: break;
     }
     if (weather.CloudType >= RW_CloudType::Broken) return "weather-cloudy";
-    if (weather.CloudType != RW_CloudType::None) return night ? "weather-night-partly-cloudy" : "weather-partly-cloudy";
+    if (weather.CloudType != RW_CloudType::None) return night ? "weather-night" : "weather-partlycloudy";
     return night ? "weather-night" : "weather-sunny";
 }
 std::string FlightWords::Weather(const RW_Weather& weather) {
     return Format("{0}, {1:0}°", weather.GetWeatherDescription(), weather.Temperature);
 }
 std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
-    return Format("{0:0}° <color=soft>{1:HH:mm}</color>", airport.CurrentWeather()->Temperature, RW_Main::TimeUtc.AddSeconds(airport.Longitude * 240));
+    return Format("{0:0}° <color=soft>{1}</color>", airport.CurrentWeather()->Temperature, ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc)));
 }
 std::string FlightWords::Wind(const RW_Weather& weather) {
     const int knots = RoundToInt(weather.Wind() / 0.514444f);

@@ -22,7 +22,7 @@ struct FlightWords {
     static int Windows(float difficulty);                                // 0 to 1: so many of five are lit
     static const char* WeatherIcon(const RW_Weather& weather);
     static std::string Weather(const RW_Weather& weather);               // "Rain, 8°"
-    static std::string WeatherAndTime(RW_Airport& airport);              // "8° 18:24", by its own sun
+    static std::string WeatherAndTime(RW_Airport& airport);              // "8° 06:24 PM", by its clocks
     static std::string Wind(const RW_Weather& weather);                  // "12 kn, west"
     static std::string News(const RW_MapAlert& alert);                   // "Snow over Oslo"
     static std::string Money(int amount);                                // "18 400"

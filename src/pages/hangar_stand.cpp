@@ -32,6 +32,9 @@ void HangarStand::ShowAirplane(const std::string& airplaneID) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (stand && !(stand->m_shown && stand->m_airplane == airplaneID)) stand->Show(airplaneID);
 }
+void HangarStand::ShowOwn() {
+    if (auto airplane = PlayerData::Current() ? RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) : nullptr) ShowAirplane(airplane->AirplaneID);
+}
 void HangarStand::StandAside(bool aside) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand || stand->m_aside == float(aside)) return;

@@ -9,6 +9,7 @@ class HangarStand : public Component {
 public:
     void Show(const std::string& airplaneID);
     static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
+    static void ShowOwn();                             // the one that he flies with
     static void StandAside(bool aside);                // in the left half of the screen, beside a panel; else in its middle
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 

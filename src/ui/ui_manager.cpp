@@ -89,7 +89,11 @@ UIManager::Contents UIManager::Load(const std::string& name, Duplicates duplicat
     }
     if (duplicates == Duplicates::Refuse && IsAlreadyLoaded(first->contentName())) return {};
     auto parent = first->IsFullHD() ? m_canvasTransformFullHD : GetParent(first->scalingActive(), first->orderInLayer());
-    return Instantiate(*found, parent->node).GetAllBelow<UIContent>();
+    Node& made = Instantiate(*found, parent->node);
+    // In a flight there is one layer for all. What a page lifts above its neighbours stays above them there.
+    if (const auto layer = parent->node->GetAbove<Canvas>(); layer && layer->sortingOrder > first->orderInLayer())
+        for (auto& lifted : made.GetAllBelow<Canvas>()) if (lifted->overrideSorting) lifted->sortingOrder += layer->sortingOrder - 1;
+    return made.GetAllBelow<UIContent>();
 }
 void UIManager::Initialize(const Contents& contents) {
     for (auto& c : contents) {

@@ -117,6 +117,7 @@ public:
     Ref<DialoguesContent> ShowDialogues(const Dialogue& dialogue);
 
     bool BackButtonEnabled = false;
+    bool BackTaken = false;                                              // some content has answered the last press of the back key
     void OnCancelPressed();                                              // the back key: asks the topmost content first
 
 protected:

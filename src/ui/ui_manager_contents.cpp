@@ -113,6 +113,7 @@ Ref<UIContent> UIManager::ShowLoading(Callback<> onLoadingAppeared) {
     auto loading = GetOrLoadContentForCurrentPageFromTemplate("LoadingContent");
     if (!loading) return {};
     BindBackKey(false);
+    loading->OnHideStarted.Once(this, [this](auto&) { BindBackKey(true); });             // whoever hides it
     if (loading->transitionState() == UIContent::TransitionState::VISIBLE) {
         onLoadingAppeared();
         return loading;
@@ -124,7 +125,6 @@ Ref<UIContent> UIManager::ShowLoading(Callback<> onLoadingAppeared) {
 }
 void UIManager::HideLoading() {
     if (auto loading = GetContentByName("LoadingContent")) loading->Hide();
-    BindBackKey(true);
 }
 Ref<ToolTipContent> UIManager::ShowToolTip(RectTransform& target, const ToolTipMessage& message) {
     auto tip = GetOrLoadContentForCurrentPageFromTemplate<ToolTipContent>();
@@ -146,16 +146,18 @@ Ref<DialoguesContent> UIManager::ShowDialogues(const Dialogue& dialogue) {
 
 // ---- The back key -------------------------------------------------------------------------------------------------------
 void UIManager::BindBackKey(bool on) {
+    BackTaken = false;
     if (!m_navigationInputObservable) return;
     auto& pressed = m_navigationInputObservable->CancelPressed;
     if (on) pressed.Add(this, &UIManager::OnCancelPressed); else pressed.Remove(this, &UIManager::OnCancelPressed);
 }
 void UIManager::OnCancelPressed() {
+    BackTaken = false;
     if (!BackButtonEnabled || state() != State::IDLING) return;
     Contents all = m_visibleContents;
     std::erase(all, nullptr);
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a->SortKey() < b->SortKey(); });
-    for (auto top = all.rbegin(); top != all.rend(); ++top) if (*top && (*top)->ContentBackNavigation()) return;
+    for (auto top = all.rbegin(); top != all.rend(); ++top) if (*top && (*top)->ContentBackNavigation()) { BackTaken = true; return; }
 }
 
 }  // namespace game

@@ -9,9 +9,13 @@
 #include "world/places/row.h"
 #include "world/schedule/flight_stats_file_manager.h"
 
+#include <set>
+
 namespace game {
 
 const std::shared_ptr<RW_Airport> RW_Main::EndOfGameAirport = std::make_shared<RW_Airport>("*EOG", "EOG");
+
+static std::set<std::string> unknownAirports;          // pages ask for the same one again and again
 
 // What one world waited for means nothing to the next.
 ENGINE_AT_START((World::ended.Add(nullptr, [] {
@@ -25,6 +29,7 @@ ENGINE_AT_START((World::ended.Add(nullptr, [] {
     RW_Main::WorkerContracts.clear();
     RW_Main::ActivitiesList.clear();
     RW_Main::SelectedActivitiesList.clear();
+    unknownAirports.clear();
 }), true))
 
 // ---- Loading ---------------------------------------------------------------------------------------------------------------------------
@@ -104,7 +109,7 @@ std::shared_ptr<RW_Airport> RW_Main::GetAirport(const std::string& airportIdent)
     if (!AirportStaticData) LoadStaticData();          // somebody has logged in without a world: a test, the command line
     auto& codes = AirportStaticData->AirportsIcaoDictionary();
     if (auto airport = codes.find(airportIdent); airport != codes.end()) return airport->second;
-    LogError("Airport " + airportIdent + " no found!");
+    if (unknownAirports.insert(airportIdent).second) LogError("Airport " + airportIdent + " no found!");
     return {};
 }
 std::shared_ptr<RW_Airport> RW_Main::GetAirportWithIata(const std::string& airporIata) {
@@ -129,8 +134,9 @@ std::vector<std::shared_ptr<RW_Waypoint>> RW_Main::LoadWaypoints(int qx, int qy)
 RW_Main::AirportList RW_Main::GetReachableAirports(const RW_Aircraft& aircraft, const RW_Airport& mainAirport) {
     const float most = std::min(aircraft.rangeMaxKm, 5000.f) * 1000, least = std::max(aircraft.rangeMinKm, 0.f) * 1000;
     AirportList reachable;
+    if (!aircraft.CanUse(mainAirport.Lenght)) return reachable;
     for (auto& airport : AirportStaticData->Airports) {
-        if (airport.get() == &mainAirport || !(airport->IsImplemented || airport->IsManaged)) continue;
+        if (airport.get() == &mainAirport || !(airport->IsImplemented || airport->IsManaged) || !aircraft.CanUse(airport->Lenght)) continue;
         float far = *airport - mainAirport;
         if (far > least && far < most) reachable.push_back(airport);
     }

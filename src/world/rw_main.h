@@ -53,7 +53,7 @@ public:
     static void LoadZoneHDs();
     static void LoadWeathers();                        // from the stored reports
 
-    static std::shared_ptr<RW_Airport> GetAirport(const std::string& airportIdent);      // logs an unknown one
+    static std::shared_ptr<RW_Airport> GetAirport(const std::string& airportIdent);      // logs an unknown one, once
     static std::shared_ptr<RW_Airport> GetAirportWithIata(const std::string& airporIata);
     static std::shared_ptr<RW_Weather> GetNearestWeather(float latitude, float longitude);               // never null
     static std::string GetWorldArea(const std::string& WorldAreaCode);

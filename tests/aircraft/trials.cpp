@@ -122,6 +122,20 @@ TEST_F(Trials, ItKnowsOnWhichOfTwoParallelRunwaysItLanded) {
     EXPECT_TRUE(RW_ILS::AllILSs.front()->IsRunwayBusy);
 }
 
+TEST_F(Trials, LandedAcrossTheWindItRollsOnAsItCame) {
+    PlaceInTheAir("A320", {0, 40, 0}, 70, 40);
+    a->node->SetLocalEuler({0, -6.5f, 0});
+    a->wind = a->windCurrent = {8, 0, 0};
+    Hold(-2, 70);
+    a->AutoPilot.hdgTarget = 353.5f;
+    float track = 0;
+    auto way = [&] { if (a->Stato == eAereoState::INVOLO) track = Degrees(std::atan2(a->Velocity.x, a->Velocity.z)); return a->Stato == eAereoState::ATERRA; };
+    ASSERT_TRUE(Until(way, 40));
+    EXPECT_GT(track - Heading(), 4);
+    Fly(3);
+    EXPECT_NEAR(Heading(), track, 0.5f);
+}
+
 TEST_F(Trials, AChallengeEndsBesideTheRunway) {
     auto activity = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::UNUSABLE);
     RW_Main::Activity = activity;

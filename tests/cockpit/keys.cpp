@@ -36,11 +36,15 @@ TEST_F(Keys, FlyTheAirplane) {
     plane.RigidBody->velocity = plane.node->Forward() * 70.f;            // just landed
     Key("A", true);
     for (int i = 0; i < 100; ++i) Input::Events::NewFrame(), world.Step(Time::step);
-    EXPECT_EQ(plane.Potenza(), 0);
     EXPECT_GT(input->Inversori(), 0.2f) << "held on at idle, on the ground, it reverses";
+    EXPECT_FLOAT_EQ(plane.Potenza(), plane.PotenzaInversori * input->Inversori());
     Key("A", false);
     Frames(150);
     EXPECT_EQ(input->Inversori(), 0);
+    EXPECT_EQ(plane.Potenza(), 0);
+    plane.damageManager.SetFailure("inversor");
+    Hold("A", 50);
+    EXPECT_EQ(plane.Potenza(), 0) << "reversers that stay in must not leave it pushing";
 
     Key("B", true);
     Frames(50);

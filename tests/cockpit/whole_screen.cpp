@@ -1,8 +1,13 @@
 #include "../flight/controls/cockpit_test.h"
+#include "../ui/faults.h"
 
+#include "app/texts/system_language.h"
 #include "flight/controls/control_switches.h"
+#include "flight/controls/single_control_manager_hider.h"
+#include "flight/levels/gui_message.h"
 
 #include <set>
+#include <sstream>
 
 namespace game {
 namespace {
@@ -196,6 +201,11 @@ TEST_F(WholeScreen, BearsAnotherWindow) {
         Vec3 corners[4];
         Manager::instance->AirplaneControls->Find("Dashboard")->Rectangle()->WorldCorners(corners);
         EXPECT_NEAR(level->MainCameraComponent->viewport.min.y * size.y, corners[1].y, 1) << size.x;
+        Node& speech = *Manager::instance->GUIMessage->node;             // it slides in at the upper edge of any
+        auto hider = speech.Get<SingleControlManager_Hider>();
+        for (bool hidden : {true, false}) hider->SetIsHide(hidden), Frames(60);
+        speech.Rectangle()->WorldCorners(corners);
+        EXPECT_NEAR((size.y - corners[1].y) / speech.GetAbove<Canvas>()->ScaleFactor(), 36, 1) << size.x;
     }
 }
 
@@ -258,6 +268,48 @@ TEST_F(WholeScreen, SuitsThumbs) {
     Screen::width = int(before.x), Screen::height = int(before.y), Screen::dpi = 0;
     Screen::safeArea = {{0, 0}, before};
     Screen::changed();
+}
+
+// On each shape of screen, in each language, seen from outside and from the seat, in the air and on the ground.
+TEST_F(WholeScreen, ReadsWellInEachLanguage) {
+    struct Shape { const char* name; int width, height, dpi; };
+    static constexpr Shape shapes[] = {{"4:3", 1440, 1080, 0}, {"16:9", 1920, 1080, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2340, 1080, 400}};
+    auto show = [](const Shape& shape) {
+        Screen::width = shape.width, Screen::height = shape.height, Screen::dpi = shape.dpi;
+        Screen::safeArea = {{0, 0}, {shape.width, shape.height}};
+        Screen::changed();
+    };
+    auto speak = [&](SystemLanguage language) {
+        Localization::Instance().ChangeToLanguage(language);
+        for (int i = 0; i < 1000 && !Localization::Instance().IsInitialized(); ++i) Frames(1);
+    };
+    const Ref<Node> screen = Manager::instance->UIInGame;
+    std::set<std::string> found;
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        speak(language);
+        for (bool stands : {false, true}) {
+            a().Stato = stands ? eAereoState::ATERRA : eAereoState::INVOLO;
+            for (int panel = 0; panel < Level::Panels; ++panel) {
+                level->SetCurrentPanelIndex(panel);
+                for (int view : {0, 1}) {
+                    if (view && panel) continue;
+                    level->currentView = view;
+                    for (auto& shape : shapes) {
+                        show(shape);
+                        Frames(2);
+                        std::istringstream faults(Faults::In({screen->Find("AirplaneControls"), screen->Find("Keys"), screen->Find("Destination")}));
+                        for (std::string fault; std::getline(faults, fault);)
+                            if (!std::regex_search(fault, std::regex("^( *\"[-0-9]|$)")))             // scales and small units are drawn so
+                                found.insert(Format("{0} on panel {1}{2}{3}, {4}, {5}", fault, panel, view ? " inside" : "", stands ? " on the ground" : "", Name(language), shape.name));
+                    }
+                }
+            }
+        }
+    }
+    level->currentView = 0;
+    speak(SystemLanguage::English);
+    show(shapes[1]);
+    for (auto& fault : found) ADD_FAILURE() << fault;
 }
 
 // All that the flight's steps point at. An unknown control or part is an error in the log, and the test fails.

@@ -4,6 +4,7 @@
 #include "engine/ui/widgets.h"
 #include "features/rewind/level_time_rewinder.h"
 #include "flight/levels/manager.h"
+#include "flight/traffic/rw_other_airplane.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -36,7 +37,16 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     EXPECT_EQ(Time::scale, 0);
     Frames(40);
     picture("offer");
+    std::map<Ref<RW_OtherAirplane>, Vec3> others;      // only he goes back: they fly on from where they are
+    for (auto& other : level()->OtherAirplanes) if (other && other->flight && other->flight->status == RW_FlightState::INFLIGHT) others[other] = other->node->Position();
+    ASSERT_FALSE(others.empty());
     Answer("Rewind");
+    for (auto& [other, was] : others) {
+        ASSERT_TRUE(other);
+        const Vec3 way = other->node->Position() - was;
+        EXPECT_GT(glm::dot(way, other->node->Forward()), 10) << other->node->name;
+        EXPECT_LT(glm::length(way), 400) << other->node->name;
+    }
     EXPECT_FALSE(Offer());
     EXPECT_EQ(Tickets(), tickets - 1);
     EXPECT_EQ(Time::scale, 1);

@@ -33,7 +33,7 @@ struct Shop : ClientTest {
 TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
     const int tickets = Shown().ConsumableCount("skip_taxi");
     EXPECT_EQ(Buy("skip_taxis", "shop_tickets"), "skip_taxi");
-    EXPECT_EQ(Shown().ConsumableCount("skip_taxi"), tickets + 5);
+    EXPECT_EQ(Shown().ConsumableCount("skip_taxi"), tickets + int(ShopManager::GetItemById("skip_taxis").first->GetCurrentReward(ShopManager::Now()).value));
     EXPECT_EQ(Buy("skip_taxis", "shop_vip"), "refused");                 // it does not stand there
     EXPECT_EQ(Buy("premium_month", "shop_pacc"), "refused");             // 200 diamonds
     Give(HC, 500);
@@ -47,6 +47,24 @@ TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
     Buy("premium_day", "shop_pacc");
     EXPECT_TRUE(Shown().HasPacc());
     EXPECT_EQ(Buy("menu_box", "shop_hidden"), "refused");                // an advertisement is its price
+}
+TEST_F(Shop, HasOneOfferADayAndTakesNoMoreThanItSays) {
+    Give(HC, 5000);
+    std::set<std::string> seen;
+    for (int day = 0; day < 7; ++day, Wait(86400)) {
+        int running = 0;
+        for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) {
+            if (!item.HasOffer(ShopManager::Now())) continue;
+            ++running;
+            seen.insert(item.Id);
+            EXPECT_GT(item.SpecialOffer->DiscountValue, 25) << item.Id;
+            const int before = Shown().Balance(HC);
+            EXPECT_EQ(Buy(item.Id, category->CategoryId), item.Content.itemId);
+            EXPECT_EQ(before - Shown().Balance(HC), item.SpecialOffer->Cost->Price) << item.Id;
+        }
+        EXPECT_EQ(running, 1) << "on day " << day;
+    }
+    EXPECT_EQ(seen.size(), 7u);
 }
 TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
     for (auto& zero : Datasets::current()->licenseZeroData)

@@ -69,12 +69,17 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
-        for (auto* airplane : {"S340", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
+        for (auto* airplane : {"CRJ9", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
         check("the list of offers", hub);
+        check("the flights for other airlines", [this] {
+            RW_Main::FlightlistOnlyShowGrinds = true;
+            Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(RW_Main::ActivitiesList.at(0)->UserSlot->AirportID));
+        });
+        RW_Main::FlightlistOnlyShowGrinds = false;
         for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
-            briefing->InitWith(tables.GetLicensesOfAirplane("S340")[0]);
+            briefing->InitWith(tables.GetLicensesOfAirplane("CRJ9")[0]);
             briefing->Show();
         });
         check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });

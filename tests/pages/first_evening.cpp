@@ -40,8 +40,11 @@ TEST_F(FirstEvening, LeadsFromTheFirstStartToTheSecondFlight) {
         Tap("Start");
         auto flies = [] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; };
         ASSERT_TRUE(Until(flies, 20000));
-        if (left == flights) Fly();
-        else Frames(200), Level::ActiveLevel->ShowWinSummary();          // one is enough
+        if (left == flights) {
+            Fly();
+            Tap("Replay");
+            Back();
+        } else Frames(200), Level::ActiveLevel->ShowWinSummary();        // one is enough
         Tap("Continue");
     }
     Listen();

@@ -78,3 +78,24 @@ TEST_F(Trouble, AContractWithoutNetworkIsNoneAndThePlayerIsTold) {
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
     EXPECT_TRUE(Career().userContracts.empty());
 }
+
+TEST_F(Trouble, AnAirplaneComesBackFromAnAirportThatHasClosed) {
+    ReachHome();
+    Tap("Routes");
+    OpenHub();
+    Tap("Accept");
+    ASSERT_TRUE(Until([] { return !Career().userContracts.empty() && !ServerPlayFab::current()->HasPendingRequests(); }));
+    auto player = line->Player();
+    for (auto& contract : *player.Contracts) contract.AirportHubID = "XXXX";
+    for (auto& flight : *player.Slots) if (!flight.ContractID.empty()) flight.AirportID = "XXXX";
+    player.Save();
+    ApplicationContext::current()->Restart();
+    Tap("Routes");
+    EXPECT_TRUE(Says("Airport closed")) << Read();
+    Tap("Remove");
+    EXPECT_TRUE(Until([] { return Career().userContracts.empty(); }));
+    OpenHub();                                         // and flies again
+    Tap("Accept");
+    EXPECT_TRUE(Until([] { return !Career().userContracts.empty(); }));
+    EXPECT_TRUE(Logged("Airport XXXX no found"));
+}

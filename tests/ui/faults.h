@@ -15,6 +15,7 @@ public:
         Faults faults;
         for (auto& part : shown) for (auto& key : part->GetAllBelow<Selectable>(Node::ActiveOnly)) faults.Look(*key);
         for (auto& part : shown) for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) faults.Read(*label);
+        for (auto& part : shown) for (auto& icon : part->GetAllBelow<Icon>(Node::ActiveOnly)) faults.Look(*icon);
         return faults.m_found;
     }
 
@@ -62,6 +63,11 @@ private:
         for (auto& other : m_keys)
             if (Overlap(area, other.area) && !IsPartOf(key.node, other.node) && !IsPartOf(other.node, key.node)) Object(name, ("lies on " + other.name).c_str());
         m_keys.push_back({area, key.node, name});
+    }
+
+    void Look(const Icon& icon) {
+        const std::string& name = icon.Name();
+        if (!name.empty() && LayOut("<sprite name=\"" + name + "\">", {.font = "Icons", .size = 44}, Vec2(1000))->glyphs.size() != 1) Object("the icon " + name, "does not exist");
     }
 
     void Read(const Label& label) {

@@ -128,7 +128,7 @@ void Wheel::OnTerrain() {
 void Wheel::Rumble(float velocity) {
     onTerrainStartTime = Time::now;
     onTerrainBaseVolume = Clamp01(velocity / 15);
-    if (terrianParticleAudio && !terrianParticleAudio->Playing()) terrianParticleAudio->Play();
+    if (terrianParticleAudio && onTerrainBaseVolume > 0.01f && !terrianParticleAudio->Playing()) terrianParticleAudio->Play();
 }
 void Wheel::Break() {
     if (!std::exchange(broken, true)) m_aircraft->wheelBroke(*this);

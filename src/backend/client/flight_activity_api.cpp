@@ -285,7 +285,7 @@ void FlightActivityAPI::SkipWorker(int workerID, Success success, Failure failur
     if (!worker || worker->AirportOtherID.empty()) return;
     const CareerState& career = player().Career();
     const int cost = Rules::PriceOfSkippingPilot(tables(), *worker, career);
-    if (player().GenericStatistic().WorkersActivityComplete) player().AddCurrency(HC, -cost);            // the first one is free
+    player().AddCurrency(HC, -cost);
     WorkerRecord there = *worker;
     there.StartTS = career.Now() - Rules::FlightTimeOf(there, career) - 100;
     player().UpdateWorker(there);

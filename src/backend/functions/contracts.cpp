@@ -152,8 +152,7 @@ SERVE("SkipWorkerActivity", ElseReload)(HostPlayer& player, const SkipWorkerRequ
     WorkerRecord& worker = Worker(player, in.WorkerID);
     if (worker.AirportOtherID.empty()) player.Refuse("this pilot is not flying");
     if (!Rules::FlightTimeLeft(worker, player)) return;
-    if ((*player.Statistics)["WorkersActivityComplete"])                 // the first one is free
-        player.Charge(CurrencyType::HC, Rules::PriceOfSkippingPilot(player.titles, worker, player));
+    player.Charge(CurrencyType::HC, Rules::PriceOfSkippingPilot(player.titles, worker, player));
     worker.StartTS = player.now - Rules::FlightTimeOf(worker, player) - 100;
 };
 SERVE("CollectWorkerActivity", ElseReload)(HostPlayer& player, const CollectWorkerRequest& in) {
@@ -172,8 +171,7 @@ SERVE("RemoveWorkerActivity")(HostPlayer& player, const WorkerRequest& in) { Idl
 SERVE("CollectRewardDaily", ElseReload)(HostPlayer& player, const DailyRewardRequest&) {
     int costs = 0;
     for (auto& record : *player.Patents) if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed()) costs += license->PlaneCost;
-    const double income = std::max(0, (*player.Statistics)["RewardDaily"] - costs), days = double(player.now - *player.LastDailyCollect) / 86400;
-    player.Give(CurrencyType::SC, ToInt(std::min(std::ceil(income * days), std::ceil(income * player.titles.configData.PeriodRewardMax / 1440))));
+    player.Give(CurrencyType::SC, Rules::DailyIncome(player.titles.configData, (*player.Statistics)["RewardDaily"] - costs, player.now - *player.LastDailyCollect));
     player.LastDailyCollect = player.now;
     (*player.Statistics)["RewardDaily"] = 0;
 };

@@ -91,6 +91,7 @@ LoginResult LocalBackend::LogIn(const LoginRequest& request) {
     for (auto& row : m_store.Run("SELECT kind FROM identities WHERE player = ?", {player}))
         login.account.linked.push_back(IdentityKind(std::stoi(row[0])));
 
+    m_titles.DealOffers(now);
     login.titleData.emplace();
     for (auto& key : request.titleDataKeys)
         if (auto table = titles.texts.find(key); table != titles.texts.end()) login.titleData->emplace(key, table->second);

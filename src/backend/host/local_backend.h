@@ -9,9 +9,10 @@ namespace game {
 // The backend inside the game: with it all of the game is alive without a network. It answers on the next frame and keeps its players in
 // "backend.db" in the player's folder.
 class LocalBackend : public Backend {
+    Titles m_titles;
 public:
     LocalBackend();
-    const Titles titles;
+    const Titles& titles = m_titles;
 
     Task<LoginResult> Login(LoginRequest request) override;
     Task<> Link(Identity identity) override;

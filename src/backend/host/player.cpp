@@ -146,6 +146,7 @@ static HostPlayer& Loading(const HostPlayer& player) { return const_cast<HostPla
 
 int HostPlayer::Level() const { return std::max(1, (*Loading(*this).Statistics)["Level"]); }
 int HostPlayer::Routes() const { return (*Loading(*this).Statistics)["Route"]; }
+int HostPlayer::PilotsBack() const { return (*Loading(*this).Statistics)["WorkersActivityComplete"]; }
 const LicenseRecord* HostPlayer::FindLicense(const std::string& licenseID) const {
     return FindIn(*Loading(*this).Patents, &LicenseRecord::LicenseID, licenseID);
 }

@@ -15,6 +15,25 @@ Titles::Titles() {
     Resources::Read("backend/Pilots", pilots);
     Resources::Read("backend/CharterFleet", charterFleet);
     Resources::Read("backend/AdPlacements", adPlacements);
+    Resources::Read("backend/DailyOffers", dailyOffers);
+}
+
+// Each has its next day, so that a game that runs over midnight knows tomorrow's.
+void Titles::DealOffers(int now) {
+    constexpr int day = 86400;
+    const int today = now / day, count = int(dailyOffers.size());
+    for (int i = 0; i < count; ++i) {
+        const DailyOffer& offer = dailyOffers[size_t(i)];
+        const int begins = (today + (i - today % count + count) % count) * day;
+        for (auto& category : OrderedShopCategories) for (auto& item : category->ShopItems) {
+            if (item.Id != offer.Item) continue;
+            const float usual = float(item.Cost.Price) / item.Content.value, less = float(offer.Price) / (offer.Amount ? float(offer.Amount) : item.Content.value);
+            item.SpecialOffer = {.StartTimestamp = begins - 1, .EndTimestamp = begins + day, .DiscountLabel = "shop_discount",
+                                 .DiscountValue = RoundToInt(100 * (1 - less / usual)), .Cost = PurchaseData{item.Cost.PaymentType, offer.Price}};
+            if (offer.Amount) item.SpecialOffer->Value = offer.Amount;
+        }
+    }
+    texts["ShopConfig"] = ToJson(OrderedShopCategories);
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@ class Titles : public TitleTables {
 public:
     Titles();
     TitleData texts;                                  // as they are handed out
+    void DealOffers(int now);                         // which things of the shop cost less, today and in the days to come
 
     struct NewPlayerData {
         OrderedMap<std::string, int> Currencies;      // by code: "SF"
@@ -24,6 +25,8 @@ public:
     std::vector<GiftCode> giftCodes;                  // for the currency's code: "SF"
     SkillTreeData skillTree;
     std::vector<AdPlacementData> adPlacements;
+    struct DailyOffer { std::string Item; int Amount = 0, Price = 0; FIELDS(Item, Amount, Price) };      // no amount: the usual one
+    std::vector<DailyOffer> dailyOffers;
 
     struct CharterFleetData {
         std::vector<std::string> airports;

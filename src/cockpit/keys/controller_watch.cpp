@@ -44,7 +44,7 @@ void ControllerWatch::Came(int id) {
 void ControllerWatch::Went(int id) {
     const auto known = m_known.extract(id);
     if (known.empty()) return;
-    Tell("gamepad-variant-outline", "controller_went", known.mapped().name);
+    Tell("gamepad-variant", "controller_went", known.mapped().name);
     auto level = Level::ActiveLevel;
     const bool flies = level && level->loadingCompleted && Master::GameState == eGameState::PLAYING && !Master::Paused() && !Master::Replay;
     if (flies && Time::real - known.mapped().used < kInUse) level->SetPaused(true, true);

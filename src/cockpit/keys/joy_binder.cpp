@@ -49,8 +49,7 @@ void JoyBinder::Apply(JoyMapping& m, float value, bool moved) {
     }
     if (slider) return slider->SetValue(value);
     const float z = m.secondZonePosition, reverse = Clamp01((z - value) / z);
-    hands.SetPotenza(Clamp01((value - z) / (1 - z)));
-    hands.SetInversori(reverse > 0 && FlownAircraft()->canUseInversor() ? reverse : 0);
+    hands.SetPotenza(std::max(Clamp01((value - z) / (1 - z)), hands.Reverse(reverse)));
 }
 
 // ---- Shaking ---------------------------------------------------------------------------------------------------------------------------------------------

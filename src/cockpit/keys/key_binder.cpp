@@ -22,11 +22,12 @@ std::string KeyMapping::ToString() const {
 // ---- On the flight itself --------------------------------------------------------------------------------------------------------------------------------
 static void MoveThrust(float way, bool held) {
     InputManager& hands = *Hands();
-    if (held) hands.SetPotenza(Clamp01(hands.Potenza() + way * Time::dt));
+    const float reverse = hands.Inversori();
+    if (held && way > 0 && reverse > 0) hands.SetInversori(0);
+    if (held && (way > 0 || reverse == 0)) hands.SetPotenza(Clamp01(hands.Potenza() + way * Time::dt));
     if (way > 0) return;
-    const bool rolls = FlownAircraft()->Stato == eAereoState::ATERRA;
-    if (held && hands.Potenza() == 0 && rolls) hands.SetInversori(Clamp01(hands.Inversori() + kReverseMoves * Time::dt));
-    else if (hands.Inversori() > 0 && !(held && rolls)) hands.SetInversori(Clamp01(hands.Inversori() - kReverseMoves * Time::dt));
+    const bool more = held && FlownAircraft()->Stato == eAereoState::ATERRA && (reverse > 0 || hands.Potenza() == 0);
+    if (more || reverse > 0) hands.SetPotenza(hands.Reverse(Clamp01(reverse + (more ? kReverseMoves : -kReverseMoves) * Time::dt)));
 }
 static void MoveRudder(KeyMapping& m, bool held, bool otherHeld) {
     InputManager& hands = *Hands();

@@ -31,7 +31,8 @@ void Lever::SetLever(float position) { for (int i = 0; i < 4; ++i) Hands()->SetE
 void Lever::FollowState() {
     Potenza = written = Current();
     lockOnChange = true;
-    slider->SetPrimaryZoneValue(ExponentialAction ? std::sqrt(Potenza) : Potenza);
+    const float forward = Hands()->Inversori() > 0 ? 0 : Potenza;        // keys reverse
+    slider->SetPrimaryZoneValue(ExponentialAction ? std::sqrt(forward) : forward);
     lockOnChange = false;
     SetLever(slider->slider->Value());
 }
@@ -40,11 +41,7 @@ void Lever::OnSlideChange() {
     auto plane = FlownAircraft();
     if (lockOnChange || !plane) return;
     SetLever(slider->slider->Value());
-    if (const float reverse = slider->SecondaryZoneValue(); reverse > 0) {
-        Hands()->SetInversori(plane->canUseInversor() ? reverse : 0);
-        Potenza = plane->canUseInversor() ? plane->PotenzaInversori * reverse : 0;
-        return;
-    }
+    if (const float reverse = slider->SecondaryZoneValue(); reverse > 0) { Potenza = Hands()->Reverse(reverse); return; }
     if (Hands()->Inversori() > 0) Hands()->SetInversori(0);
     const float forward = slider->PrimaryZoneValue();
     Potenza = Round((ExponentialAction ? forward * forward : forward) * 1000) / 1000;

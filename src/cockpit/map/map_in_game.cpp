@@ -7,6 +7,7 @@
 #include "engine/ui_kit.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
+#include "flight/levels/manager.h"
 #include "world/airfields/airfield.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
@@ -304,6 +305,13 @@ void GUI_ExternalCamera::Fit() {
     constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too
     const float unit = MapManager::CanvasHeight / screen.y;
     map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim}, {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
+    // The airplane in the middle of what they leave: the dashboard below, the keys for targets above.
+    const auto board = Manager::instance ? Manager::instance->AirplaneControls->Find("Dashboard") : Ref<Node>(), targets = node->Parent()->Find("Targets");
+    if (board && targets) {
+        Vec3 above[4];
+        board->Rectangle()->WorldCorners(corners), targets->Rectangle()->WorldCorners(above);
+        map->node->Get<MapZoom>()->Raised = (corners[1].y + above[0].y) / screen.y - 1;
+    }
     map->Refresh();
 }
 

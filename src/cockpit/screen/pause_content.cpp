@@ -65,7 +65,9 @@ void PauseContent::ShowFlight() {
     const int reward = RW_Main::Activity ? RW_Main::Activity->CurrSoftMaxReward : 0;
     m_reward->node->SetActive(reward > 0);
     m_reward->SetText(Grouped(reward) + " <sprite name=\"coin\">");
-    m_difficulty->SetLit(RW_Main::Activity ? int(std::ceil(RW_Main::Activity->NormalizedDifficulty * 5)) : 0);
+    const int difficulty = RW_Main::Activity ? int(std::ceil(RW_Main::Activity->NormalizedDifficulty * 5)) : 0;
+    m_difficulty->SetLit(difficulty);
+    m_difficulty->node->SetActive(difficulty > 0);
 
     const auto world = RW_WorldManager::instance;
     const RW_Coordinate here = world && world->CurrentCoord ? *world->CurrentCoord : static_cast<const RW_Coordinate&>(*from);

@@ -17,7 +17,6 @@ class UIBaseButton;
 class PauseContent : public UIContent, public IBriefingContent {
 public:
     void InitForPause(Callback<> resume) override;
-    bool ContentBackNavigation() override { return true; }               // the level goes on by itself
 
 protected:
     void ContentDidLoad() override;

@@ -103,7 +103,7 @@ void GUI_EngineStart_Selector::OnSwitch(int engine) {
     if (engine >= int(FlownAircraft()->goEngineManager->engines.size())) engine = 0;     // the switch has places for four
     if (control) control->SetCurrentIndex(engine);
     Hands()->setCurrentSelectedStartEngine(engine);
-    if (label) label->SetText(Format(Localization::Get("cockpit_engine"), engine + 1));
+    if (label) label->SetText(std::to_string(engine + 1));
 }
 
 }  // namespace game

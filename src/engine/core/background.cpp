@@ -13,28 +13,30 @@ class Workers {
 public:
     ~Workers() {
         { std::lock_guard hold(lock_); over_ = true; }
-        changed_.notify_all();
+        wanted_.notify_all();
         for (auto& thread : threads_) thread.join();
     }
     void Add(std::function<void()> job) {
-        std::lock_guard hold(lock_);
-        jobs_.push_back(std::move(job));
-        if (threads_.empty())                          // most tests and tools need none
-            for (unsigned i = std::clamp(std::thread::hardware_concurrency(), 2u, 5u); --i;) threads_.emplace_back([this] { Work(); });
-        changed_.notify_all();
+        {
+            std::lock_guard hold(lock_);
+            jobs_.push_back(std::move(job));
+            if (threads_.empty())                      // most tests and tools need none
+                for (unsigned i = std::clamp(std::thread::hardware_concurrency(), 2u, 5u); --i;) threads_.emplace_back([this] { Work(); });
+        }
+        wanted_.notify_one();
     }
     void Finish() {
         std::deque<std::function<void()>> dropped;     // dies after the lock is open: dropping a job may start something else
         std::unique_lock hold(lock_);
         dropped.swap(jobs_);
-        changed_.wait(hold, [this] { return !busy_; });
+        done_.wait(hold, [this] { return !busy_; });
     }
 
 private:
     void Work() {
         std::unique_lock hold(lock_);
         for (;;) {
-            changed_.wait(hold, [this] { return over_ || !jobs_.empty(); });
+            wanted_.wait(hold, [this] { return over_ || !jobs_.empty(); });
             if (over_) return;
             auto job = std::move(jobs_.front());
             jobs_.pop_front();
@@ -43,12 +45,11 @@ private:
             job();
             job = {};
             hold.lock();
-            --busy_;
-            changed_.notify_all();
+            if (!--busy_) done_.notify_all();
         }
     }
     std::mutex lock_;
-    std::condition_variable changed_;
+    std::condition_variable wanted_, done_;
     std::deque<std::function<void()>> jobs_;
     std::vector<std::thread> threads_;
     int busy_ = 0;

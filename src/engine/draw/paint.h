@@ -78,6 +78,7 @@ public:
     static Renderer* Get();                                              // null without a graphics card: the game still runs
 
     void Compile(const Material& material);                              // its shader, before somebody sees it
+    bool CompileNext();                                                  // one more shader of the 3D picture; false: there are all
     void Begin();                                                        // a new frame: an empty picture
     void DrawCameras();
     static inline bool unseen = false;                                   // nobody looks at these frames: the cameras rest

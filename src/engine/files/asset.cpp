@@ -107,16 +107,16 @@ std::vector<std::shared_ptr<Asset>> Resources::LoadedBy(const std::function<void
     askedFor = before;
     return assets;
 }
-Task<> Resources::Prepare(std::vector<std::shared_ptr<Asset>> assets) {
+bool Resources::HasTime() {
     constexpr double share = 0.002;                    // seconds of a frame, for all who prepare something
     static uint64_t frame = 0;
     static double until = 0;
-    for (auto& asset : assets) {
-        while (asset && !asset->Prepare()) {
-            if (std::exchange(frame, Time::frame) != Time::frame) until = Time::Live() + share;
-            if (Time::Live() > until) co_await NextFrame();
-        }
-    }
+    if (std::exchange(frame, Time::frame) != Time::frame) until = Time::Live() + share;
+    return Time::Live() <= until;
+}
+Task<> Resources::Prepare(std::vector<std::shared_ptr<Asset>> assets) {
+    for (auto& asset : assets)
+        while (asset && !asset->Prepare()) if (!HasTime()) co_await NextFrame();
 }
 
 bool Resources::AddKind(const std::type_info& type, const char* extensions, Loader loader) {

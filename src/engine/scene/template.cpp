@@ -298,7 +298,9 @@ public:
         const std::string text = Files::ReadText(Resources::File(path, "json")).value_or("");
         JsonText json(text);
         LookAt(json.Root());
+        parts.push_back(path);
     }
+    std::vector<std::string> parts;                   // templates: those of which another one is made come before it
 private:
     void LookAt(JsonValue node) {
         if (auto original = node["template"]) Look(original.AsText());
@@ -317,7 +319,18 @@ private:
 
 Task<> PrepareTemplate(std::string name) {
     if (Templates().contains(name)) co_return;
-    co_await Resources::Prepare(co_await InBackground([name] { return Resources::LoadedBy([&] { Preview().Look(name); }); }));
+    struct Found { std::vector<std::string> parts; std::vector<std::shared_ptr<Asset>> assets; };
+    const Found found = co_await InBackground([name] {
+        Preview preview;
+        auto assets = Resources::LoadedBy([&] { preview.Look(name); });
+        return Found{std::move(preview.parts), std::move(assets)};
+    });
+    co_await Resources::Prepare(found.assets);
+    for (auto& part : found.parts) {
+        if (Templates().contains(part)) continue;
+        if (!Resources::HasTime()) co_await NextFrame();
+        FindTemplate(part);
+    }
 }
 
 void ClearTemplates() {

@@ -67,21 +67,28 @@ static void Join(const std::array<int16_t, 4>& last, std::vector<int16_t>& sampl
     }
 }
 // A long clip while it plays. One thread at a time may ask for its next piece.
-struct Stream {
-    std::shared_ptr<AudioClip::Data> data;
-    Opus opus{nullptr, op_free};
+class Stream {
+public:
+    Stream(std::shared_ptr<AudioClip::Data> data, double from) : m_data(std::move(data)), m_from(from) {}      // seconds: where it begins
     bool over = false;                                // there is no more
     std::vector<int16_t> Next(bool loop) {
         std::vector<int16_t> samples;
-        Decode(opus.get(), samples, PieceLength);
+        if (!m_opus) {
+            m_opus = OpenOpus(m_data->file);
+            if (m_from > 0) op_pcm_seek(m_opus.get(), ogg_int64_t(m_from * Rate));
+        }
+        Decode(m_opus.get(), samples, PieceLength);
         if (std::exchange(m_again, false)) Join(m_last, samples);
         if (samples.size() >= m_last.size()) std::copy(samples.end() - m_last.size(), samples.end(), m_last.begin());
         if (samples.size() < size_t(PieceLength) * 2) {
-            if (loop) op_pcm_seek(opus.get(), 0), m_again = true; else over = true;
+            if (loop) op_pcm_seek(m_opus.get(), 0), m_again = true; else over = true;
         }
         return samples;
     }
 private:
+    std::shared_ptr<AudioClip::Data> m_data;
+    double m_from;
+    Opus m_opus{nullptr, op_free};
     bool m_again = false;                             // it begins anew, after
     std::array<int16_t, 4> m_last{};                  // these samples
 };
@@ -208,11 +215,7 @@ void AudioSource::Voice::Begin() {
         alSourcei(source, AL_BUFFER, ALint(buffer));
         alSourcef(source, AL_SEC_OFFSET, float(from));
     } else {
-        stream = std::make_shared<Stream>();
-        stream->data = clip->data;
-        stream->opus = OpenOpus(data.file);
-        op_pcm_seek(stream->opus.get(), ogg_int64_t(from * Rate));
-        played = from;
+        stream = std::make_shared<Stream>(clip->data, played = from);
         buffers.resize(Pieces);
         alGenBuffers(ALsizei(Pieces), buffers.data());
         spare = buffers;

@@ -1,6 +1,7 @@
 #include "features/economy/reward_views.h"
 
 #include "app/texts/feature_texts.h"
+#include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
@@ -28,23 +29,16 @@ std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
     return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
                                                : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
 }
-// Of each ticket: they are told apart by their colour and sign.
-static std::string TicketPicture(const std::string& item) {
-    static constexpr std::pair<const char*, const char*> tickets[] = {
-        {"skip_simple_activity", "Flight"}, {"skip_full_activity", "LongFlight"}, {"skip_taxi", "Taxi"}, {"reduce_license_time", "Time"},
-        {"buy_airplane", "Airplane"}, {"skill_token", "Skill"}, {"rewind_time", "Rewind"}};
-    for (auto& [code, name] : tickets) if (item.substr(0, item.find('.')) == code) return std::string("Pictures/Things/Ticket") + name;
-    return {};
-}
 std::string RewardViewConfig::GetPicture(const Reward& reward) {
     const std::string& item = reward.itemId;
     switch (reward.clientRewardType) {
     case SC: return "Pictures/Things/Coins2";
     case HC: return "Pictures/Things/Diamonds2";
+    case PP: return "Pictures/Things/Points";
     case AirplanePremium: case PremiumAccount: return "Pictures/Things/Crown";
     case Vault: return "Pictures/Things/Vault";
     case LootBox: return std::string("Pictures/Things/") + (item.find("gold") != item.npos ? "GoldBox" : item.find("silver") != item.npos ? "SilverBox" : "BronzeBox");
-    case Consumable: return TicketPicture(item);
+    case Consumable: return ConsumablesManager::GetPicture(item);
     case AirplaneSkin: return AirplanePicture(item.substr(0, item.find('.')));
     case GetAirplane:                                 // the item is the licence that brings it
         if (auto tables = Datasets::current())

@@ -77,7 +77,7 @@ int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& cate
     int count = 0;
     for (auto& item : category.ShopItems) {
         const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
-        count += (gift && IsPurchasable(item)) + (!seen && item.SpecialOffer);
+        count += (gift && IsPurchasable(item)) + (!seen && item.HasOffer(Now()));
     }
     return count;
 }

@@ -76,7 +76,7 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
         const UserContractData& contract = *data.activeContract;
         if (contract.IsCompleted()) return {"chip.green", "gift", {}};
         const std::string done = Format("{0}/{1}", contract.GetActivitiesCompletedCount(), int(contract.SlotActivities().size()));
-        return contract.IsExpired() ? Chip{"chip.red", "clock-alert-outline", done} : Chip{"chip.cyan", "airplane", done};
+        return contract.IsExpired() ? Chip{"chip.red", "clock-alert", done} : Chip{"chip.cyan", "airplane", done};
     }
     case AirportState::WORKER_AVAILABLE:
         m_isClickable = !data.activeContract;
@@ -90,6 +90,12 @@ PinAirport::Chip PinAirport::Describe(const AirportForAircraftData& data, float&
 }
 
 void PinAirport::RefreshLabel(float refSize) { Title->SetText(refSize < ZOOM_SIZE_THRESHOLD ? m_titleBig : m_titleSmall); }
+
+void PinAirport::PutNameLeft(bool left) {
+    RectTransform& plate = *m_chip->node->Parent()->Rectangle();
+    plate.SetPivot({left, 0.5f});
+    plate.SetAnchoredPosition({left ? -22.f : 22.f, 0});
+}
 
 // A drag that begins here moves the map all the same, and its end is no tap on the map.
 void PinAirport::OnPointerDown(PointerEvent&) { if (mapManager) mapManager->mapMove->InputStartedOnAirport = true; }

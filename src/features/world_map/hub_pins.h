@@ -18,6 +18,8 @@ public:
     static constexpr float ZOOM_SIZE_THRESHOLD = 80;   // the camera's size below which there is room for the whole name
     void SetData(const MapPinRef& pin) override;
     void RefreshLabel(float refSize) override;
+    float NameWidth() const override { return m_chip->node->Parent()->Get<HorizontalLayout>()->Sizes(0).preferred; }
+    void PutNameLeft(bool left) override;
     void OnPointerDown(PointerEvent&) override;
     void OnButtonClicked();
     bool IsClickable() const { return m_isClickable; }

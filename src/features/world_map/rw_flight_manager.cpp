@@ -49,7 +49,8 @@ void RW_FlightManager::LoadDefaultMapPins() {
 
 void RW_FlightManager::Show() {
     node->SetActive(true);
-    m_running = false;                                 // the pass ended with the node's last sleep
+    StopRoutines();                                    // one pass at a time
+    m_running = false;
     refreshActiveFlightsAsync();
     SetRefreshVisible(m_refreshVisible);
 }

@@ -117,6 +117,10 @@ void InputManager::SetInversori(float value) {
     Hands().inversori = value;
     Plane()->SetInversori(Plane()->damageManager.inversor.isCurrentyDamaged ? 0 : value);
 }
+float InputManager::Reverse(float value) {
+    SetInversori(Plane()->canUseInversor() ? value : 0);
+    return Plane()->PotenzaInversori * Plane()->inversori;               // none where they have failed: it would push
+}
 void InputManager::SetAirbrake(float value) {
     Hands().airbrake = value;
     if (!Plane()->damageManager.airBrake.isCurrentyDamaged) Plane()->AirBrake = value;

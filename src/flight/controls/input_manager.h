@@ -37,6 +37,7 @@ public:
     // ---- Levers ------------------------------------------------------------------------------------------------------------------------------------
     float Inversori() const { return Hands().inversori; }                // reversers, 0 to 1
     void SetInversori(float value);
+    float Reverse(float value);                                          // the same where it can, and tells how much thrust that takes
     float Airbrake() const { return Hands().airbrake; }                  // 0 to 1; the wheels' brakes, too
     void SetAirbrake(float value);
     float Flaps() const { return Hands().flaps; }                        // degrees

@@ -10,8 +10,8 @@ COMPONENT(SingleControlManager_Hider)
 void SingleControlManager_Hider::OnCreate() {
     const Vec2 size = (target ? target->getTargetSize() * target->getScaleRatio() : RectTransform::Of(*node).Size()) + Vec2(margin);
     static constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
-    way = Vec3(ways[int(hideDirection)] * size, 0);
-    showCoordinate = node->LocalPosition();
+    way = ways[int(hideDirection)] * size;
+    showCoordinate = RectTransform::Of(*node).AnchoredPosition();
     currentPosition = targetPosition = startOut ? 1 : 0;
     Place();
 }
@@ -31,7 +31,7 @@ void SingleControlManager_Hider::OnUpdate() {
 }
 void SingleControlManager_Hider::Place() {
     const float hidden = Clamp01(currentPosition);
-    node->SetLocalPosition(showCoordinate + way * hidden);
+    RectTransform::Of(*node).SetAnchoredPosition(showCoordinate + way * hidden);
     if (panelForFade) panelForFade->SetAlpha(1 - hidden);
 }
 

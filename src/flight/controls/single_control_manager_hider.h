@@ -31,7 +31,7 @@ private:
     float showAtStartAfter = 1;                                          // seconds
     float margin = 60;                                                   // units beyond its own size
     float animationTime = 0, currentPosition = 1, targetPosition = 1;    // 0 shown, 1 hidden
-    Vec3 showCoordinate{0}, way{0};
+    Vec2 showCoordinate{0}, way{0};                                      // from its anchor, which the window moves
     FIELDS(target, hideDirection, panelForFade, startOut, showAtStart, showAtStartAfter, margin)
 };
 

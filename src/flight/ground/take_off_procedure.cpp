@@ -23,7 +23,8 @@ bool TakeOffProcedure::IsPlayer(const Collider& other) {
 
 void TakeOffProcedure::OnTriggerStay(Collider& other) {
     if (m_takeOffStatus != Status::Uknown || !RW_Main::Activity || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) || !IsPlayer(other)) return;
-    if (armed) return;                                 // rolling along the runway, wide wings reach over other holding points
+    const Aircraft& plane = *Aircraft::Active;         // rolling along the runway, wide wings reach over other holding points
+    if (armed || (plane.Velocita > 15 && plane.AircraftOver && plane.AircraftOver->node->name == "over_runway")) return;
     auto level = Level::ActiveLevel;
     if (!level || !dynamic_cast<LevelStep_LiveTakeoff*>(level->CurrentStep.get())) return;
     if (RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type)) {    // first over the airport

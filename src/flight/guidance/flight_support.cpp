@@ -2,8 +2,10 @@
 
 #include "aircraft/state_manager.h"
 #include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/level_live.h"
+#include "flight/levels/manager.h"
 #include "flight/steps/gear_steps.h"
 #include "flight/steps/system_steps.h"
 #include "foundation/collections/list_extensions.h"
@@ -35,6 +37,7 @@ void FlightSupport::OnCreate() {
     if (auto* live = dynamic_cast<Level_Live*>(Level::ActiveLevel.Get())) live->FailureHappened.Add(this, &FlightSupport::StopHelp);
     if (activity->isExam()) return;
     if (RW_FlightActivityEnum::IsTakeoff(activity->Type) && RW_WorldManager::instance) RW_WorldManager::instance->OnLoadWorldEnded.Add(this, &FlightSupport::LoadTakeoffFlapsMessage);
+    if (RW_FlightActivityEnum::IsTakeoff(activity->Type)) LoadRunwayMessages();
     Every(2, 1, &FlightSupport::Check);
 }
 
@@ -62,6 +65,10 @@ void FlightSupport::LoadCurrentSupportMessages() {
             if (Helps()) Hands().setAutoPilot_SPD_Value(Level::ActiveLevel->AircraftModel->landingSpeed), Hands().setAutoPilot_SPD_On(true);
         }});
     }
+    // Beyond the runway nobody guides him any more.
+    auto above = [this] { return StateManager::ActiveStateManager->AircraftPosition.y - flightPathRibbon->nearestPointOnPath.y; };               // metres
+    messages.push_back({500, 4000, "msg_mss_00_landing_sol_tooalt", [above] { return above() > 50; }, {}});
+    messages.push_back({500, 4000, "msg_mss_00_landing_sol_lowalt", [above] { return above() < -35; }, {}});
     if (Knows(Tutorial::AIRBRAKE)) messages.push_back({0, 0, "com_support_la_brake", [] { return Hands().Airbrake() < 0.1f; }, {}});
 }
 
@@ -83,6 +90,29 @@ void FlightSupport::LoadTakeoffFlapsMessage() {
     }, {}};
 }
 
+// Said only to who stands there, or rolls on though the airplane could fly.
+void FlightSupport::LoadRunwayMessages() {
+    constexpr int patience = 8;                        // seconds
+    constexpr float late = 4;                          // m/s beyond the speed at which the nose goes up
+    auto rolls = [](const Aircraft& plane) { return plane.Stato != eAereoState::INVOLO && plane.fattoreAerodinamicoTerreno <= 1 && plane.AtterratoIn != RW_Main::Flight->arrivalAirport()->Ident; };
+    auto waits = [this, rolls] {
+        const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+        stands = rolls(plane) && plane.Velocita < 2 ? stands + 1 : 0;
+        return stands > patience;
+    };
+    auto couldFly = [rolls] {
+        const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+        return rolls(plane) && plane.Potenza() > 0.5f && plane.Velocita > plane.VR + late;
+    };
+    auto pointAtThrust = [this] {
+        const Ref<SingleControlManager> lever = Manager::instance->getControl("0_Throttle");
+        if (!lever) return;
+        lever->Evidence("up");
+        World::Get().After(DelayAfterHint, this, [lever] { if (lever) lever->StopEvidence(); });
+    };
+    runwayMessages = {{-1, -1, "com_support_runway_thrust", waits, pointAtThrust}, {-1, -1, "com_support_runway_rotate", couldFly, {}}};
+}
+
 std::optional<float> FlightSupport::Progress() const {
     const auto& activity = *RW_Main::Activity;
     const auto& ribbon = *flightPathRibbon;
@@ -99,7 +129,11 @@ std::optional<float> FlightSupport::Progress() const {
 void FlightSupport::CheckSupport(FlightSupportMessage& m, float progress) {
     if (m.showed || progress < m.rangeStart || progress > m.rangeEnd || !m.condition()) return;
     m.showed = true;
-    if (m.message) TextMessageEntity::CreateLocalized(m.message, {.character = character, .duration = 6})->Show();
+    if (m.message) {
+        auto message = TextMessageEntity::CreateLocalized(m.message, {.character = character, .duration = 6});
+        message->stillTrue = [self = Ref<FlightSupport>(this), needed = m.condition] { return self && needed(); };
+        message->Show();
+    }
     if (m.messageAction) m.messageAction();
 }
 
@@ -114,6 +148,7 @@ void FlightSupport::Check() {
         const auto progress = Progress();
         if (progress) for (auto& message : messages) CheckSupport(message, *progress);
         if (takeoffFlapsSupportMessage) CheckSupport(*takeoffFlapsSupportMessage, progress.value_or(-1));
+        for (auto& message : runwayMessages) CheckSupport(message, progress.value_or(-1));
     }
     for (auto* step : {&flapsTutorial, &gearTutorial}) if (*step && (*step)->isAccomplished()) (*step)->StopTutorial(), *step = nullptr;
 }

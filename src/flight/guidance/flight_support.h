@@ -28,6 +28,7 @@ private:
     };
     void LoadCurrentSupportMessages();
     void LoadTakeoffFlapsMessage();
+    void LoadRunwayMessages();
     void Check();
     void CheckSupport(FlightSupportMessage& m, float progress);
     std::optional<float> Progress() const;
@@ -44,6 +45,8 @@ private:
     Ref<FlightPathRibbon> flightPathRibbon;
     std::vector<FlightSupportMessage> messages;
     std::optional<FlightSupportMessage> takeoffFlapsSupportMessage;
+    std::vector<FlightSupportMessage> runwayMessages;                    // for who has never taken off
+    int stands = 0;                                                      // seconds, on the runway
     std::shared_ptr<LevelStep> gearTutorial, flapsTutorial;              // what he points at
     bool arrivalAirportLoaded = false, failureHappened = false;
 };

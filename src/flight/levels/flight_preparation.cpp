@@ -1,6 +1,7 @@
 #include "flight/levels/flight_preparation.h"
 
 #include "assets/asset_loaders.h"
+#include "engine/draw/paint.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/land.h"
 #include "world/terrain/rw_world_part.h"
@@ -20,12 +21,19 @@ Task<> FlightPreparation::Begin(std::shared_ptr<RW_FlightActivity> activity) {
     for (auto& name : templates) {
         co_await PrepareTemplate(name);
         if (own != latest) co_return;
-        FindTemplate(name);
-        co_await NextFrame();
     }
+    for (auto* card = Renderer::Get(); card && card->CompileNext();) co_await NextFrame();
     const int ground = RW_WorldPart::TextureSetAt(*at);
     while (own == latest && !GroundSet::Of(ground, false)) co_await NextFrame();
     co_await earth;
+}
+
+Task<> FlightPreparation::Rest() {
+    if (!Renderer::Get()) co_return;                   // nobody sees whether a frame takes longer
+    for (auto* name : {"Scene/Tractor", "Cockpit/MapInGame", "UI/ToastMessageContent", "UI/UIPopup", "UI/PauseContent", "UI/RewindContent",
+                       "UI/BackgroundButtonContent", "rworld/prefabs/TaxiwayPointTarget", "Scene/ParkTarget", "UI/InFlight/Parking", "Templates/ParticleSmoke",
+                       "UI/MissionEndContentActivity", "UI/MissionEndContentChallenge", "UI/MissionEndContentExam", "UI/ReplayContent"})
+        co_await PrepareTemplate(name);
 }
 
 }  // namespace game

@@ -14,7 +14,18 @@ COMPONENT(GUI_SkipButton, UpdateEveryBase)
 static constexpr float kEndless = 2000;                // seconds, of a message that something else ends
 static constexpr double kPause = 0.5;                  // seconds between two of them
 
-void GUIMessage::OnCreate() { if (Label) Label->SetText(""); }
+void GUIMessage::OnCreate() {
+    if (Label) Label->SetText("");
+    LoadFaces();
+}
+Task<> GUIMessage::LoadFaces() {
+    const Ref<GUIMessage> self = this;
+    for (auto& path : Resources::List("Characters")) {
+        auto face = co_await Resources::LoadAsync<Sprite>(path);
+        if (!self) co_return;
+        m_faces.push_back(face);
+    }
+}
 
 void GUIMessage::OnUpdate() {
     const double now = Time::sinceLoad;
@@ -27,7 +38,7 @@ void GUIMessage::OnUpdate() {
     if (currentMessage || messageList.empty()) return;
     auto next = messageList.front();
     messageList.erase(messageList.begin());
-    Show(std::move(next));
+    if (!next->stillTrue || next->stillTrue()) Show(std::move(next));
 }
 void GUIMessage::Show(std::shared_ptr<TextMessageEntity> message) {
     currentMessage = std::move(message);

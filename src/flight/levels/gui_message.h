@@ -4,6 +4,7 @@
 namespace engine {
 class Image;
 class Label;
+class Sprite;
 }
 
 namespace game {
@@ -31,6 +32,7 @@ protected:
 private:
     void Hided();                                                        // it has slid out
     void Show(std::shared_ptr<TextMessageEntity> message);
+    Task<> LoadFaces();
 
     Ref<engine::Label> Label;
     Ref<engine::Image> Face;
@@ -41,6 +43,7 @@ private:
     float duration = 0;                                                  // seconds
     std::vector<std::shared_ptr<TextMessageEntity>> messageList;         // that wait
     std::shared_ptr<TextMessageEntity> currentMessage, removableTempMessage;
+    std::vector<std::shared_ptr<engine::Sprite>> m_faces;                // of all who may speak, there before they do
     FIELDS(Label, Face, backgroundButton, autoHider, sound)
     METHODS(skipMessage, Hided)
 };

@@ -18,6 +18,7 @@
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/flight_pages.h"
+#include "flight/levels/flight_preparation.h"
 #include "flight/levels/level_cache.h"
 #include "flight/levels/parking_camera_script.h"
 #include "flight/levels/manager.h"
@@ -274,6 +275,7 @@ void Level::StartMission() {
     InitMission();
     InputManager::ActiveInputManager->SetCalibration();
     ReleaseMemory();
+    FlightPreparation::Rest();
 }
 
 void Level::InitMission() {

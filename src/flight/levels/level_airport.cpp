@@ -84,6 +84,7 @@ void Level_Airport::LoadWeatherSet() {
         const auto at = challengeData->GetChallengeWeather();
         weather = std::make_shared<RW_Weather>(challengeData->GetChallengeTime(), Parse<RW_WeatherType>(at.type).value_or(RW_WeatherType::Clear),
                                                Parse<RW_CloudType>(at.clouds).value_or(RW_CloudType::None), at.cloudBase, at.wind, at.windDirection);
+        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;          // else there may be snow for some seconds
     } else {
         const RW_Coordinate here(StartLongitude, StartLatitude);
         float nearest = kFarthestReport;

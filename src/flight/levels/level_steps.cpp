@@ -16,13 +16,15 @@
 #include "flight/steps/engine_steps.h"
 #include "flight/steps/flow_steps.h"
 #include "flight/steps/gear_steps.h"
+#include "flight/steps/mission_timer.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
-#include "flight/steps/mission_timer.h"
 #include "foundation/app_utils.h"
 #include "foundation/feature_manager.h"
 #include "model/server.h"
+#include "ui/application_context.h"
 #include "ui/ui_content.h"
+#include "ui/ui_manager.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -262,6 +264,7 @@ void Level::SetResumed() {
 }
 void Level::PauseWithBackKey() {
     if (!Input::KeyUp("Escape") || !Started || Master::Replay || Master::GameState != eGameState::PLAYING) return;
+    if (auto context = ApplicationContext::current(); context && context->ui() && context->ui()->BackTaken) return;            // it has closed something
     if (!Master::Paused()) return ActiveLevel->SetPaused(true, true);
     if (!m_pausedWithPage) return;
     auto page = BriefingPage();

@@ -72,7 +72,7 @@ void Level_LiveBase::PreparePath() {
         else if (ils && first < 20000) path[0].Altitude = ils->node->Position().y + 4000;
         if (ils) {                                     // straight on behind the runway
             const float ground = ils->node->Position().y;
-            RW_FlightPoint ahead = PointAt(*ils, {0, 0, 10000}, glm::clamp(path[0].Altitude / 2, ground + 300, ground + 1000), departure);
+            RW_FlightPoint ahead = PointAt(*ils, {0, 0, 10000}, glm::clamp((ground + path[0].Altitude) / 2, ground + 300, ground + 1000), departure);
             ahead.Ident = flight.AssignedTakeoffRunway();
             path.insert(path.begin(), ahead);
         }

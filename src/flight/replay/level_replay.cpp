@@ -23,6 +23,7 @@ void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master
 
 // It counts physics steps, as a replay does: so both are equally fast at any frame rate.
 void Level_Replay::Record() {
+    for (int i = 0; i < 100 && !forgotten.empty(); ++i) forgotten.pop_back();       // all at once would hold up a frame
     if ((sinceLastFrame += Time::dt) <= frameSpan || endtimeLeft <= 0) return;
     sinceLastFrame = 0;
     ReplayFrame frame;
@@ -42,7 +43,7 @@ std::shared_ptr<const std::vector<std::string>> Level_Replay::NamesOf(const Repl
     for (auto& object : objects) names->push_back(name(object));
     return names;
 }
-void Level_Replay::ResetReplay() { replayFrames.clear(); }
+void Level_Replay::ResetReplay() { forgotten.swap(replayFrames), replayFrames.clear(); }
 float Level_Replay::RecordedSeconds() const { return float(ReplayFrameCount()) * FramePeriod(); }
 
 const ObjectFrameAircraft* Level_Replay::AircraftAt(int index) const {

@@ -63,6 +63,7 @@ private:
     float sinceStep = 0;                                                 // seconds that were shown since the last physics step
     int playedIndex = -1;                                                // of that frame; -1: it stands still at a moment
     float sinceLastFrame = 1;                                            // seconds flown since the last one was recorded
+    std::deque<ReplayFrame> forgotten;                                   // not yet freed
     std::vector<Ref<ReplayCamera>> replayCameras;
     int replayCameraIndex = -2;                                          // -1: from behind; -2: not yet chosen
 };

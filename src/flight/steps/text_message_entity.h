@@ -25,6 +25,7 @@ public:
     MessageUrgency urgency = MessageUrgency::Normal;
     bool hideAtEnd = true;
     bool showed = false, isVisible = false;                              // it was on the screen; it is
+    std::function<bool()> stillTrue;                                     // asked when its turn comes: somebody may have acted meanwhile
 
     void Show();
     static void Hide();                                                  // whoever speaks

@@ -21,19 +21,31 @@ void RW_FlightManagerInGame::Reset() {
     CancelCalls();
     if (!Level::ActiveLevel) return;
     for (auto& other : std::exchange(Level::ActiveLevel->OtherAirplanes, {})) if (other) other->Remove(), other->node->Destroy();
-    firstTime = true;
     LoadAirplanes();
 }
 
-void RW_FlightManagerInGame::LoadAirplanes() {
-    if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || FeatureManager::IsAITrafficDisabled) return;
+// Where somebody flies already, a few in each frame.
+static bool UnderWay() { return Level::ActiveLevel && Level::ActiveLevel->Started; }
+
+Task<> RW_FlightManagerInGame::LoadAirplanes() {
+    if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || FeatureManager::IsAITrafficDisabled) co_return;
     std::shared_ptr<RW_Airport> around = RW_Main::Flight ? nullptr : RW_Main::Airport;
     if (auto& own = RW_Main::Flight) for (auto& end : {own->departureAirport(), own->arrivalAirport()}) if (IsLoaded(end)) around = end;
-    if (!around) return;
+    if (!around) co_return;
+    const int pass = m_pass;
+    if (UnderWay()) {                                  // that frame has had enough to do
+        co_await NextFrame();
+        if (!Alive() || pass != m_pass) co_return;
+    }
+    firstTime = true;
     RW_Main::VisibleFlights.clear();
-    for (auto& flight : RW_Main::Flights) {
+    for (auto& flight : std::vector(RW_Main::Flights)) {
         const auto &from = flight->departureAirport(), &to = flight->arrivalAirport();
         if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" || !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident))) continue;
+        if (UnderWay() && !Resources::HasTime()) {
+            co_await NextFrame();
+            if (!Alive() || pass != m_pass) co_return;
+        }
         flight->Initialize();
         flight->status = flight->updatedStatus = RW_FlightState::UNSET;
         flight->ManagedTag = 0;
@@ -58,9 +70,9 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     if (!current()) co_return;
     After(refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
     const auto flights = RW_Main::VisibleFlights;
-    int looked = 0;
+    const bool first = firstTime, beside = !first || UnderWay();
     for (auto& flight : flights) {
-        if (!firstTime && ++looked % 30 == 0) {        // a few in each frame
+        if (beside && !Resources::HasTime()) {
             co_await NextFrame();
             if (!current()) co_return;
         }
@@ -75,12 +87,12 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         if (state != RW_FlightState::INFLIGHT && ground->IsManaged && !(TaxiwayManager::instance && TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()]))) continue;     // before it is made: that costs
         if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
-        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), !firstTime);
+        auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), beside);
         if (!current()) { if (made) made->Destroy(); co_return; }
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
         m_spans[flight->AircraftID()] = TaxiDrive::SpanOf(made);
-        if (!airplane->Initialize(flight, firstTime)) airplane->Remove(), std::erase(Level::ActiveLevel->OtherAirplanes, airplane), made->Destroy();
+        if (!airplane->Initialize(flight, first)) airplane->Remove(), std::erase(Level::ActiveLevel->OtherAirplanes, airplane), made->Destroy();
     }
     if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }

@@ -11,7 +11,6 @@ public:
     static inline Ref<RW_FlightManagerInGame> instance;
 
     void Reset();                                                        // the world was loaded anew: all go, and others come
-    void LoadAirplanes();
     Task<> RefreshActiveFlights();                                       // one look at all of them
     void RemoveOtherAirplaneInArea(Vec3 position, float range);          // metres. They don't come back before the next reset
 
@@ -19,6 +18,7 @@ protected:
     void OnCreate() override { instance = this; }
 
 private:
+    Task<> LoadAirplanes();
     void Refresh() { RefreshActiveFlights(); }
     static bool IsNear(const RW_Flight& flight);
     float refreshActiveInterval = 5;                                     // seconds

@@ -19,6 +19,7 @@ public:
             SetChild(*children[i], axis, axis ? m_data.elements[i].y : m_data.elements[i].x);
     }
 protected:
+    void OnCreate() override { Generator(); }          // nothing may join the node while it is laid out
     virtual void CopyParameters() const {}
 private:
     // The children as they are.

@@ -44,6 +44,7 @@ void BriefingContentBase::ContentWillAppear() {
     top.SetPageInfoKey("briefing_briefing_title");
     top.SetBackButton({this, [this] { OnBackButtonPressed(); }});
     top.Show();
+    if (m_flightActivity) HangarStand::ShowAirplane(m_flightActivity->Flight->AircraftID());
     HangarStand::StandAside(true);
 }
 void BriefingContentBase::ContentDidAppear() { if (m_flightActivity) FlightPreparation::Begin(m_flightActivity); }

@@ -14,6 +14,7 @@
 #include "pages/hub/airport_view.h"
 #include "pages/hub/world_map_content.h"
 #include "services/r_analytics.h"
+#include "ui/popups/ui_overlay_message.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -117,21 +118,23 @@ void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
     m_watched = entry.Position;
     ReportReplay();
     SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
+    Hide();                                            // the message waits for that
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
+    m_message = uiManager()->ShowOverlayMessageKey({.message = "DownloadingData", .autoCloseTime = 10});
     ReplaySerialization::DownloadReplay(entry.PlayFabId, {this, [this] { ShowReplay(); }}, {this, &ChallengeLeaderboardContent::ReplayMissing});
 }
 void ChallengeLeaderboardContent::ReplayMissing() {
     uiManager()->HideFullScreenActivityIndicator();
-    uiManager()->DismissCurrentVisibleOverlayMessage();
+    if (m_message) uiManager()->UnloadContent(*m_message);
     uiManager()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+    Show();
 }
 Task<> ChallengeLeaderboardContent::ShowReplay() {
     const Ref<ChallengeLeaderboardContent> self = this;
     BackgroundMusicManager::Pause();
     co_await AirportView::Open();
     if (!self) co_return;
-    uiManager()->DismissCurrentVisibleOverlayMessage();
+    if (m_message) uiManager()->UnloadContent(*m_message);
     uiManager()->HideAllContents();
     auto replay = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<ReplayContent>();
     replay->SetBack({this, &ChallengeLeaderboardContent::CloseReplay});
@@ -149,7 +152,8 @@ void ChallengeLeaderboardContent::OnStartClick() {
     auto activity = ChallengeFlight::Create();
     auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentChallenge");
     if (!activity || !briefing) return;
-    briefing->SetPreviousPage(this);
+    Hide();
+    briefing->SetPreviousPage(&WorldMapContent::Of(*uiManager()));
     briefing->InitWith(activity);
     briefing->Show();
 }

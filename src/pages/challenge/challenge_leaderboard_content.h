@@ -28,6 +28,7 @@ private:
     void CloseReplay();
     void ReportReplay() const;
     void Leave() { ContentBackNavigation(); }
+    Ref<UIContent> m_message;                          // that a replay is being fetched
     Ref<Label> m_title, m_place, m_time, m_next, m_waiting;
     Ref<Node> m_rows, m_row;                           // m_row: a template
     Ref<UIBaseButton> m_startRetryButton, m_close;

@@ -102,14 +102,12 @@ Routine MissionEndContentActivity::CountUp() {
     for (auto& part : m_parts) sum += part.score;
     const float mean = m_parts.empty() ? 0 : sum / float(m_parts.size());
     m_total->SetText(std::to_string(RoundToInt(mean * 100)));
-    m_rating->SetText(Localization::Get(RatingKey(mean)));
+    const std::string rating = Localization::Get(RatingKey(mean));
+    m_rating->SetText(Upper(engine::Part(rating, 0, 1)) + engine::Part(rating, 1));
     m_windows->SetLit(0);
     co_await RealSeconds(0.8f);
     for (size_t i = 0; i < m_parts.size(); ++i) {
-        Node& mark = Instantiate(*m_mark, m_marks.Get());
-        const std::string text = Localization::Get("mission_end_reward_" + m_parts[i].key);
-        mark.Get<Caption>()->SetText(text.substr(0, text.find(':')));
-        mark.Get<ProgressBar>()->SetValue(m_parts[i].score * 100, 0.5f);
+        AddMark(m_parts[i], 0.5f);
         m_windows->SetLit(std::max(m_windows->Lit(), ToInt(mean * 5 * float(i + 1) / float(m_parts.size()) + 0.5f)));
         ShowEarned(m_shown + m_rewards[i]);
         Reveal(m_rewards[i]);
@@ -118,6 +116,14 @@ Routine MissionEndContentActivity::CountUp() {
     EndAnimation();                                    // and what his skills add
 }
 
+void MissionEndContentActivity::AddMark(const Part& part, float seconds) {
+    Node& mark = Instantiate(*m_mark, m_marks.Get());
+    std::string text = Localization::Get("mission_end_reward_" + part.key);              // "Taxi: {0}"
+    if (part.skipped) text = Format(text, Localization::Get("mission_end_skipped"));
+    else for (auto* colon : {" :", ":", "："}) text = text.substr(0, text.find(colon));
+    mark.Get<Caption>()->SetText(text);
+    mark.Get<ProgressBar>()->SetValue(part.score * 100, seconds);
+}
 void MissionEndContentActivity::ShowEarned(int amount) {
     m_shown = amount;
     m_earned->SetText("+" + FlightWords::Money(amount));
@@ -131,12 +137,7 @@ void MissionEndContentActivity::Reveal(int amount) {
 void MissionEndContentActivity::EndAnimation() {
     if (std::exchange(m_ended, true)) return;
     StopRoutines();
-    for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) {
-        Node& mark = Instantiate(*m_mark, m_marks.Get());
-        const std::string text = Localization::Get("mission_end_reward_" + m_parts[i].key);
-        mark.Get<Caption>()->SetText(text.substr(0, text.find(':')));
-        mark.Get<ProgressBar>()->SetValue(m_parts[i].score * 100);
-    }
+    for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) AddMark(m_parts[i], 0);
     ShowEarned(m_achieved);
     m_skip->SetActive(false);
     if (auto player = PlayerData::Current()) {

@@ -18,6 +18,7 @@ private:
     void ShowContractReward();
     void Calculate();
     Routine CountUp();
+    void AddMark(const Part& part, float seconds);     // its bar grows for so long
     void EndAnimation();
     void SendEndFlightRequest();
     void Reveal(int amount);

@@ -13,6 +13,7 @@
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
 #include <numeric>
@@ -51,6 +52,12 @@ void MissionEndContentBase::ReportFailure() const {
         RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFEmerg", type, emergency);
     }
     RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFReason", type, reason, emergency);
+    std::string distance = type;
+    const auto to = m_flightActivity->Flight->arrivalAirport();
+    const auto airplane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    if (to && airplane) for (auto& runway : RW_ILS::OfAirport(to->Ident))
+        if (runway->runwayIdent == m_flightActivity->Flight->AssignedLandingRunway()) distance = GAEvents::DistanceStep(glm::dot(runway->node->Position() - airplane->node->Position(), runway->node->Forward()));
+    RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailFDist", reason, emergency, distance);
 }
 
 // Beside the game, while the next scene is loaded.
@@ -81,6 +88,7 @@ void MissionEndContentBase::SendFailureReplay() const {
 
 void MissionEndContentBase::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    if (auto top = uiManager()->GetContentByName("TopMenuContent")) top->Hide();         // the shop's, to which he may have gone for another try
     PlayReplay();
     if (std::exchange(m_shown, true)) return;
     if (auto* quality = QualityController::Instance().Quality()) quality->QualityLevelVerified();        // the device has stood a whole flight
@@ -95,10 +103,21 @@ void MissionEndContentBase::PlayReplay() {
     Master::Replay = true;
     level->InitReplay(0);
     constexpr float shortest = 2;                      // seconds: below that its first picture stands still
-    if (level->replayDuration() > shortest) level->PlayPauseReplay();
+    if (level->replayDuration() > shortest) level->PlayPauseReplay(); else level->SeekToCurrentFrame();
 }
 void MissionEndContentBase::OnUpdate() {               // it is a picture, not a flight
     if (Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft) Level::ActiveLevel->ActiveAircraft->StopAudio();
+}
+
+// After the replay's own camera: near enough to fill what the marks leave free, at the left.
+void MissionEndContentBase::OnLateUpdate() {
+    constexpr float height = 0.5f, left = 0.45f;       // of the picture; of its half, from the middle
+    const auto camera = Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent : Ref<Camera>();
+    const auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    if (!camera || !plane || !Master::Replay) return;
+    const float half = std::clamp(plane->CameraDistance / 2 / height / glm::distance(camera->node->Position(), plane->node->Position()), 0.02f, 0.6f);
+    camera->fieldOfView = 2 * Degrees(std::atan(half));
+    camera->node->SetLocalRotation(FromEuler({0, Degrees(std::atan(left * half * float(Screen::width) / float(Screen::height))), 0}));
 }
 
 void MissionEndContentBase::OnReplayClick() {

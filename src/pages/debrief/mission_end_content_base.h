@@ -31,6 +31,7 @@ protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
     void OnUpdate() override;
+    void OnLateUpdate() override;
     virtual void ShowDebrief() = 0;                    // once
     virtual void OnContinueClick();                    // back to the menu
     virtual void OnRestartClick();                     // the same flight again

@@ -29,14 +29,15 @@ void MissionEndContentChallenge::ShowDebrief() {
     m_restartButton->node->SetActive(false);
     const float result = level->GetChallengeResult(), best = level->GetChallengeBestResult();
     const int score = m_missionSuccess ? player->CalculateCurrentLeaderboardScore(result) : config->Min;
-    m_result->SetText(m_missionSuccess ? level->GetChallengeResultFormatted() : m_endMessage);
+    m_result->node->SetActive(m_missionSuccess);
+    m_result->SetText(level->GetChallengeResultFormatted());
     m_best->SetText(best < 0 ? "" : Localization::Get("challenge_best") + " " + level->GetChallengeBestResultFormatted());
     if (m_missionSuccess && best < 0) m_compared->SetText("<color=green>" + Localization::Get("mission_end_challengescorefirst") + "</color>");
     else if (m_missionSuccess) {
         const bool better = score > player->CalculateCurrentLeaderboardScore(best);
         const std::string by = (result > best ? " +" : " -") + level->GetChallengeResultDiffFormatted();
         m_compared->SetText((better ? "<color=green>" : "<color=red>") + Format(Localization::Get(better ? "mission_end_challengescoreimpr" : "mission_end_challengescorenotimpr"), by) + "</color>");
-    } else m_compared->SetText("");
+    } else m_compared->SetText(m_endMessage);
     const std::string rank = ChallengeFlight::Rank();
     RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "TWin" : "TFail", rank, GAEvents::PlayerLevel());
     RAnalytics::DesignEvents("TOURNAMENT", m_missionSuccess ? "ActWin" : "ActFail", rank, GAEvents::ActivityId(*m_flightActivity), GAEvents::PlayerLevel());

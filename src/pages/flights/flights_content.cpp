@@ -24,6 +24,7 @@
 #include "services/r_analytics.h"
 #include "services/rating_prompt.h"
 #include "ui/application_context.h"
+#include "ui/screen/rect_transform_extensions.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 #include "world/rw_main.h"
@@ -77,7 +78,7 @@ void FlightsContent::ShowAirportActivities(const std::shared_ptr<RW_Airport>& ai
     RW_Main::Flight.reset();
     Show();
     RefreshView();
-    m_worldMap->Map().ZoomDx(RW_Coordinate(airport->Longitude, airport->Latitude - 5), 55);              // above the panel
+    World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});  // by then the panel has its height
     AirportSelected(airport);
 }
 void FlightsContent::HandleAirportClick(const std::shared_ptr<RW_Airport>& airport) {
@@ -95,16 +96,24 @@ void FlightsContent::HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& f
     RefreshView();
 }
 bool FlightsContent::ShowPreviousList() {
+    if (auto airport = SessionMenuValue::MenuExitAirportSelected) ShowAirportActivities(airport);
+    return currentTargetState() == TargetState::VISIBLE || ShowUnderWay();
+}
+bool FlightsContent::ShowUnderWay() {
     auto player = PlayerData::Current();
     auto airplane = Chosen();
-    auto airport = SessionMenuValue::MenuExitAirportSelected;
-    if (player && airplane && !airport) {
-        if (auto contract = player->GetContractInProgress(airplane->AirplaneID)) airport = contract->AirportHub();
-        else if (auto worker = player->GetWorkerInProgress(airplane->AirplaneID)) airport = worker->AirportHub();
-    }
-    if (!airport) return false;
-    ShowAirportActivities(airport);
-    return currentTargetState() == TargetState::VISIBLE;
+    auto contract = player && airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
+    auto worker = player && airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
+    if (!contract && !worker) return false;
+    if (auto hub = contract ? contract->AirportHub() : worker->AirportHub()) return ShowAirportActivities(hub), true;
+    if (RW_Main::FlightlistOnlyShowGrinds) return false;
+    m_selectedAirport = RW_Main::Airport = nullptr;    // it has closed since: no pin leads there
+    RW_Main::Flight = nullptr;
+    DrawRoute({}, {}, {});
+    m_isSingleFlightSelected = false;
+    Show();
+    RefreshView();
+    return true;
 }
 void FlightsContent::Close() {
     SessionMenuValue::MenuExitAirportSelected.reset();
@@ -153,20 +162,24 @@ void FlightsContent::GatherRows() {
         if (offer->AirportHubID == hub && offer->AirplaneID == id) m_flightlistElems.push_back(offer);
 }
 
-void FlightsContent::RefreshView() {
-    if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
-    TopMenuContent::Of(*uiManager()).SetPageInfoText(m_selectedAirport->City);
-    auto weather = m_selectedAirport->CurrentWeather();
-    m_weather->SetText(FlightWords::WeatherAndTime(*m_selectedAirport));
+void FlightsContent::ShowAirport(RW_Airport& airport) {
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(airport.City);
+    auto weather = airport.CurrentWeather();
+    m_weather->SetText(FlightWords::WeatherAndTime(airport));
     m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 
     auto airplane = Chosen();
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
     m_routesHere->node->SetActive(airplane && !others);
     if (airplane) m_routesHere->SetText(Format(Localization::Get("flightlist_rrevenue_airportinfo_v2"),
-        PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, m_selectedAirport->Ident).unlockedRoutesCount));
+        PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, airport.Ident).unlockedRoutesCount));
     m_filter->node->SetActive(others && !m_isSingleFlightSelected);
+}
 
+void FlightsContent::RefreshView() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    m_head->SetActive(bool(m_selectedAirport));
+    if (m_selectedAirport) ShowAirport(*m_selectedAirport);
     GatherRows();
     m_rows->Clear();
     m_rowCountdowns.clear();
@@ -231,6 +244,7 @@ void FlightsContent::FillRow(Node& view, const Row& row) {
     view.Get<Button>()->clicked.Add(this, [this, row] {
         Report(row);
         Select(row);
+        World::Get().BeforeDraw.Once({this, &FlightsContent::LookAtRoute});
     });
 }
 void FlightsContent::Report(const Row& row) {
@@ -328,7 +342,7 @@ void FlightsContent::ShowWorker(const std::shared_ptr<RW_WorkerContract>& contra
     m_note->SetText("<sprite name=clock> " + FlightWords::Duration(contract->TotalFlightDuration()));
     AddLine("", FlightWords::Route(Iata(contract->AirportHubID), Iata(contract->AirportOtherID)),
             FlightWords::Airplane(contract->AirplaneID), "airplane");
-    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-arrow-right", {this, [=, this] { Send(contract); }}});
+    SetKeys({Localization::Get("worldmap_assign_pilot"), "account-check", {this, [=, this] { Send(contract); }}});
     DrawRoute(contract->AirplaneID, contract->AirportHubID, {contract->AirportOtherID});
 }
 
@@ -365,6 +379,7 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
         briefing->InitWith(activity);
         briefing->Show();
     }}, activity->State == RW_FlightActivityState::PLAYABLE}, second);
+    if (auto& far = activity->ActivtyAirport() == departure ? arrival : departure) DrawRoute(flight.AircraftID(), "", {far->Ident});      // its way is drawn by itself
     RW_Main::Flight = activity->Flight;
     activity->Flight->Initialize();
     activity->Flight->RefreshFlightStatus();
@@ -379,11 +394,14 @@ void FlightsContent::ShowRunning() {
     if (contract) {
         m_empty->node->SetActive(false);
         const bool done = contract->IsCompleted();
-        m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : "flightlist_contract_expired_title"));
-        AddLine("",
+        const bool closed = !done && !contract->IsExpired();             // an airport, and nobody can fly there
+        m_title->SetText(Localization::Get(done ? "flightlist_contract_completed_title" : closed ? "flightlist_contract_closed_title" : "flightlist_contract_expired_title"));
+        if (closed) AddLine("", Localization::Get("flightlist_contract_closed_message"), "", "airplane");
+        else AddLine("",
                 FlightWords::Money(contract->TrueReward()) +
                     (contract->IsPremiumReward() ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">"),
                 Format("{0}/{1}", contract->GetActivitiesCompletedCount(), int(contract->SlotActivities().size())), "airplane");
+        if (m_selectedAirport) DrawRoute(contract->AirplaneID, contract->AirportHubID, contract->AirportOthersID());
         if (done)
             SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, contract] { Collect(*contract); }}});
         else SetKeys({Localization::Get("flightlist_remove_contract"), "close", {this, [this, contract] { GiveUp(*contract); }}});
@@ -394,13 +412,14 @@ void FlightsContent::ShowRunning() {
         if (!there) ShowNote(worker->EndTS());
         AddLine("", FlightWords::Route(Iata(worker->AirportHubID), Iata(worker->AirportOtherID)),
                 FlightWords::Money(worker->AccumulatedReward()) + " <sprite name=\"coin\">", "account");
-        const int id = worker->WorkerID, price = player->genericStatistic.WorkersActivityComplete ? worker->GetSkipCost() : 0;       // the first one is free
+        const int id = worker->WorkerID, price = worker->GetSkipCost();
         if (there) SetKeys({Localization::Get("flightlist_collect"), "gift", {this, [this, worker] { CollectWorker(*worker); }}});
         else SetKeys({InsteadFor("page_pilot_land_now", price), "", {this, [=, this] {
             Pay(price, [id](FlightActivityAPI& api, Callback<> done) { api.SkipWorker(id, {nullptr, [done] { done(), WorkerSkipped(); }}); });
         }}}, {Localization::Get("flightlist_remove_contract"), "", {this, [this, worker] { CallBack(*worker); }}});
         DrawRoute(worker->AirplaneID, worker->AirportHubID, {worker->AirportOtherID});
-    } else m_detail->SetActive(false);
+    } else if (m_selectedAirport) m_detail->SetActive(false);
+    else Close();                                      // given up: the airplane is free again
 }
 
 void FlightsContent::SetKeys(const PanelKey& main, const PanelKey& second) {
@@ -427,6 +446,15 @@ void FlightsContent::AddLine(const std::string& number, const std::string& route
 
 void FlightsContent::DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others) {
     if (m_worldMap) m_worldMap->DrawRoutes(airplane, hub, others);
+}
+void FlightsContent::LookAtRoute() {
+    if (currentTargetState() != TargetState::VISIBLE || !m_selectedAirport) return;
+    std::vector<RW_Coordinate> places{*m_selectedAirport};
+    auto add = [&](const std::shared_ptr<RW_Airport>& airport) { if (airport) places.push_back(*airport); };
+    if (auto flight = As<RW_FlightActivity>(m_selected)) add(flight->Flight->departureAirport()), add(flight->Flight->arrivalAirport());
+    else for (auto& route : RW_Main::SelectedAirRoutes) add(RW_Main::GetAirport(route->AirportOtherID));
+    const Rect list = GetWorldRect(*m_rows->Rectangle()), head = GetWorldRect(*m_weather->node->Rectangle()), panel = GetWorldRect(*m_detail->Rectangle());
+    m_worldMap->LookAt(places, {{list.max.x, m_detail->ActiveSelf() ? panel.max.y : panel.min.y}, {panel.max.x, head.max.y}});
 }
 void FlightsContent::ClearRoute() { if (m_worldMap) m_worldMap->DrawOffers(); }
 
@@ -479,7 +507,7 @@ void FlightsContent::GiveUp(const UserContractData& contract) {
         ClearRoute();
         Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveContract(id, done); });
     }};
-    if (contract.IsExpired()) return remove();
+    if (contract.IsExpired() || !contract.AirportHub()) return remove();                 // there is nothing to lose
     uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removecontract_title",
                                       .message = "flightlistpopup_removecontract_message",
                                       .positive = "flightlistpopup_removecontract_confirm",

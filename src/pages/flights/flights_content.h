@@ -26,6 +26,7 @@ public:
     void HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) override;
     void HandleNothingClick() override { Close(); }
     bool ShowPreviousList();                           // of the airport that was open, or where something is under way; false: there is none
+    bool ShowUnderWay();                               // of the chosen airplane; false: it is free
     void Close();
     void RefreshView();
 
@@ -39,6 +40,7 @@ protected:
 
 private:
     using Row = std::shared_ptr<RW_FlightlistData>;
+    void ShowAirport(RW_Airport& airport);             // above the list
     void GatherRows();
     void FillRow(Node& view, const Row& row);
     void Select(const Row& row);
@@ -58,6 +60,7 @@ private:
     void AddLine(const std::string& number, const std::string& route, const std::string& what, const char* icon);
     void DrawRoute(const std::string& airplane, const std::string& hub, const std::vector<std::string>& others);
     void ClearRoute();
+    void LookAtRoute();                                // it comes to lie between the list and the panel
     std::string WhyLocked() const;                     // no contract can be accepted now; empty: it can
     PanelKey WayToUnlock(const std::string& airplaneID);
 
@@ -84,13 +87,13 @@ private:
 
     std::vector<Countdown> m_rowCountdowns, m_detailCountdowns;
 
-    Ref<Node> m_rows, m_row, m_detail, m_lines, m_line, m_premium;       // m_row, m_line: templates
+    Ref<Node> m_head, m_rows, m_row, m_detail, m_lines, m_line, m_premium;       // m_row, m_line: templates
     Ref<Label> m_weather, m_title, m_note, m_empty, m_premiumAmount;
     Ref<Caption> m_routesHere;                         // that he has from here with the chosen airplane
     Ref<UIBaseButton> m_filter;                        // lit while it hides something
     Ref<Icon> m_weatherIcon;
     Ref<UIBaseButton> m_main, m_second;
-    FIELDS(m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
+    FIELDS(m_head, m_rows, m_row, m_detail, m_lines, m_line, m_premium, m_weather, m_title, m_note, m_empty, m_premiumAmount, m_weatherIcon, m_main,
            m_second, m_routesHere, m_filter)
     METHODS(Close, OnLookAround, OpenFilter)
 };

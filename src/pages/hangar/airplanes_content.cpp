@@ -48,6 +48,7 @@ void AirplanesContent::ContentWillAppear() {
     top.SetPageInfoKey("hangar_title_airplane");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
+    HangarStand::ShowOwn();
     for (auto& card : m_cards) card->Refresh();
 }
 void AirplanesContent::ContentDidAppear() {

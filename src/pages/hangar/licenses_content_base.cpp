@@ -209,7 +209,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
         break;
     }
     case LicenseStatus::AVAILABLE:
-        note = "<sprite name=clock> " + AppUtils::FormatPrettyTimeCeil(license->UnlockTime());
+        note = "<sprite name=clock> " + FlightWords::Duration(license->UnlockTime());
         key("Keys/Main", word("hangar_require_license") + "\n" + ResourceViewManager::Price(CurrencyType::SC, license->SofCurrencyCost()),
             [=, this] { BuyWithSoft(license, {this, [=, this] { StartUnlock(license); }}); });
         key("Keys/Second", word("hangar_skip") + "\n" + hard(license->VCPUnlock),

@@ -120,6 +120,7 @@ void AircraftSelectionContent::CheckDailyRewardReplacedPopup() {
         if (!pilotsNow) return;
         api.OpenWorkers();
         player->UpdateUserWorkers();
+        HintsManager::Instance().CheckWorkersTutorialStart({});
     }}});
 }
 

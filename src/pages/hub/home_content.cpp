@@ -8,6 +8,7 @@
 #include "features/activities/grind_activities_manager.h"
 #include "foundation/boot_timer.h"
 #include "pages/flight_words.h"
+#include "pages/hangar_stand.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
@@ -92,6 +93,7 @@ void HomeContent::ContentWillAppear() {
     top.SetBackButton({});
     top.SetPageInfoKey("");
     top.SetButtonsInteractable(true);
+    HangarStand::ShowOwn();                            // he may have looked at another one
     top.Show();
     for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
     ShowNextFlight();

@@ -70,6 +70,7 @@ void WorldMapContent::ContentWillUnload() {
 void WorldMapContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     Master::ReleaseInGameResources();
+    RW_Main::Flight.reset();                           // flown, or an exam's
     auto& top = TopMenuContent::Of(*uiManager());
     top.SetBackButton({this, &WorldMapContent::ContentBackNavigation});
     top.Show();
@@ -167,7 +168,7 @@ void WorldMapContent::DrawRoutes(const std::string& airplaneID, const std::strin
     for (auto& other : others) {
         AirRouteRecord route;
         route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
-        RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
+        if (!hub.empty()) RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
         auto airport = RW_Main::GetAirport(other);
         if (!airport) continue;
         auto pin = pins.emplace_back(std::make_shared<MapPin>());
@@ -184,7 +185,7 @@ void WorldMapContent::DrawOffers() {
             if (offer->AirplaneID == Chosen()->AirplaneID && offer->AirportHubID == hub->Ident) others.insert(others.end(), offer->AirportOthersID.begin(), offer->AirportOthersID.end());
     DrawRoutes(hub ? Chosen()->AirplaneID : "", hub ? hub->Ident : "", others);
 }
-void WorldMapContent::OnSeeFlights() { ShowAirportActivities(GetAirportForMapZoom()); }
+void WorldMapContent::OnSeeFlights() { if (!m_flights->ShowUnderWay()) ShowAirportActivities(GetAirportForMapZoom()); }
 
 void WorldMapContent::RefreshRoutes() {
     auto player = PlayerData::Current();
@@ -216,16 +217,13 @@ void WorldMapContent::SelectAircraft(const std::string& aircraftID) { m_aircraft
 
 // Where the airplane is under way is what matters now. Else the map stays as it is while there is something to fly in sight.
 void WorldMapContent::OnAircraftSelectionChange() {
-    auto player = PlayerData::Current();
     const std::string& id = Chosen()->AirplaneID;
     RW_Main::Flight.reset();
     RAnalytics::DesignEvents("MAP", "PlaneChoose", id, GAEvents::PlayerLevel());
     RefreshAll();
-    auto contract = player->GetContractInProgress(id);
-    auto worker = player->GetWorkerInProgress(id);
-    if (auto hub = contract ? contract->AirportHub() : worker ? worker->AirportHub() : nullptr) {
-        m_flights->ShowAirportActivities(hub);
-        return Map().ZoomDx(*hub, 200);
+    if (m_flights->ShowUnderWay()) {
+        if (RW_Main::Airport) Map().ZoomDx(*RW_Main::Airport, 200);
+        return;
     }
     m_flights->Close();
     if (!SeesOffers()) LookAtOffers();
@@ -277,8 +275,9 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     auto airplane = Chosen();
     auto player = PlayerData::Current();
     if (!airplane || !player) return {};
-    if (auto contract = player->GetContractInProgress(airplane->AirplaneID)) return contract->AirportHub();
-    if (auto worker = player->GetWorkerInProgress(airplane->AirplaneID)) return worker->AirportHub();
+    auto contract = player->GetContractInProgress(airplane->AirplaneID);
+    auto worker = player->GetWorkerInProgress(airplane->AirplaneID);
+    if (auto hub = contract ? contract->AirportHub() : worker ? worker->AirportHub() : nullptr) return hub;
     std::vector<std::pair<std::string, int>> hubs;     // with how many offers, in the order in which they come
     auto count = [&](const std::string& ident) {
         auto known = std::ranges::find(hubs, ident, [](auto& hub) { return hub.first; });
@@ -375,6 +374,27 @@ void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
     const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
     const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
+}
+
+void WorldMapContent::LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels) {
+    constexpr float nearest = 42;                      // half the height in view, in units of the map
+    const MapMove& move = *Map().mapMove;
+    const Vec2 world(MapMove::WorldAspect * move.scaleFactor, move.scaleFactor), names(240, 30);         // beside a place, units of the screen
+    const float half = float(Screen::height) / 2, unit = half / 540;
+    const Rect room{pixels.min + Vec2(40, 30) * unit, pixels.max - names * unit};
+    if (places.empty() || room.Width() < 50 * unit || room.Height() < 50 * unit) return;
+    Rect all{Vec2(FLT_MAX), Vec2(-FLT_MAX)};
+    float before = 0;
+    for (auto& place : places) {
+        Vec2 at = move.MapPosition(place.Latitude, place.Longitude);
+        if (&place != &places[0]) at.x -= world.x * std::round((at.x - before) / world.x);                // the shorter way around
+        before = at.x;
+        all = {glm::min(all.min, at), glm::max(all.max, at)};
+    }
+    const Vec2 parts = all.Size() / room.Size() * half;
+    const float size = std::clamp(std::max(parts.x, parts.y), nearest, move.MaxCameraSize);
+    const Vec2 eye = all.Center() - (room.Center() - Vec2(Screen::width, Screen::height) / 2.f) * size / half + world / 2.f;
+    Map().Zoom(RW_Coordinate(move.LongitudeFromMapX(eye.x), move.LatitudeFromMapY(std::clamp(eye.y, size, world.y - size))), size);
 }
 
 }  // namespace game

@@ -21,6 +21,7 @@ public:
     void SelectAircraft(const std::string& aircraftID);
     void ShowOwnPanels(bool show);                     // the flight list takes their place
     void DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others);
+    void LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels);           // flies to where that part of the screen shows all of them
     void DrawOffers();                                 // the routes that the chosen airplane could open from the hub in the panel
     void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
     void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }

@@ -6,6 +6,8 @@
 #include "app/master.h"
 #include "app/player_settings.h"
 #include "app/quality.h"
+#include "app/remote_config_helper.h"
+#include "app/settings.h"
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
@@ -16,6 +18,7 @@
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "career/popup_helper.h"
+#include "engagement/web_view.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/gifts.h"
 #include "features/economy/resource_popup_manager.h"
@@ -66,6 +69,7 @@ void SettingsContent::ContentWillAppear() {
     Fill();
 }
 bool SettingsContent::ContentBackNavigation() {
+    if (m_webView->node->Active()) return m_webView->ContentBackNavigation();
     Hide();
     if (auto behind = std::exchange(m_behind, {})) behind->Show();
     return true;
@@ -189,6 +193,7 @@ void SettingsContent::SetUpAccount() {
     m_giftRow->SetActive(FeatureManager::IsGiftCodesEnabled);
     m_claim->Init({this, &SettingsContent::ClaimGiftCode});
     m_giftCode->submitted.Add(this, [this](auto&) { ClaimGiftCode(); });
+    m_terms->Init({this, [this] { m_webView->OpenUrl(RemoteConfigHelper::GetPrivacyLink(AppSettings::Get().privacyPage), Localization::Get("settings_terms")); }});
     m_support->Init({nullptr, [] { HelpshiftManager::Instance()->ShowFAQs(); }});
     m_deleteAccount->node->Parent()->SetActive(FeatureManager::IsRemoveUserEnabled);
     m_deleteAccount->Init({this, [this] {

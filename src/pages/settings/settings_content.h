@@ -7,6 +7,7 @@
 namespace game {
 
 class TabManager;
+class WebView;
 
 // Sounds, the way to fly, and the account. What is changed counts at once, except the quality of the picture: that takes a new start.
 class SettingsContent : public UIContent {
@@ -43,9 +44,10 @@ private:
     Ref<Label> m_playerName, m_playerId, m_version;
     Ref<Node> m_giftRow, m_links, m_tiltLesson;
     Ref<InputField> m_giftCode;
-    Ref<UIBaseButton> m_claim, m_support, m_deleteAccount, m_replayTutorialButton;
+    Ref<WebView> m_webView;
+    Ref<UIBaseButton> m_terms, m_claim, m_support, m_deleteAccount, m_replayTutorialButton;
     FIELDS(m_tabs, m_master, m_music, m_radio, m_subtitles, m_fullResolution, m_flightSupport, m_inverted, m_volume, m_sensitivity, m_quality,
-           m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_claim, m_support, m_deleteAccount, m_facebookLink,
+           m_steering, m_language, m_playerName, m_playerId, m_version, m_giftRow, m_giftCode, m_webView, m_terms, m_claim, m_support, m_deleteAccount, m_facebookLink,
            m_socialLink, m_links, m_tiltLesson, m_replayTutorialButton)
     METHODS(CopyId)
     Ref<UIContent> m_behind;

@@ -28,6 +28,7 @@ void ShopContent::ContentWillAppear() {
     top.SetPageInfoKey("page_home_shop");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
+    m_currentShelf = 0;
     FillShelves();
     if (auto first = std::exchange(ShopManager::FirstTab, {})) SetTab(*first);
 }
@@ -39,17 +40,29 @@ bool ShopContent::ContentBackNavigation() {
 
 // ---- Shelves ---------------------------------------------------------------------------------------------------------------------------------
 
+std::string ShopContent::Offers() {
+    std::string offers;
+    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (item.HasOffer(ShopManager::Now())) offers += item.Id + ' ';
+    return offers;
+}
 void ShopContent::FillShelves() {
+    m_offers = Offers();
     m_shelves->Clear();
     for (auto& category : ShopManager::OrderedShopCategories()) {
         if (!ShopManager::HasItems(*category)) continue;
         Node& shelf = Instantiate(*m_shelf, m_shelves.Get());
         shelf.name = category->CategoryId;
-        for (auto& item : category->ShopItems) if (ShopManager::IsAvailable(item.Content)) Instantiate(*m_item, shelf.Find("Rows").Get()).name = item.Id;
+        for (auto& item : category->ShopItems) {
+            if (!ShopManager::IsAvailable(item.Content)) continue;
+            const bool offer = item.HasOffer(ShopManager::Now());
+            Node& card = Instantiate(offer ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
+            card.name = item.Id;
+            if (offer) card.SetFirst();
+        }
     }
     m_empty->SetActive(m_shelves->Children().empty());
-    m_pager->GoTo(0, Animate::No);
-    OnTurned(0);
+    m_pager->GoTo(m_currentShelf, Animate::No);
+    OnTurned(m_currentShelf);
 }
 void ShopContent::SetTab(ShopCategoryType type) {
     for (auto& category : ShopManager::OrderedShopCategories()) if (category->CategoryType == type && ShopManager::HasItems(*category)) return TurnTo(category->CategoryId);
@@ -64,9 +77,10 @@ void ShopContent::OnTurned(int page) {
 
 void ShopContent::Refresh() {
     if (currentTargetState() != TargetState::VISIBLE) return;
+    if (m_offers != Offers()) return FillShelves();    // one has ended
     FillTabs();
     for (auto& shelf : m_shelves->Children())
-        for (auto& card : shelf->Find("Rows")->Children()) {
+        for (auto& card : shelf->Find("Rows/Cards")->Children()) {
             auto item = ShopManager::GetItemById(card->name).first;
             card->SetActive(item && ShopManager::IsAvailable(item->Content));
             if (item && card->ActiveSelf()) FillCard(*card, *item);
@@ -111,11 +125,11 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     const PurchaseData& cost = item.GetCurrentCost(now);
     const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC;
     auto price = card.Find("Price")->Get<UIBaseButton>();
-    price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : "key.blue");
+    price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
     price->SetLabelString(rests   ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now)
                           : money ? ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price)
                                   : Localization::Get("shop_free"));
-    const bool cheaper = offer && !rests && item.SpecialOffer->Cost;
+    const bool cheaper = !rests && cost.Price < item.Cost.Price;
     price->node->Find("Before")->SetActive(cheaper);
     if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
     price->SetInteractable(ShopManager::IsPurchasable(item));

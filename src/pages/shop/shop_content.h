@@ -6,7 +6,8 @@
 
 namespace game {
 
-// The shop: a tab for each shelf, a card for each thing on it. A swipe leads to the next shelf. The page it was opened from comes back with the back key.
+// The shop: a tab for each shelf, a card for each thing on it, and a large one for what costs less today. A swipe leads to the next shelf. The page it was
+// opened from comes back with the back key.
 class ShopContent : public UIContent {
 public:
     void SetTab(ShopCategoryType category);
@@ -24,12 +25,14 @@ private:
     void OnTurned(int page);
     void Refresh();                                    // what was bought may rest now, or be gone
     void FillCard(Node& card, const ShopItemData& item);
+    static std::string Offers();                       // those that run now
+    std::string m_offers;                              // those that have large cards
     int m_currentShelf = 0;
     Ref<UIContent> m_previousPage;
-    Ref<Node> m_tabs, m_tab, m_shelves, m_shelf, m_item;                 // m_tab, m_shelf, m_item: templates
+    Ref<Node> m_tabs, m_tab, m_shelves, m_shelf, m_item, m_offer;        // m_tab, m_shelf, m_item, m_offer: templates
     Ref<Node> m_empty;                                 // said where nothing is sold
     Ref<Pager> m_pager;                                // a page for each shelf, which has its category's name
-    FIELDS(m_tabs, m_tab, m_shelves, m_shelf, m_item, m_empty, m_pager)
+    FIELDS(m_tabs, m_tab, m_shelves, m_shelf, m_item, m_offer, m_empty, m_pager)
 };
 
 }  // namespace game

@@ -62,10 +62,10 @@ void UIPopupContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     for (auto& a : m_animatorsWillAppear) a->StartAnimation();
     if (node->Get<Canvas>()) return;
-    auto below = node->GetAbove<Canvas>();                               // during the start that is the persistent one, with the boot page on it
+    auto below = node->GetAbove<Canvas>();                               // during the start and in a flight that is the one for all pages
     auto& canvas = node->Add<Canvas>();                                  // above the page, with touches of its own
     canvas.overrideSorting = true;
-    canvas.sortingOrder = std::max(m_orderInLayer, below ? below->sortingOrder : 0);
+    canvas.sortingOrder = m_orderInLayer + (below && below->sortingOrder > m_orderInLayer ? below->sortingOrder - 1 : 0);
     node->Add<Raycaster>();
 }
 void UIPopupContent::ContentWillDisappear() { for (auto& a : m_animatorsWillAppear) a->StartAnimation(UISceneAnimator::Backwards); }

@@ -138,6 +138,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
             const int parts = 1 + int(std::abs(bend.turn));
             for (int k = 0; k < parts; ++k)
                 solid("street", asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
+            if (parts > 2) solid("street", asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);       // back, almost: a wedge is paved
         }
     for (auto& c : plan.crossings) solid("street", asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
     solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);

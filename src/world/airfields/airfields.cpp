@@ -51,6 +51,11 @@ const Airfields::Airport* Airfields::Find(std::string_view ident) {
     for (auto& airport : All()) if (airport.ident == ident) return &airport;
     return nullptr;
 }
+float Airfields::LengthFrom(std::string_view ident, std::string_view name) {
+    if (auto* airport = Find(ident))
+        for (auto& runway : airport->runways) for (auto& end : runway.ends) if (end.ident == name) return runway.length - end.displaced;
+    return 0;
+}
 std::vector<Land::Level> Airfields::Levels() {
     auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
     std::vector<Land::Level> levels;

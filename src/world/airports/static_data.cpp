@@ -40,7 +40,8 @@ const RW_AirportStaticData::Codes& RW_AirportStaticData::AirportsIcaoDictionary(
 
 struct Figures {
     float VR = 73, VRef = 70, VSClean = 55, VLO = 128, maxSpeed = 240;   // m/s
-    FIELDS(VR, VRef, VSClean, VLO, maxSpeed)
+    float takeOffRun = 1500;                                             // m
+    FIELDS(VR, VRef, VSClean, VLO, maxSpeed, takeOffRun)
 };
 // The speeds stand in the table by which the airplanes fly. A type that is not in it flies like an A320.
 void RW_AircraftStaticData::OnLoaded() {
@@ -55,6 +56,7 @@ void RW_AircraftStaticData::OnLoaded() {
         type->takeoffSpeed = f.VR;
         type->safetyTakeoffSpeed = f.VR + 6;
         type->landingSpeed = f.VRef;
+        type->takeOffRun = f.takeOffRun;
     }
 }
 

@@ -148,8 +148,11 @@ std::shared_ptr<RW_FlightActivity> MissionHelper::CreateLicenseActivity(const st
         auto player = PlayerCareer::Current();
         auto playable = player ? player->AirportsPlayable() : std::vector<Airport>();
         if (playable.empty()) return {};
-        auto main = playable[size_t(random.Range(0, int(playable.size())))];
         auto aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromID(license.AirplaneID);
+        auto longEnough = playable;
+        std::erase_if(longEnough, [&](auto& airport) { return aircraft && !aircraft->CanUse(airport->Lenght); });
+        if (!longEnough.empty()) playable = longEnough;
+        auto main = playable[size_t(random.Range(0, int(playable.size())))];
         auto other = aircraft ? RW_Main::GetRandomReachableAirport(*aircraft, *main, &random) : nullptr;
         const double hour = random.Range(0.f, 24.f) - float(RW_Main::TimeUtc.Split().hour);
         const bool deflate = skill.SkillID == "deflate";

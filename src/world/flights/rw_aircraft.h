@@ -21,6 +21,7 @@ public:
     float CruiseAltitude = 11000, shortCruiseAltitude = 7000;            // the second on short flights
     float rangeMaxKm = 10000, rangeMinKm = 0;
     int engines = 2;
+    float takeOffRun = 0;                              // metres, half fuelled
     // What can fail
     bool failureSpeedSensor = true, failureAltitudeSensor = true, failureASM = true, failureLeftTank = true, failureRightTank = true,
         failureAirBrake = true, failureGear = true, failureEngine1 = true, failureEngine2 = true, failureEngine3 = false,
@@ -34,6 +35,7 @@ public:
            failureTurn, failureInversor, failureDeflate, failureRudder, failureBrake, failureRadar, color1, color2, color3)
 
     float CruiseSpeed() const { return maxSpeed * 0.9f; }
+    bool CanUse(float runway) const { return runway >= 1.25f * takeOffRun; }         // metres; whatever can leave there stops there in the rain, too
     // The emergencies that this type can have, out of those that the player's licences allow. None before the login.
     std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable(const IUserLicensesDataProvider& dataProvider) const;
     uint32_t GetHashCode() const { return TextHash(ID.data(), ID.size()); }

@@ -1,6 +1,7 @@
 #include "world/flights/rw_flight.h"
 
 #include "backend/titledata/datasets.h"
+#include "world/airfields/airfields.h"
 #include "world/flights/rw_flight_activity.h"
 #include "world/map/map_utils.h"
 #include "world/rw_main.h"
@@ -32,7 +33,7 @@ const std::shared_ptr<AirlineData>& RW_Flight::airlineData() const {
     return m_airlineData;
 }
 
-// At a hub it is one of those in use, elsewhere the one that was given to the flight.
+// At a hub it is one of those in use, elsewhere the one that was given to the flight. Where that is too short the tower offers its longest.
 static const std::string& Runway(const std::shared_ptr<RW_Airport>& airport, std::vector<std::string> RW_AirportDetail::* active, int index,
                                  const std::string& given) {
     if (!airport || !airport->IsManaged || !airport->AirportDetail) return given;
@@ -40,11 +41,19 @@ static const std::string& Runway(const std::shared_ptr<RW_Airport>& airport, std
     return index >= 0 && index < int(runways.size()) ? runways[size_t(index)] : given;
 }
 const std::string& RW_Flight::AssignedTakeoffRunway() const {
-    return Runway(departureAirport(), &RW_AirportDetail::ActiveTakeoffRunwayList, takeoffRunwayIndex, assignedTakeoffRunway);
+    const auto& airport = departureAirport();
+    const std::string& given = Runway(airport, &RW_AirportDetail::ActiveTakeoffRunwayList, takeoffRunwayIndex, assignedTakeoffRunway);
+    if (!airport || !airport->IsManaged || !airport->AirportDetail || !Aircraft()) return given;
+    auto length = [&](const std::string& runway) { return Airfields::LengthFrom(airport->Ident, runway); };
+    const auto& active = airport->AirportDetail->ActiveTakeoffRunwayList;
+    const bool heavy = !Aircraft()->CanUse(length(given) / 1.15f);       // with full tanks
+    return heavy && !active.empty() ? *std::ranges::max_element(active, {}, length) : given;
 }
 const std::string& RW_Flight::AssignedLandingRunway() const {
     return Runway(arrivalAirport(), &RW_AirportDetail::ActiveLandingRunwayList, landingRunwayIndex, assignedLandingRunway);
 }
+
+std::string RW_Flight::CarrierAndNumber() const { return Upper(carrierFsCode) + flightNumber; }
 
 // ---- Where it is by the world's clock ------------------------------------------------------------------------------------------------
 void RW_Flight::Initialize() {

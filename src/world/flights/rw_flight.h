@@ -70,7 +70,7 @@ public:
     std::string AircraftID() const { return Aircraft() ? Aircraft()->ID : ""; }
     const std::string& AssignedTakeoffRunway() const;
     const std::string& AssignedLandingRunway() const;
-    std::string CarrierAndNumber() const { return carrierFsCode + flightNumber; }
+    std::string CarrierAndNumber() const;              // "XOWL312": a player's own code begins as he writes his airline's name
 
     void Initialize();                                 // builds the path once, a little off the others' lines
     void InitializeForGame();                          // builds it anew and exactly

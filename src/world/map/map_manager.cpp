@@ -42,6 +42,8 @@ void MapManager::SetMyRoutesVisible(bool visible) {
 
 // ---- Pins ------------------------------------------------------------------------------------------------------------------------------
 
+static Ref<PinBase> ViewOf(const MapPin& pin) { return pin.PinSceneObject ? pin.PinSceneObject->Get<PinBase>() : nullptr; }
+
 void MapManager::ShowPin(const MapPinRef& pin) {
     if (pin->PinSceneObject) return;
     auto view = pin->PinSceneObject = m_mapPinPool->GetMapPinSceneObject(pin->ResourceName);
@@ -98,31 +100,39 @@ void MapManager::Map_EndMove() {
         pin->Position = CalculatePinPosition360(pin->Latitude, pin->Longitude);
         ShowPin(pin);
     }
-    const bool others = before < shown || VisiblePins.size() > before;
+    const bool others = before < shown || VisiblePins.size() > before, polar = mapMove && mapMove->Polar;
+    if (!polar && VisiblePins.size() > before) OrderAirports();
+    if (!polar) for (auto& pin : m_mgAirpsOrdByLatitude) if (auto view = ViewOf(*pin)) view->RefreshLabel(size);
     if (std::exchange(m_namesFrom, size) != size || others) SpreadNames();
-    if (mapMove && mapMove->Polar) return;
-    if (VisiblePins.size() > before) OrderAirports();
-    for (auto& pin : m_mgAirpsOrdByLatitude)
-        if (auto view = pin->PinSceneObject ? pin->PinSceneObject->Get<PinBase>() : nullptr) view->RefreshLabel(size);
 }
 
-// Where names would lie on each other the larger city keeps its own. Hubs cover those behind them.
+// Hubs have their names at the side where nothing else is. Where those of cities would lie on something, the larger city keeps its own.
 void MapManager::SpreadNames() {
-    struct Place { Vec2 from, to; };
-    std::vector<Place> taken;
+    std::vector<Rect> taken;
+    auto free = [&](const Rect& place) { return std::ranges::none_of(taken, [&](const Rect& one) { return one.Overlaps(place); }); };
+    const Vec2 dot(20, 20);
     for (auto& pin : VisiblePins)
-        if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - Vec2(20, 20), Vec2(pin->Position) + Vec2(pin->IsAirportOfPlayer() ? 150 : 80, 20)});
+        if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + dot});
+    for (size_t i = m_mgAirpsOrdByLatitude.size(); i--;) {               // those in front first
+        const MapPinRef& pin = m_mgAirpsOrdByLatitude[i];
+        const auto view = ViewOf(*pin);
+        const float wide = view ? view->NameWidth() : 0;
+        const Vec2 at(pin->Position), size(wide, 40), right = at + Vec2(21, -20), left = at - Vec2(21 + wide, 20);
+        const bool turned = !free({right, right + size}) && free({left, left + size});
+        if (view) view->PutNameLeft(turned);
+        taken.push_back({turned ? left : right, (turned ? left : right) + size});
+    }
+    for (auto& pin : VisiblePins) if (pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + Vec2(80, 20)});
     std::vector<std::pair<float, PinCity*>> cities;
     for (auto& pin : VisiblePins)
         if (auto city = pin->PinSceneObject ? pin->PinSceneObject->Get<PinCity>() : nullptr) cities.emplace_back(-pin->ZoomFrom, city.Get());
     std::ranges::stable_sort(cities, {}, &std::pair<float, PinCity*>::first);
     for (auto& [size, city] : cities) {
         const Vec2 at(city->node->LocalPosition()), half = city->NameSize() / 2.f;
-        const bool free = std::ranges::none_of(taken, [&](const Place& one) {
-            return one.from.x < at.x + half.x && one.to.x > at.x - half.x && one.from.y < at.y + half.y && one.to.y > at.y - half.y;
-        });
-        city->ShowName(free);
-        if (free) taken.push_back({at - half, at + half});
+        const Rect name{at - half, at + half};
+        const bool shown = free(name);
+        city->ShowName(shown);
+        if (shown) taken.push_back(name);
     }
 }
 

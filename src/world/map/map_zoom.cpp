@@ -8,7 +8,7 @@ COMPONENT(MapZoom)
 
 void MapZoom::Zoom(float Latitude, float Longitude, float ZoomTarget) {
     if (!mapMove) return;
-    m_coordinate = {mapMove->MapPosition(Latitude, Longitude), -10};
+    m_coordinate = {mapMove->MapPosition(Latitude, Longitude) - Vec2(0, Raised * ZoomTarget), -10};
     // The shorter way, over the edge of the world if need be: it comes back by itself.
     if (const float around = MapMove::WorldAspect * mapMove->scaleFactor; mapMove->IsWorld)
         m_coordinate.x -= around * std::round((m_coordinate.x - Eye().node->Position().x) / around);
@@ -67,7 +67,7 @@ void MapZoom::ZoomImmediate(float ZoomTarget) {
 void MapZoom::ZoomImmediate(float Latitude, float Longitude, float ZoomTarget) {
     if (!mapMove) return;
     mapMove->SetCameraSize(ZoomTarget);
-    Eye().node->SetPosition({mapMove->MapPosition(Latitude, Longitude), -10});
+    Eye().node->SetPosition({mapMove->MapPosition(Latitude, Longitude) - Vec2(0, Raised * Eye().orthographicSize), -10});
     mapMove->SetOffset(Vec2(0));
 }
 void MapZoom::ZoomImmediate(float Latitude, float Longitude) { if (mapMove) ZoomImmediate(Latitude, Longitude, Eye().orthographicSize); }

@@ -10,6 +10,7 @@ public:
 
     Ref<MapMove> mapMove;
     FIELDS(mapMove)
+    float Raised = 0;                                  // places come to lie so far above the middle, in half heights of the view
 
     void Zoom(float Latitude, float Longitude, float ZoomTarget);
     void Zoom(float Latitude, float Longitude);                          // as near as now

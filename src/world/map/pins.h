@@ -12,6 +12,8 @@ public:
     const MapPinRef& Pin() const { return m_mapPin; }
     virtual void SetData(const MapPinRef& pin);        // each time the view is lent
     virtual void RefreshLabel(float refSize) {}        // the camera's size changed
+    virtual float NameWidth() const { return 0; }      // beside its place; 0: it has none there
+    virtual void PutNameLeft(bool left) {}             // else it stands at the right
     void MapChanged() override;                        // stands where its place is now
 protected:
     Ref<Node> Main;                                    // the picture

@@ -13,7 +13,10 @@ static constexpr float kNear = 42000, kWide = 1800;    // metres: from where it 
 
 void Downtowns::OnStart() {
     if (auto world = RW_WorldManager::instance) world->OnLoadWorldEnded.Add(this, &Downtowns::Clear);
-    Every(0, 1, &Downtowns::Refresh);
+    [](Ref<Downtowns> self) -> Task<> {
+        co_await PrepareTemplate("World/Downtown");
+        if (self) self->Every(0, 1, &Downtowns::Refresh);
+    }(this);
 }
 void Downtowns::Clear() {
     for (auto& [city, node] : m_near) if (node) node->Destroy();

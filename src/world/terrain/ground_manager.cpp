@@ -1,5 +1,6 @@
 #include "world/terrain/ground_manager.h"
 
+#include "engine/draw/paint.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_sky_dome.h"
 
@@ -44,6 +45,7 @@ void GroundManager::LoadWorld(Ref<IUpdateProgress> updateProgress) {
 
 void GroundManager::OnUpdate() {
     if (!IsLoading || Loaded) return;
+    if (auto* card = Renderer::Get()) card->CompileNext();               // for what comes into view later
     if (m_index < Steps) {
         LoadStep(m_index++);
         if (m_progress) m_progress->UpdateProgress(Progress(float(m_index) / Steps));
@@ -59,6 +61,7 @@ void GroundManager::OnUpdate() {
     [](Ref<GroundManager> self, Ref<IUpdateProgress> progress) -> Task<> {
         co_await Resources::ReleaseUnused();
         while (self && !self->AllStands()) co_await NextFrame();
+        for (auto* card = Renderer::Get(); card && card->CompileNext();) co_await NextFrame();
         if (progress) progress->Completed();
     }(this, progress);
 }

@@ -32,7 +32,7 @@ void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
     m_per_deg_lon = 111132.95f * std::cos(angle);
 
     m_terrain = m_elements = nullptr;
-    m_field = nullptr, m_making.reset();
+    m_made = {}, m_making.reset();
     [](Ref<RW_TerrainManagerHD> self, std::string name) -> Task<> {      // the game's own models are there at once
         auto models = co_await self->AirportLoader()->LoadAirport(name);
         if (self && models) self->m_terrain = models->TerrainTemplate, self->m_elements = models->ElementsTemplate;
@@ -43,7 +43,10 @@ void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
             WGS1984::LatLongZonetoUTM(float(latitude), float(longitude), zone.m_UTMZoneInt, northing, easting);
             return Vec2(easting - zone.UTMEasting, northing - zone.UTMNorthing);
         };
-        m_make = [known, place] { return Airfield::Build(*known, place); };
+        m_make = [known, place] {
+            auto field = Airfield::Build(*known, place);
+            return Made{field, TaxiNetwork::Template(field->plan, field->elevation)};
+        };
         m_making = InBackground(m_make);
     }
     Begin(MakeFrame(), around);
@@ -68,10 +71,10 @@ void RW_TerrainManagerHD::LoadWorld(Ref<IUpdateProgress> updateProgress) {
 }
 
 void RW_TerrainManagerHD::FinishElements() {
-    if (!ElementsReady()) m_field = m_make(), m_making.reset();
+    if (!ElementsReady()) m_made = m_make(), m_making.reset();
 }
 void RW_TerrainManagerHD::Complete() {
-    if (auto made = m_making ? m_making->Result() : nullptr) m_field = *made;
+    if (auto made = m_making ? m_making->Result() : nullptr) m_made = *made;
     m_making.reset();
     auto world = RW_WorldManager::instance;
     if (airport) world->Airports.push_back(airport), world->LoadedAirports.push_back(airport);
@@ -80,11 +83,11 @@ void RW_TerrainManagerHD::Complete() {
     if (m_elements) {
         Node& elements = Instantiate(*m_elements, HDElements.Get());
         if (!elements.Children().empty()) field = elements.Children().front();
-    } else if (m_field) {
+    } else if (m_made.field) {
         Node& elements = Node::Make("Elements", HDElements.Get());
-        field = &m_field->Stand(elements, true);
+        field = &m_made.field->Stand(elements, true);
         const std::string name = std::string(AirportResourcesLoader::RESOURCES_PATH) + '/' + TerrainHDName + "/Terrain01";
-        LoadTemplate(name, TaxiNetwork::Template(m_field->plan, m_field->elevation));
+        LoadTemplate(name, m_made.ways);
         Instantiate(name, HDTerrain.Get());
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
     if (field) {
@@ -101,7 +104,7 @@ void RW_TerrainManagerHD::Unload() {
         std::erase(world->LoadedAirports, airport);
         if (auto twice = std::find(world->Airports.rbegin(), world->Airports.rend(), airport); airport && twice != world->Airports.rend()) world->Airports.erase(std::next(twice).base());
     }
-    m_field = nullptr, m_making.reset();
+    m_made = {}, m_making.reset();
 }
 
 // ---- Places --------------------------------------------------------------------------------------------------------------------------------------

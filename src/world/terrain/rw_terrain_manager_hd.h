@@ -18,7 +18,7 @@ public:
     float Latitude = 0, Longitude = 0;
     float m_per_deg_lat = 0, m_per_deg_lon = 0;
     std::shared_ptr<RW_Airport> airport;
-    const Airfield* Field() const { return Loaded ? m_field.get() : nullptr; }           // null where the airport has a model of its own
+    const Airfield* Field() const { return Loaded ? m_made.field.get() : nullptr; }           // null where the airport has a model of its own
 
     void Prepare(const RW_Coordinate& around) override;
     bool Prepared() const override { return GroundManager::Prepared() && ElementsReady(); }
@@ -43,9 +43,13 @@ private:
     static void Empty(const Ref<Node>& place) { if (place) place->Clear(); }
 
     std::shared_ptr<RW_ZoneHD> m_zone;
-    std::shared_ptr<const Airfield> m_field;           // made by rule; null where the airport has a model
-    std::function<std::shared_ptr<const Airfield>()> m_make;
-    std::optional<Task<std::shared_ptr<const Airfield>>> m_making;
+    struct Made {                                      // by rule; nothing where the airport has a model
+        std::shared_ptr<const Airfield> field;
+        std::string ways;                              // the template of its taxi network
+    };
+    Made m_made;
+    std::function<Made()> m_make;
+    std::optional<Task<Made>> m_making;
     Ref<IAirportLoader> m_loader;
     Ref<Node> m_terrain, m_elements;                   // of its loader
 };

@@ -71,7 +71,7 @@ TEST_F(WholeFlights, WithoutAWayToTheGatesTheyEndOnTheRunway) {
 
 // Where a way leaves the pavement, wheels break. AIRPORT says where else; tools/fly-everywhere asks for all hubs.
 TEST_F(WholeFlights, WaysArePaved) {
-    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "FAOR");        // has the sharpest corners
+    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "FAOR KDFW");   // have the sharpest corners
     for (std::string icao; all >> icao;) {
         Start((icao == "EGLL" ? "LFPG " : "EGLL ") + icao + " A320 landing clear");
         auto paved = [&](Vec3 at) {

@@ -35,6 +35,7 @@ void Player::Fly() {
 float Player::Bank() const { return -WrapAngle(plane.node->LocalEuler().z); }
 float Player::Pitch() const { return -WrapAngle(plane.node->LocalEuler().x); }
 float Player::Nose() const { return plane.node->LocalEuler().y; }
+bool Player::AllEnginesRun() const { return std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; }); }
 std::optional<Vec3> Player::Ahead(const GuidanceRibbon& band, float metres) const {
     if (!band.IsActive || band.Way().curvedPoints.size() < 2) return {};
     Vec3 direction{0};
@@ -64,7 +65,7 @@ void Player::Look() {
     Listen();
     if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
-        case Status::TAXI_START: if (std::ranges::all_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; })) Taxi(); else StartEngines(); break;
+        case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;
         case Status::TAXI_END: Taxi(); break;
         case Status::PARKING: Park(); break;
         case Status::INFLIGHT: {
@@ -158,6 +159,7 @@ void Player::TakeOff() {
         const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
         return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
     }
+    doing = Format("takes off, {0:0} of {1:0} m", glm::dot(plane.node->Position() - runway->node->Position(), runway->node->Forward()), runway->Length());
     power = 1;
     Brakes(0);
     offCentre = std::max(offCentre, std::abs(aside));
@@ -195,9 +197,9 @@ void Player::FollowWay() {
 }
 
 void Player::Land(const RW_ILS& runway) {
-    doing = "lands";
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
-    const bool weak = std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() != Engine::EngineState::Started; });
+    doing = Format("lands {0:0} m behind the threshold", seen.z);
+    const bool weak = !AllEnginesRun();
     const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak || plane.damageManager.flaps.isCurrentyDamaged || plane.damageManager.rudder.isCurrentyDamaged ? 12 : 3);           // with something in hand
     const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
     const float course = ToEuler(runway.node->Rotation()).y;
@@ -205,11 +207,11 @@ void Player::Land(const RW_ILS& runway) {
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
     if (plane.damageManager.rudder.isCurrentyDamaged && std::abs(seen.x) < 400) drift = glm::clamp(drift - seen.x * 0.0006f, -15.f, 15.f);
     Heading(course + drift + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
-    if (above < 0.25f * plane.VRef || flared) {
+    if (above < 0.17f * plane.VRef || flared) {        // who floats needs another runway
         flared = true;
-        if (above < 5) power = std::max(power - 0.1f, 0.f);
+        if (above < 8) power = std::max(power - 0.1f, 0.f);
         Brakes(0);
-        return Climb(-std::max(0.9f, 0.2f * above));
+        return Climb(-std::max(1.2f, 0.3f * above));
     }
     Speed(approach);
     Brakes(plane.Velocita > approach + 10 ? 1.f : 0.f);
@@ -217,17 +219,18 @@ void Player::Land(const RW_ILS& runway) {
 }
 
 void Player::RollOut() {
-    doing = "rolls out";
-    power = 0;
+    doing = Format("rolls out (touched at {0:0.0} m/s)", level.VerticalLandingSpeed);
     Brakes(1);
-    if (plane.Velocita > 25 && !plane.damageManager.inversor.isCurrentyDamaged) hands.SetInversori(1), power = plane.PotenzaInversori; else if (hands.Inversori() > 0) hands.SetInversori(0);
+    power = hands.Reverse(plane.Velocita > 25 && AllEnginesRun() ? 1.f : 0.f);             // those of one side would pull it off the runway
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
-        aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
+        const Vec3 here = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
+        aside = here.x;
         off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
         offCentre = std::max(offCentre, std::abs(aside));
+        doing += Format(" {0:0} of {1:0} m, {2:0} aside, {3:0} degrees off", here.z, ils->Length(), aside, off);
     }
-    Stick(glm::clamp(-aside * 0.01f - off * 0.05f, -0.4f, 0.4f), 0);
+    Stick(glm::clamp(-aside * 0.015f - off * 0.15f, -1.f, 1.f), 0);
 }
 
 // ---- At the airport ------------------------------------------------------------------------------------------------------------------------------------

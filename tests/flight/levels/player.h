@@ -38,6 +38,7 @@ private:
     std::optional<Vec3> Ahead(const GuidanceRibbon& band, float metres) const;       // where the band leads that he sees
     void Stick(float across, float up);                // -1 to 1: to the right, nose down
     void Brakes(float value);
+    bool AllEnginesRun() const;
     float Bank() const;
     float Pitch() const;
     float Nose() const;                                // degrees, the heading

@@ -44,7 +44,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
                 Renderer::unseen = (i + 1) % 150;
                 if (i % 150 == 0) Files::Write(Format("{0}/{1:0000}.png", pictures, i / 30), Renderer::Get()->Picture()->EncodePng());
             }
-            if (tells && i % 150 == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
+            if (tells && i % (std::getenv("FLIGHT_REPORT")[0] == 0x32 ? 15 : 150) == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
         if (tells) std::printf("%s\n", watch.Report().c_str());
         const std::string name = Told(flight);

@@ -1,4 +1,5 @@
 #include "../database.h"
+#include "world/flights/mission_helper.h"
 #include "world/navigation/rw_ils.h"
 
 using namespace game;
@@ -78,10 +79,25 @@ TEST_F(Airports, RangeDecidesWhereOneCanGo) {
     for (auto& airport : RW_Main::GetReachableAirports(plane, home)) EXPECT_LT(*airport - home, 5e6f);
     EXPECT_EQ(RW_Main::GetCloserReachableAirport(&plane, &home)->Ident, "SBCT");
     EXPECT_EQ(RW_Main::GetCloserReachableAirport(&plane, nullptr)->Ident, "SBSP");
+    plane.takeOffRun = 1700;
+    auto toLongRunways = RW_Main::GetReachableAirports(plane, *RW_Main::GetAirport("SBGL"));
+    EXPECT_FALSE(toLongRunways.empty());
+    for (auto& airport : toLongRunways) EXPECT_GT(airport->Lenght, 2100) << airport->Ident;
+    EXPECT_TRUE(RW_Main::GetReachableAirports(plane, home).empty()) << "nor does it leave a short one";
+    plane.takeOffRun = 1000;
     plane.rangeMaxKm = 10;
     EXPECT_FALSE(RW_Main::GetRandomReachableAirport(plane, home));
     EXPECT_TRUE(Logged("no reachable airport found"));
     EXPECT_FALSE(RW_Main::GetFartherReachableAirport(plane, home));
+}
+
+TEST_F(Airports, LargeAirplanesLeaveFromTheLongestRunway) {
+    for (auto [type, runway] : {std::pair("A320", "27"), {"A380", "34"}}) {
+        auto flight = MissionHelper::CreateFlight(type, "YMML", "YSSY", DateTime::UtcNow(), false);
+        const auto& active = flight->departureAirport()->AirportDetail->ActiveTakeoffRunwayList;
+        flight->takeoffRunwayIndex = int(std::ranges::find(active, "27") - active.begin());
+        EXPECT_EQ(flight->AssignedTakeoffRunway(), runway) << type;
+    }
 }
 
 TEST_F(Airports, LocalTimeFollowsTheZoneElseTheLongitude) {
