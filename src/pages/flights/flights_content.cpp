@@ -386,7 +386,7 @@ void FlightsContent::ShowActivity(const std::shared_ptr<RW_FlightActivity>& acti
 
 void FlightsContent::ShowRunning() {
     auto player = PlayerData::Current();
-    auto airplane = Chosen();
+    auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : Chosen();              // others don't care what it does
     auto contract = airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
     auto worker = airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
     if (contract) {
