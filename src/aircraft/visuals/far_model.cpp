@@ -1,13 +1,32 @@
 #include "aircraft/visuals/far_model.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/sky.h"
 
 namespace game {
 
 COMPONENT(FarModel, UpdateEveryBase)
 
-void FarModel::UpdateEvery() {
+void FarModel::OnDisable() {
+    if (whole_ == this) whole_ = nullptr;
+    UpdateEveryBase::OnDisable();
+}
+bool FarModel::IsNear() {
     auto camera = Camera::Main();
-    const bool isNear = distance == 0 || (camera && glm::distance(camera->node->Position(), node->Position()) < distance);
+    if (distance == 0 || !camera) return distance == 0;
+    constexpr float clearly = 0.85f;                   // or two that are as far away would take turns
+    const Vec3 way = node->Position() - camera->node->Position();
+    m_away = glm::length(way) * std::tan(Radians(camera->fieldOfView / 2)) / std::tan(Radians(30.f));
+    if (glm::dot(way, camera->node->Forward()) < 0) m_away *= 3;         // rather one that he sees
+    if (m_away < distance && (!whole_ || m_away < whole_->m_away * clearly)) whole_ = this;
+    if (m_away >= distance && whole_ == this) whole_ = nullptr;
+    return whole_ == this;
+}
+void FarModel::UpdateEvery() {
+    const bool isNear = IsNear();
+    const auto sky = Sky::Current();
+    const float lamps = sky && sky->Night() < 0.02f ? 600 : 0;           // by day nobody sees them from afar
+    for (auto [name, reach] : {std::pair("FarWheels", 600.0f), {"Lights", lamps}, {"Beacons", lamps}})
+        if (auto small = far && distance > 0 ? far->Find(name) : Ref<Node>()) for (auto& part : small->GetAllBelow<MeshRenderer>()) part->reach = reach;
     if (m_near == isNear || !near || !far) return;
     m_near = isNear;
     near->SetActive(isNear);

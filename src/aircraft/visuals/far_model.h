@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Shows the whole model near the camera, and a plain one farther away and in puddles.
+// Shows the whole model near the camera, and a plain one farther away and in puddles. Of all that can be far only the nearest is whole: a
+// phone draws one with all its windows, not a full apron.
 class FarModel : public UpdateEveryBase {
 public:
     // Its present paint goes into the plain model's corners: then it is drawn in one call, with all others that look alike.
@@ -12,10 +13,14 @@ public:
 protected:
     void OnCreate() override { UpdateEvery(); }
     void UpdateEvery() override;
+    void OnDisable() override;
 private:
+    static inline FarModel* whole_ = nullptr;
+    bool IsNear();
     Ref<Node> near, far;                               // the second may stand below the first
+    float m_away = 0;                                  // from the camera, metres as it would see it without zoom
     std::optional<bool> m_near;
-    float distance = 350;                                                // metres; 0: always near
+    float distance = 110;                                                // metres up to where it can be whole; 0: always
     FIELDS(near, far, distance)
 };
 

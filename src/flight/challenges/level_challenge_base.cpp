@@ -48,6 +48,7 @@ void Level_ChallengeBase::LoadWeatherSet() {
                                                Parse<RW_CloudType>(there.clouds).value_or(RW_CloudType::Few), there.cloudBase, there.wind, there.windDirection);
     }
     if (!weather) weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::Few, 2000.f, 0.f, 0.f);
+    if (weather != wantedWeather) weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;           // sun and snow are those of the place
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }
 void Level_ChallengeBase::createLevelSteps() {

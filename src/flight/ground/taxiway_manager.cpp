@@ -174,8 +174,10 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
 }
 bool TaxiwayManager::HasGateAI(float span) const { return std::ranges::any_of(TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span); }); }
 TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span) {
-    for (auto type : {Type::GATEHD, Type::GATE})
-        for (auto& gate : TaxiGates) if (gate->PointType == type && gate->GateStatus == Status::FREE && SuitsAI(*gate, span)) return Lock(gate, span);
+    for (bool seen : {false, true})                    // who begins there appears from nowhere
+        for (auto type : {Type::GATEHD, Type::GATE})
+            for (auto& gate : TaxiGates)
+                if (gate->PointType == type && gate->GateStatus == Status::FREE && SuitsAI(*gate, span) && (seen || !AircraftAgent::Seen(gate->Position))) return Lock(gate, span);
     for (auto& gate : Points(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
     return {};
 }

@@ -43,6 +43,7 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     lockedgate = ways && Flight ? ways->LockFreeGateAI(TaxiDrive::SpanOf(node)) : nullptr;
     if (!lockedgate) return false;
     m_path = FindPath({});
+    if (status == Status::LANDING && !m_path.empty()) m_path.erase(m_path.begin());              // it has no place yet from which it could come
     if (m_path.size() > 2) {
         Begin(m_path);
         const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
@@ -112,10 +113,10 @@ float AircraftAgent::HoldsBefore() {
     m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
-bool AircraftAgent::Seen() const {
+bool AircraftAgent::Seen(Vec3 place) {
     auto level = Level::ActiveLevel;
     auto camera = level ? level->getActiveCamera() : Ref<Camera>();
-    return camera && glm::distance(camera->node->Position(), node->Position()) < 4000 && Frustum(*camera).Sees({node->Position(), Vec3(40)});
+    return camera && glm::distance(camera->node->Position(), place) < 4000 && Frustum(*camera).Sees({place, Vec3(40)});
 }
 
 void AircraftAgent::OnFixedUpdate() {

@@ -365,7 +365,7 @@ void RW_OtherAirplaneShadow::OnUpdate() {
     if (!look || !node->Parent()) return;
     const Node& plane = *node->Parent();
     const auto land = Physics::Raycast(plane.Position() + Vec3(0, m_vOffset, 0), {0, -1, 0}, 100, 1u << 15);
-    look->visible = bool(land);
+    look->visible = bool(land), look->side = MeshRenderer::NotInMirrors;
     if (!land) return;
     node->SetPosition(land->point + Vec3(0, m_vOffset, 0));
     node->SetRotation(FromEuler({0, ToEuler(plane.Rotation()).y, 0}));

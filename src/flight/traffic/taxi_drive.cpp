@@ -7,7 +7,7 @@
 
 namespace game {
 
-static constexpr float kCorner = 30, kGap = 12, kFree = 1e6f;            // metres: radius of its turns; between two that wait
+static constexpr float kCorner = 40, kGap = 12, kFree = 1e6f;            // metres: radius of its turns, as the pavement has them; between two that wait
 static constexpr float kRunway = 60;                                     // from a runway's middle: who is farther doesn't disturb it
 static Vec2 Flat(Vec3 at) { return {at.x, at.z}; }
 static float Far2(Vec2 a, Vec2 b) { return Square(a.x - b.x) + Square(a.y - b.y); }

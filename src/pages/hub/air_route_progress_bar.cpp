@@ -122,8 +122,7 @@ void AirRouteProgressBar::Mark(float duration) {
         place->SetAnchoredPosition({places[i] + (duration > 0 ? wide / Range : 0), 0});
         if (duration > 0) Tweens::Move(place, {places[i], 0}, duration);
     }
-    if (most == 0) return;
-    if (duration > 0) return void(Tweens::Delay(this, duration, {this, &AirRouteProgressBar::Reach}));
+    if (duration > 0 && most) return void(Tweens::Delay(this, duration, {this, &AirRouteProgressBar::Reach}));
     AnimationEnded();
 }
 
@@ -131,7 +130,7 @@ void AirRouteProgressBar::Reach() {
     auto reached = std::ranges::find_if(m_progressBarObjectives, [this](auto& marker) {
         return marker && marker->node->ActiveSelf() && marker->Data().route <= m_currentRouteCount;
     });
-    if (reached == m_progressBarObjectives.end()) return AnimationEnded();
+    if (reached == m_progressBarObjectives.end()) return Mark(0);        // what had no room beside them
     auto marker = *reached;
     auto place = marker->node->Rectangle();
     Tweens::Move(place, place->AnchoredPosition() + Vec2(0, 40), m_animationDuration);

@@ -35,12 +35,19 @@ Vec3 ControlTower::Gallery(Vec3 towards) const {
 // ---- Building ------------------------------------------------------------------------------------------------------------------------------
 Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
-    m_ground.mesh = AirfieldGround(plan).model.Make(AirfieldGround::Materials, m_ground.materials);
-    const float high = m_towerHeight = 42 + float(plan.stands.size()) * 1.6f;
-    Site site;
+    AirfieldGround ground(plan);
+    auto small = [&](const char* name, const char* material, const Model& model, const char* part, float reach) {
+        for (auto& square : model.Squares(part, 1500)) m_pieces.push_back({name, material, square, reach});
+    };
+    m_pieces = AirfieldLamps::Make(plan, m_towerHeight = 42 + float(plan.stands.size()) * 1.6f);
+    small("Lines", "Marks", ground.model, "Lines", 1500);
+    small("Signs", "Sign", AirfieldSigns(plan), "Sign", 1200);
+    m_ground.mesh = ground.model.Make(AirfieldGround::Materials, m_ground.materials);
+    Site site, cars;
     site.Terminal(plan);
-    site.Cars(plan);
-    site.Tower(AirfieldLamps::Tower(plan), high);
+    cars.Cars(plan);
+    small("Cars", "Facade", cars, "Facade", 1500);
+    site.Tower(AirfieldLamps::Tower(plan), m_towerHeight);
     for (int k = 0; k < (plan.stands.size() > 8 ? 3 : 1); ++k) {
         const Vec2 p = plan.front - plan.along * (plan.half + 190 + float(k) * 96) + plan.out * 6.0f;
         if (std::none_of(plan.runways.begin(), plan.runways.end(), [&](auto& r) { return FarFrom(p - plan.along * 50.0f, r.a, r.b) < 300; }))
@@ -49,8 +56,6 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     for (Vec2 mast : AirfieldLamps::Masts(plan)) site.Mast(mast, 27);
     m_buildings.name = "Buildings";
     m_buildings.mesh = site.Make({"Facade"}, m_buildings.materials);
-    m_lights = AirfieldLamps::Make(plan, high);
-    m_signs = AirfieldSigns(plan);
     m_pool = AirfieldLamps::Light(plan);
     AddThings();
 }
@@ -72,6 +77,12 @@ void Airfield::AddThings() {                           // what drives about betw
     for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});
 }
 
+std::vector<std::shared_ptr<Asset>> Airfield::Meshes() const {
+    std::vector<std::shared_ptr<Asset>> all{m_ground.mesh, m_buildings.mesh};
+    for (auto& piece : m_pieces) all.push_back(piece.mesh);
+    return all;
+}
+
 // ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
 static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
     auto& renderer = node.Add<MeshRenderer>();
@@ -81,12 +92,9 @@ static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const s
 }
 
 Node& Airfield::Chart(Node& parent) const {
-    constexpr float cars = 4;                          // metres: what is lower than they are stays below the ground
     Node& chart = Node::Make("Chart", &parent);
     Draw(Node::Make("Ground", &chart), m_ground.mesh, m_ground.materials, "Chart");
-    Node& buildings = Node::Make("Buildings", &chart);
-    buildings.SetLocalPosition({0, -cars, 0});
-    Draw(buildings, m_buildings.mesh, m_buildings.materials, "Chart");
+    Draw(Node::Make("Buildings", &chart), m_buildings.mesh, m_buildings.materials, "Chart");
     return chart;
 }
 
@@ -100,9 +108,10 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
     mirror.layers = ~(1u << Land::Layer | 1u << CloudDeck::Layer);
     mirror.onlyWhenWet = true;
-    Draw(Node::Make("Lights", &flat), m_lights, {"Light"}).castsShadow = false;
-    auto& signs = Draw(Node::Make("Signs", &flat), m_signs, {"Sign"});
-    signs.castsShadow = false, signs.reach = 1200;
+    for (auto& piece : m_pieces) {
+        auto& shown = Draw(Node::Make(piece.name, &flat), piece.mesh, {piece.material});
+        shown.castsShadow = false, shown.reach = piece.reach, shown.faces = At(piece.faces);
+    }
     Node& things = Node::Make("Templates", &flat);
     size_t bridges = 0;
     for (auto& thing : m_things) {

@@ -43,7 +43,7 @@ public:
     Node& Stand(Node& parent, bool movingBridges = false) const;
     // The same ground seen from above in the colours of a map, flat, in metres from the plan's middle.
     Node& Chart(Node& parent) const;
-    std::vector<std::shared_ptr<Asset>> Meshes() const { return {m_ground.mesh, m_buildings.mesh, m_lights, m_signs}; }        // for Resources::Prepare
+    std::vector<std::shared_ptr<Asset>> Meshes() const;                  // for Resources::Prepare
     // Instantiates what "Templates" names, and puts lamps along the runways, so many metres apart and none nearer to the middle than that.
     static void Furnish(Node& airport, float spacing, float nearest);
 
@@ -54,7 +54,7 @@ private:
     struct Thing { const char* name; Vec2 at, way; float high = 0; };
     void AddThings();
     Part m_ground, m_buildings;
-    std::shared_ptr<Mesh> m_lights, m_signs;
+    std::vector<AirfieldPiece> m_pieces;               // lights, signs, thin lines, cars
     AirfieldLamps::Pool m_pool;
     std::vector<Thing> m_things;
     float m_towerHeight = 0;

@@ -1,10 +1,13 @@
 #include "world/airfields/ground.h"
 
+#include <set>
+
 namespace game {
 
 static constexpr Color kYellow(0.94f, 0.72f, 0.16f), kRed(0.86f, 0.22f, 0.20f), kShoulder(0.80f, 0.80f, 0.80f);
 static constexpr Vec3 kUp(0, 1, 0);
 static Color Grey(float v) { return {v, v, v}; }
+static const char* Painted(Color tint) { return tint.b == 1 ? "Marks" : "Lines"; }        // runways are white
 
 std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& p) {
     std::vector<Meadow> all;
@@ -108,7 +111,7 @@ void AirfieldGround::Strip(const char* material, Vec2 a, Vec2 b, float wide, Col
 }
 void AirfieldGround::Block(Vec2 p, Vec2 way, float wide, float lengthwise, Color tint) {
     const Vec2 a = way * lengthwise / 2.0f, b = Left(way) * wide / 2.0f;
-    model.Flat("Marks", {At(p + a + b), At(p + a - b), At(p - a - b), At(p - a + b)}, kUp, tint);
+    model.Flat(Painted(tint), {At(p + a + b), At(p + a - b), At(p - a - b), At(p - a + b)}, kUp, tint);
 }
 void AirfieldGround::Disc(const char* material, Vec2 p, float radius, Color tint) {
     Vec3 rim[12];
@@ -136,14 +139,14 @@ void AirfieldGround::Line(Vec2 a, Vec2 b, float wide, Paint paint) {
         const bool free = !m_plan.OnRunway(p, paint.margin);
         if (free && !begun) begun = p;
         if (!begun || (free && i < count)) continue;
-        if (glm::distance(p, *begun) > 1) Strip("Marks", *begun, p, wide, paint.tint);
+        if (glm::distance(p, *begun) > 1) Strip("Lines", *begun, p, wide, paint.tint);
         begun.reset();
     }
 }
 void AirfieldGround::Path(std::span<const Vec2> points, float wide, Paint paint) {
     for (size_t i = 0; i + 1 < points.size(); ++i) {
         const Vec2 a = points[i], b = points[i + 1];
-        if (glm::distance(a, b) > 0.1f && !m_plan.OnRunway((a + b) / 2.0f, paint.margin)) Strip("Marks", a, b + glm::normalize(b - a) * 0.1f, wide, paint.tint);
+        if (glm::distance(a, b) > 0.1f && !m_plan.OnRunway((a + b) / 2.0f, paint.margin)) Strip("Lines", a, b + glm::normalize(b - a) * 0.1f, wide, paint.tint);
     }
 }
 
@@ -168,10 +171,13 @@ void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
     Strip("Under", r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15, Color(0.78f, 0.78f, 0.79f));
     const Color base = r.concrete ? Color(0.74f, 0.75f, 0.77f) : Color(0.62f, 0.63f, 0.66f);
     const float across[] = {-half, -10, -7, -4.5f, -2, 2, 4.5f, 7, 10, half};
-    const int rows = int(r.length / 40);
+    std::set<float> rows;                              // where wheels touch down it is black; elsewhere haze needs one every 200 m
+    for (int i = 0; i <= int(r.length / 200) + 1; ++i) rows.insert(std::round(r.length * float(i) / float(int(r.length / 200) + 1)));
+    for (int end = 0; end < 2; ++end)
+        for (float s : {120.0f, 172.0f, 225.0f, 278.0f, 330.0f, 480.0f, 610.0f, 715.0f, 820.0f, 925.0f, 1030.0f, 1150.0f})
+            if (s += r.ways[end].displaced; s < r.length) rows.insert(std::round(end ? r.length - s : s));
     std::vector<uint32_t> before;
-    for (int i = 0; i <= rows; ++i) {                  // where wheels touch down it is black
-        const float s = float(i) * r.length / float(rows);
+    for (float s : rows) {
         std::vector<uint32_t> row;
         for (float x : across) {
             float rubber = 0;
@@ -229,8 +235,8 @@ void AirfieldGround::Stand(Vec2 p, int number) {
     way[7] = stop;
     Path(way, 0.25f, {kYellow});
     Block(stop, along, 0.35f, 5, kYellow);
-    for (float x : {-21.0f, 21.0f}) Strip("Marks", p + out * 4.0f + along * x, p + out * 52.0f + along * x, 0.18f, kRed);
-    Strip("Marks", p + out * 52.0f - along * 21.0f, p + out * 52.0f + along * 21.0f, 0.18f, kRed);
+    for (float x : {-21.0f, 21.0f}) Strip("Lines", p + out * 4.0f + along * x, p + out * 52.0f + along * x, 0.18f, kRed);
+    Strip("Lines", p + out * 52.0f - along * 21.0f, p + out * 52.0f + along * 21.0f, 0.18f, kRed);
     Text(std::to_string(number), p + out * 58.0f, -out, 2.6f, kYellow);
 }
 
@@ -244,7 +250,7 @@ void AirfieldGround::Text(std::string_view words, Vec2 p, Vec2 way, float high, 
             for (size_t i = 0; i + 1 < line.size(); ++i) {
                 auto point = [&](Vec2 q) { return foot + way * (q.y * high) - Left(way) * ((q.x - 0.5f) * wide); };
                 const Vec2 a = point(line[i]), b = point(line[i + 1]), end = glm::normalize(b - a) * (high * thick * 0.42f);
-                Strip("Marks", a - end, b + end, high * thick, tint);
+                Strip(Painted(tint), a - end, b + end, high * thick, tint);
             }
         }
     }

@@ -8,7 +8,7 @@ class AirfieldGround {
 public:
     static constexpr std::initializer_list<const char*> Materials{"Grass", "Under", "Concrete", "Asphalt", "RunwayConcrete", "RunwayAsphalt", "Marks"};
     explicit AirfieldGround(const AirfieldPlan& plan);
-    Model model;
+    Model model;                                       // with "Lines" as well: paint that is too thin to be seen from afar
 
     struct Meadow { Vec2 a, b; float half; };          // along a line, so wide to each side
     static std::vector<Meadow> Meadows(const AirfieldPlan& plan);

@@ -10,9 +10,11 @@ std::vector<Vec2> AirfieldLamps::Masts(const AirfieldPlan& p) {
     return all;
 }
 
-std::shared_ptr<Mesh> AirfieldLamps::Make(const AirfieldPlan& p, float towerHeight) {
+std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p, float towerHeight) {
     const Color warm("#FFD9A0"), white("#FFF3DC"), green("#35F08A"), red("#FF3524"), yellow("#FFB43A"), blue("#3F7CFF"), flash("#E8F2FF");
-    Model m;
+    std::vector<AirfieldPiece> pieces;
+    std::vector<std::string> used;
+    Model m;                                           // the piece in work
     // `way`: where it looks, for one that is seen from one side only. `up` in degrees. `beat`: when it flashes; 1 for a steady one.
     auto add = [&](Vec2 at, std::optional<Vec2> way, float size, Color tint, float high = 0.25f, float beat = 1, float up = 0) {
         const Vec3 look = way ? Vec3(way->x * std::cos(Radians(up)), std::sin(Radians(up)), way->y * std::cos(Radians(up))) * size : Vec3(0, size, 0);
@@ -28,12 +30,12 @@ std::shared_ptr<Mesh> AirfieldLamps::Make(const AirfieldPlan& p, float towerHeig
                 add(t + n * (float(x) * 2.8f) - w.way * 2.0f, -w.way, 1.2f, green);
                 if (x % 2) add(w.from + w.way * (r.length + 2) + n * (float(x) * 2.8f), -w.way, 1.1f, red);
             }
-            if (r.length < 1800) continue;
-            for (int s = 30; s < int(rest); s += 30) {                                                   // its middle, red towards the end
+            const bool large = r.length >= 1800;
+            for (int s = 30; large && s < int(rest); s += 30) {                                          // its middle, red towards the end
                 const float left = rest - float(s);
                 add(t + w.way * float(s), -w.way, 0.55f, left < 300 || (left < 900 && s / 30 % 2) ? red : white);
             }
-            for (int s = 30; s <= 900; s += 30) {                                                        // where one touches down, and the way there
+            for (int s = 30; large && s <= 900; s += 30) {                                               // where one touches down, and the way there
                 const Vec2 on = t + w.way * float(s), before = t - w.way * float(s);
                 for (float x : {-1.0f, 1.0f}) {
                     for (int k = 0; k < 3; ++k) add(on + n * (x * (9 + 1.5f * float(k))), -w.way, 0.5f, white);
@@ -43,8 +45,9 @@ std::shared_ptr<Mesh> AirfieldLamps::Make(const AirfieldPlan& p, float towerHeig
                 for (int k = -2; k <= 2; ++k) add(before + n * (float(k) * 1.1f), -w.way, 1.4f, white, float(s) * 0.004f);
                 if (s > 300) add(before, -w.way, 3.4f, flash, 0.25f, float(s % 900) / 1000 * 0.95f);
             }
-            int k = 0;
-            for (float angle : {3.5f, 3.17f, 2.83f, 2.5f}) add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k++)), -w.way, 2.1f, {}, 0.9f, 1, angle);       // the glide path
+            for (int k = 0; large && k < 4; ++k) add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);       // the glide path
+            pieces.push_back({"Lights", "Light", m.Make({"Light"}, used), 0, -w.way});
+            m = {};
         }
     }
     for (auto& e : p.edges) {
@@ -61,14 +64,16 @@ std::shared_ptr<Mesh> AirfieldLamps::Make(const AirfieldPlan& p, float towerHeig
         for (int x = -5; x <= 5; ++x) add(hold.at + Left(hold.way) * (float(x) * 2.2f), -hold.way, 0.5f, red);
         for (float x : {-1.0f, 1.0f}) add(hold.at + Left(hold.way) * (x * 15), -hold.way, 0.9f, yellow, 0.8f, x > 0 ? 0.65f : 0.3f);
     }
+    for (auto& square : m.Squares("Light", 1500)) pieces.push_back({"Lights", "Light", square, 3500});
+    m = {};
     for (Vec2 mast : Masts(p)) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + Vec2(k, 0), {}, 3.2f, warm, 27.4f);
     add(Tower(p), {}, 2.4f, red, towerHeight + 9.4f);
     for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k) {                                        // the streets on the town's side
         add(p.front + p.along * (float(k) * 30) - p.out * 92.0f, {}, 1.1f, warm, 14);
         add(p.front + p.along * (float(k) * 30) - p.out * 200.0f, {}, 1.1f, warm, 9);
     }
-    std::vector<std::string> used;
-    return m.Make({"Light"}, used);
+    pieces.push_back({"Lights", "Light", m.Make({"Light"}, used)});
+    return pieces;
 }
 
 AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
@@ -127,7 +132,7 @@ static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back
         }
     }
 }
-std::shared_ptr<Mesh> AirfieldSigns(const AirfieldPlan& plan) {
+Model AirfieldSigns(const AirfieldPlan& plan) {
     Model m;
     for (size_t i = 0; i < plan.holds.size(); ++i) {
         auto& hold = plan.holds[i];
@@ -137,8 +142,7 @@ std::shared_ptr<Mesh> AirfieldSigns(const AirfieldPlan& plan) {
         Board(m, q, hold.way, r.ways[first ? 0 : 1].ident + '-' + r.ways[first ? 1 : 0].ident, Color(0.78f, 0.10f, 0.09f), {});
         Board(m, q - Left(hold.way) * 4.4f, hold.way, "ABCDEFHKLMNT"[i % 12] + std::to_string(i / 12 + 1), Color(0.05f, 0.05f, 0.06f), Color(0.94f, 0.72f, 0.16f));
     }
-    std::vector<std::string> used;
-    return m.Make({"Sign"}, used);
+    return m;
 }
 
 }  // namespace game

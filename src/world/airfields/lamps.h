@@ -3,9 +3,17 @@
 
 namespace game {
 
+// Something of an airport that is not drawn from everywhere.
+struct AirfieldPiece {
+    const char *name, *material;
+    std::shared_ptr<Mesh> mesh;
+    float reach = 0;                                   // metres from which it is seen; 0: from everywhere
+    Vec2 faces{0};                                     // the way all of it looks; 0: every way
+};
+
 // What shines at an airport. The lamps along the runways' edges are not among them: who shows the airport adds those.
 struct AirfieldLamps {
-    static std::shared_ptr<Mesh> Make(const AirfieldPlan& plan, float towerHeight);
+    static std::vector<AirfieldPiece> Make(const AirfieldPlan& plan, float towerHeight);
     static std::vector<Vec2> Masts(const AirfieldPlan& plan);            // of floodlights
 
     struct Pool { std::shared_ptr<Texture> picture; Vec2 middle; float width; };
@@ -15,6 +23,6 @@ struct AirfieldLamps {
 };
 
 // Beside each holding line the runway it leads to, white on red, and where one is, yellow on black.
-std::shared_ptr<Mesh> AirfieldSigns(const AirfieldPlan& plan);
+Model AirfieldSigns(const AirfieldPlan& plan);
 
 }  // namespace game

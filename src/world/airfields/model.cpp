@@ -76,4 +76,23 @@ std::shared_ptr<Mesh> Model::Make(std::initializer_list<const char*> materials, 
     return mesh;
 }
 
+std::vector<std::shared_ptr<Mesh>> Model::Squares(const char* material, float size) const {
+    std::map<std::pair<int, int>, std::shared_ptr<Mesh>> squares;
+    auto part = m_parts.find(material);
+    for (size_t i = 0; part != m_parts.end() && i < part->second.size(); i += 3) {
+        const Vec3 at = m_vertices[part->second[i]].position / size;
+        auto& mesh = squares[{int(std::floor(at.x)), int(std::floor(at.z))}];
+        if (!mesh) mesh = std::make_shared<Mesh>();
+        for (size_t k = i; k < i + 3; ++k) mesh->indices.push_back(uint32_t(mesh->vertices.size())), mesh->vertices.push_back(m_vertices[part->second[k]]);
+    }
+    std::vector<std::shared_ptr<Mesh>> all;
+    for (auto& [place, mesh] : squares) {
+        mesh->parts = {{0, uint32_t(mesh->indices.size())}};
+        mesh->Changed();
+        mesh->keepsCopy = false;
+        all.push_back(mesh);
+    }
+    return all;
+}
+
 }  // namespace game

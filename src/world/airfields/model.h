@@ -28,6 +28,8 @@ public:
 
     // One part for each material, in this order; `used` lists those that there are.
     std::shared_ptr<Mesh> Make(std::initializer_list<const char*> materials, std::vector<std::string>& used);
+    // One mesh for each square with so many metres along a side: what is small need not be drawn from afar.
+    std::vector<std::shared_ptr<Mesh>> Squares(const char* material, float size) const;
     bool Empty() const { return m_parts.empty(); }
 
 private:

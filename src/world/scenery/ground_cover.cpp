@@ -136,7 +136,7 @@ bool Woods::Wanted(float height) const { return height < 4000; }         // from
 
 // Deep woods have fewer and larger trees: more of them than a phone can draw look no better.
 static void Thin(Mesh& trees) {
-    constexpr size_t most = 2600;
+    constexpr size_t most = 650;
     const size_t count = trees.vertices.size() / 4;
     if (count <= most) return;
     const float larger = std::min(std::sqrt(float(count) / float(most)), 1.5f);

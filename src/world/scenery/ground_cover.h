@@ -51,19 +51,19 @@ private:
 // Stands trees where the picture of the ground shows woods and hedges.
 class Woods : public GroundCover {
 public:
-    Woods() { m_square = 1700; }
+    Woods() { m_square = 850; }                        // small: most of a large one would lie outside the picture
 private:
     Work GetWork() const override;
     bool Wanted(float height) const override;
     float Reach(float height) const override { return std::min(m_reach, 1300 + 30 * height); }
 public:
-    static constexpr int Along = 108;                  // places along a square where one may stand
+    static constexpr int Along = 54;                   // places along a square where one may stand
 };
 
 // Stands up the houses that the picture of a town shows.
 class Houses : public GroundCover {
 public:
-    Houses() { m_square = 800, m_reach = 960; }
+    Houses() { m_square = 400, m_reach = 960; }
 private:
     float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
     Work GetWork() const override;
