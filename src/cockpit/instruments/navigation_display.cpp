@@ -17,6 +17,7 @@ COMPONENT(GUI_ND_Airport, UpdateEveryBase)
 COMPONENT(GUI_TutorialDirection, UpdateEveryBase)
 COMPONENT(GUI_Wind_Heading, UpdateEveryBase)
 COMPONENT(GUI_Target_Kind_Label, GUI_Readout)
+COMPONENT(GUI_Target_Kind_Title, GUI_Readout)
 COMPONENT(GUI_OnPath, UpdateEveryBase)
 COMPONENT(GUI_NavigationManager_Switch, UpdateEveryBase)
 
@@ -136,6 +137,10 @@ std::string GUI_Target_Kind_Label::Read() {
     const auto manager = RW_NavigationManager::instance;
     const auto ils = manager ? manager->CurrentILS() : Ref<RW_ILS>();
     return ils ? ils->runwayIdent : manager ? manager->NavigationState.Ident : "";
+}
+std::string GUI_Target_Kind_Title::Read() {
+    const auto manager = RW_NavigationManager::instance;
+    return Localization::Get(manager && !manager->CurrentILS() && !manager->NavigationState.Ident.empty() ? "cockpit_point" : "cockpit_runway");
 }
 void GUI_OnPath::UpdateEvery() {
     const auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());

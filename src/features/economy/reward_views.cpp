@@ -35,7 +35,8 @@ std::string RewardViewConfig::GetPicture(const Reward& reward) {
     case SC: return "Pictures/Things/Coins2";
     case HC: return "Pictures/Things/Diamonds2";
     case PP: return "Pictures/Things/Points";
-    case AirplanePremium: case PremiumAccount: return "Pictures/Things/Crown";
+    case PremiumAccount: return "Pictures/Things/Crown";
+    case AirplanePremium: return AirplanePicture(item);
     case Vault: return "Pictures/Things/Vault";
     case LootBox: return std::string("Pictures/Things/") + (item.find("gold") != item.npos ? "GoldBox" : item.find("silver") != item.npos ? "SilverBox" : "BronzeBox");
     case Consumable: return ConsumablesManager::GetPicture(item);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-static constexpr float kCorner = 30, kGap = 12, kFree = 1e6f;            // metres: radius of its turns; between two that wait
+static constexpr float kCorner = 40, kGap = 12, kFree = 1e6f;            // metres: radius of its turns, as the pavement has them; between two that wait
 static constexpr float kRunway = 60;                                     // from a runway's middle: who is farther doesn't disturb it
 static Vec2 Flat(Vec3 at) { return {at.x, at.z}; }
 static float Far2(Vec2 a, Vec2 b) { return Square(a.x - b.x) + Square(a.y - b.y); }
@@ -73,7 +73,8 @@ void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float speed) {
     Place();
 }
 bool TaxiDrive::JumpTo(float run) {
-    m_run = run, m_here = m_leave = std::min(size_t(run / Apart), m_places.size() - 1);
+    m_here = m_leave = std::min(size_t(run / Apart), m_places.size() - 1);
+    m_run = std::min(float(m_here) * Apart, m_way.Length());             // that very place: between two it would stand too near to others
     Settle();
     if (NearPlayersWay(m_places[m_here], m_size / 2 + 120) || !IsFree(m_here, {}) || Stuck() > Stuck(this)) return false;
     Place();

@@ -444,7 +444,7 @@ void FlightsContent::ShowPilot(const std::shared_ptr<UserWorkerData>& worker) {
 }
 void FlightsContent::ShowRunning() {
     auto player = PlayerData::Current();
-    auto airplane = Chosen();
+    auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : Chosen();              // others don't care what it does
     auto contract = airplane ? player->GetContractInProgress(airplane->AirplaneID) : nullptr;
     auto worker = airplane ? player->GetWorkerInProgress(airplane->AirplaneID) : nullptr;
     if (contract || worker) {

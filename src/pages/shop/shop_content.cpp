@@ -68,12 +68,22 @@ void ShopContent::FillShelves() {
     OnTurned(m_currentShelf);
 }
 void ShopContent::FitCards() {
-    constexpr float least = 362, gap = 24, margins = 104;                // of a card with the gap beside it; of a shelf
-    const float room = m_pager->node->Rectangle()->Size().x - margins, cell = room / std::max(2.f, std::floor(room / least));
+    constexpr float least = 362, gap = 24, between = 32, margins = 104;  // of a card with the gap beside it; of a shelf
+    const float room = m_pager->node->Rectangle()->Size().x - margins;
+    const int most = std::max(2, int(room / least));
     for (auto& shelf : m_shelves->Children()) {
         auto cards = shelf->Find("Rows/Cards");
-        cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, 392});
-        for (auto& card : cards->Children()) card->Rectangle()->SetSize(0, cell * (card->Find("Light")->ActiveSelf() ? 2.f : 1.f) - gap);
+        auto large = [](const Ref<Node>& card) { return card->Find("Light")->ActiveSelf(); };
+        const int all = int(cards->Children().size()), offers = int(std::ranges::count_if(cards->Children(), large));
+        // A few are larger: one row that fills the page, or two rows.
+        const bool few = !offers && all <= most;
+        const int columns = std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
+        const float cell = room / float(columns), high = few ? 560 : 360;
+        cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, high + between});
+        for (auto& card : cards->Children()) {
+            card->Rectangle()->SetSize(0, cell * (large(card) ? 2.f : 1.f) - gap);
+            if (!large(card)) card->Rectangle()->SetSize(1, high);
+        }
     }
 }
 void ShopContent::SetTab(ShopCategoryType type) {

@@ -118,7 +118,8 @@ void MapManager::SpreadNames() {
         const auto view = ViewOf(*pin);
         const float wide = view ? view->NameWidth() : 0;
         const Vec2 at(pin->Position), size(wide, 40), right = at + Vec2(21, -20), left = at - Vec2(21 + wide, 20);
-        const bool turned = !free({right, right + size}) && free({left, left + size});
+        const bool outside = right.x + wide > CanvasHeight / 2 * float(Screen::width) / float(Screen::height);
+        const bool turned = (outside || !free({right, right + size})) && free({left, left + size});
         if (view) view->PutNameLeft(turned);
         taken.push_back({turned ? left : right, (turned ? left : right) + size});
     }
