@@ -83,7 +83,14 @@ void ReplayCameraDynamic::UpdateCamera() {
 }
 
 // ---- Turning after it ----------------------------------------------------------------------------------------------------------------------------------
-static void ClipNear(const Node& from) { MainCamera()->nearClip = std::max(std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) - 600, 2.f); }
+// What is far needs no near things, but for the ground at the lower edge of the picture: without it one would look below the land.
+static void ClipNear(const Node& from) {
+    Camera& camera = *MainCamera();
+    const float wanted = std::max(std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) - 600, 2.f);
+    const Vec3 edge = glm::normalize(from.Forward() - std::tan(Radians(camera.fieldOfView) / 2) * from.Up());
+    const auto ground = Physics::Raycast(from.Position(), edge, 1.2f * wanted, kGroundLayers | 1u << 25);
+    camera.nearClip = ground ? std::clamp(0.8f * ground->distance, 0.5f, wanted) : wanted;
+}
 
 void ReplayCameraLookAt::OnEnable() {
     TakeCamera(node);
