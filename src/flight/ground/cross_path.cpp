@@ -29,7 +29,7 @@ void CrossPathAINav::OnStart() {
 }
 Task<> CrossPathAINav::Prepare(std::shared_ptr<RW_Flight> flight) {
     _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
-    const auto other = co_await _airplaneLoader->LoadOtherAirplane(flight->AircraftID(), false);
+    const auto other = co_await _airplaneLoader->LoadOtherAirplane(flight->AircraftID(), Level::UnderWay());
     if (!Alive()) co_return;
     if (!other) { LogError(Format("There is no airplane {0} to cross the taxi way, Date: {1}", flight->AircraftID(), DateTime::Now())); co_return; }
     const auto& way = m_crossPath->m_positions;

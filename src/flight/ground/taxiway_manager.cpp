@@ -205,12 +205,11 @@ void TaxiwayManager::ResetArm(const TaxiwayPointRef& gate) { if (auto arm = ArmO
 Task<> TaxiwayManager::LoadParkedAirplanes() {
     const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
     for (int i = 0; i < count; ++i) {
-        const bool beside = Level::ActiveLevel && Level::ActiveLevel->Started;       // somebody flies already: one in each frame
-        if (beside) co_await NextFrame();
+        if (Level::UnderWay()) co_await NextFrame();
         auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(Random::Shared().Range(0, int(RW_Main::Flights.size())))];
         auto world = RW_WorldManager::instance;
         if (!Alive() || !world || !world->CurrentCoord) co_return;
-        auto made = co_await world->AddAirElementAsync(*world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", beside);
+        auto made = co_await world->AddAirElementAsync(*world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());
         if (!Alive() || !Level::ActiveLevel) co_return;
         if (auto airplane = made ? made->Get<RW_OtherAirplane>() : nullptr) airplane->Park(flight);
     }

@@ -1,5 +1,6 @@
 #include "flight/levels/flight_preparation.h"
 
+#include "app/quality.h"
 #include "assets/asset_loaders.h"
 #include "engine/draw/paint.h"
 #include "world/terrain/earth.h"
@@ -34,6 +35,7 @@ Task<> FlightPreparation::Rest() {
                        "UI/BackgroundButtonContent", "rworld/prefabs/TaxiwayPointTarget", "Scene/ParkTarget", "UI/InFlight/Parking", "Templates/ParticleSmoke",
                        "UI/MissionEndContentActivity", "UI/MissionEndContentChallenge", "UI/MissionEndContentExam", "UI/ReplayContent"})
         co_await PrepareTemplate(name);
+    co_await PrepareTemplate(QualityController::Current().CloudResource());
 }
 
 }  // namespace game

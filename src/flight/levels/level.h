@@ -35,6 +35,7 @@ public:
     static constexpr int Panels = 6, MapPanel = 3, NoPanel = -99;
 
     static inline Ref<Level> ActiveLevel;                                // none outside a flight
+    static bool UnderWay() { return ActiveLevel && ActiveLevel->Started; }           // somebody flies: what comes now must not hold up a frame
     static inline Event<> OnMissionSuccess, OnMissionFail;               // the debrief is open
     static inline Ref<LevelCache> levelCache;
     // Somebody who may save a flight that is about to crash: true when he decides what becomes of it.

@@ -24,16 +24,13 @@ void RW_FlightManagerInGame::Reset() {
     LoadAirplanes();
 }
 
-// Where somebody flies already, a few in each frame.
-static bool UnderWay() { return Level::ActiveLevel && Level::ActiveLevel->Started; }
-
 Task<> RW_FlightManagerInGame::LoadAirplanes() {
     if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || FeatureManager::IsAITrafficDisabled) co_return;
     std::shared_ptr<RW_Airport> around = RW_Main::Flight ? nullptr : RW_Main::Airport;
     if (auto& own = RW_Main::Flight) for (auto& end : {own->departureAirport(), own->arrivalAirport()}) if (IsLoaded(end)) around = end;
     if (!around) co_return;
     const int pass = m_pass;
-    if (UnderWay()) {                                  // that frame has had enough to do
+    if (Level::UnderWay()) {                                  // that frame has had enough to do
         co_await NextFrame();
         if (!Alive() || pass != m_pass) co_return;
     }
@@ -42,7 +39,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
     for (auto& flight : std::vector(RW_Main::Flights)) {
         const auto &from = flight->departureAirport(), &to = flight->arrivalAirport();
         if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" || !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident))) continue;
-        if (UnderWay() && !Resources::HasTime()) {
+        if (Level::UnderWay() && !Resources::HasTime()) {
             co_await NextFrame();
             if (!Alive() || pass != m_pass) co_return;
         }
@@ -70,7 +67,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     if (!current()) co_return;
     After(refreshActiveInterval, &RW_FlightManagerInGame::Refresh);
     const auto flights = RW_Main::VisibleFlights;
-    const bool first = firstTime, beside = !first || UnderWay();
+    const bool first = firstTime, beside = !first || Level::UnderWay();
     for (auto& flight : flights) {
         if (beside && !Resources::HasTime()) {
             co_await NextFrame();

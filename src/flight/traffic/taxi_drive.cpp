@@ -73,7 +73,8 @@ void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float speed) {
     Place();
 }
 bool TaxiDrive::JumpTo(float run) {
-    m_run = run, m_here = m_leave = std::min(size_t(run / Apart), m_places.size() - 1);
+    m_here = m_leave = std::min(size_t(run / Apart), m_places.size() - 1);
+    m_run = std::min(float(m_here) * Apart, m_way.Length());             // that very place: between two it would stand too near to others
     Settle();
     if (NearPlayersWay(m_places[m_here], m_size / 2 + 120) || !IsFree(m_here, {}) || Stuck() > Stuck(this)) return false;
     Place();

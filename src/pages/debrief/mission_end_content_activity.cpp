@@ -25,7 +25,7 @@ ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW
 void MissionEndContentActivity::ShowDebrief() {
     if (!m_flightActivity || !Level::ActiveLevel) return;
     const RW_Flight& flight = *m_flightActivity->Flight;
-    auto airport = m_flightActivity->ActivtyAirport();
+    auto& airport = flight.arrivalAirport();
     const bool arrived = RW_FlightActivityEnum::HasLanding(m_flightActivity->Type);
     m_title->SetText(!m_missionSuccess    ? Localization::Get("mission_end_ko_title")
                      : arrived && airport ? Format(Localization::Get("page_debrief_welcome"), airport->City)

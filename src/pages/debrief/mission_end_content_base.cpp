@@ -4,6 +4,7 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/texts/localization.h"
+#include "flight/cameras/looking.h"
 #include "flight/levels/level_live.h"
 #include "flight/replay/level_replay.h"
 #include "flight/replay/replay_serialization.h"
@@ -117,7 +118,8 @@ void MissionEndContentBase::OnLateUpdate() {
     if (!camera || !plane || !Master::Replay) return;
     const float half = std::clamp(plane->CameraDistance / 2 / height / glm::distance(camera->node->Position(), plane->node->Position()), 0.02f, 0.6f);
     camera->fieldOfView = 2 * Degrees(std::atan(half));
-    camera->node->SetLocalRotation(FromEuler({0, Degrees(std::atan(left * half * float(Screen::width) / float(Screen::height))), 0}));
+    LookAt(*camera->node, plane->node->Position());
+    camera->node->SetRotation(camera->node->Rotation() * FromEuler({0, Degrees(std::atan(left * half * float(Screen::width) / float(Screen::height))), 0}));
 }
 
 void MissionEndContentBase::OnReplayClick() {

@@ -353,8 +353,11 @@ void Land::Swap() {
         square.place->SetActive(m_visible);
         if (square.width == Size) view->squares.push_back({square.shape, square.set, square.from});
     }
-    for (Square& old : m_squares)
-        if (old.place && std::none_of(m_next.begin(), m_next.end(), [&](Square& s) { return s.place == old.place; })) old.place->Destroy(), old.place->SetActive(false);
+    for (Square& old : m_squares) {
+        if (!old.place || std::ranges::any_of(m_next, [&](Square& s) { return s.place == old.place; })) continue;
+        old.place->SetActive(false);
+        m_gone.push_back(std::move(old));
+    }
     m_squares = std::move(m_next);
     m_next.clear();
     std::erase_if(m_corners, [&](auto& c) { return std::abs(c.first.first - m_east) > 2 || std::abs(c.first.second - m_north) > 2; });
@@ -364,6 +367,7 @@ void Land::Swap() {
 }
 
 void Land::OnUpdate() {
+    if (!m_gone.empty()) m_gone.back().place->Destroy(), m_gone.pop_back();
     if (m_ready) return;
     auto set = GroundSet::Of(m_frame.textureSet, false);
     // What was built goes to the card in small pieces, over many frames: nobody notices. Before there is anything to see, it may take longer.
@@ -412,7 +416,7 @@ void Land::Show(bool visible) {
     for (Square& square : m_squares) if (square.place) square.place->SetActive(visible);
 }
 void Land::Clear() {
-    for (auto* list : {&m_squares, &m_next}) {
+    for (auto* list : {&m_squares, &m_next, &m_gone}) {
         for (Square& square : *list) if (square.place) square.place->Destroy();
         list->clear();
     }

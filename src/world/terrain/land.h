@@ -96,7 +96,7 @@ private:
 
     Frame m_frame;
     int m_east = 0, m_north = 0;
-    std::vector<Square> m_squares, m_next;                               // shown; what comes after them
+    std::vector<Square> m_squares, m_next, m_gone;                       // shown; what comes after them; what is to be destroyed, one a frame
     std::map<std::pair<int, int>, Vec2> m_corners;                       // of the near squares
     std::shared_ptr<const LandView> m_view = std::make_shared<LandView>();
     bool m_ready = true, m_visible = true;
