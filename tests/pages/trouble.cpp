@@ -1,5 +1,6 @@
 #include "backend/host/local_backend.h"
 #include "features/economy/shop_manager.h"
+#include "pages/briefing/briefing_content_base.h"
 #include "stranger.h"
 using namespace game;
 
@@ -101,4 +102,21 @@ TEST_F(Trouble, AnAirplaneComesBackFromAnAirportThatHasClosed) {
     Tap("Accept");
     EXPECT_TRUE(Until([] { return !Career().userContracts.empty(); }));
     EXPECT_TRUE(Logged("Airport XXXX no found"));
+}
+
+TEST_F(Trouble, AFlightWhoseTimeIsOverBeginsNoMore) {
+    ReachHome();
+    auto& slots = Career().userSlots;
+    auto slot = std::ranges::find_if(slots, [](auto& one) { return bool(one->Activity); });
+    ASSERT_NE(slot, slots.end());
+    (*slot)->ExpireDate = int(RW_Main::TimeUtc.Unix()) + 4;
+    auto briefing = BriefingContentBase::For(*(*slot)->Activity, *ui());
+    briefing->SetPreviousPage(ui()->GetContentByName("HomeContent"));
+    briefing->InitWith((*slot)->Activity);
+    briefing->Show();
+    EXPECT_TRUE(Until([] { return bool(Find("Start")); })) << Read();
+    EXPECT_TRUE(Says("The time for this flight is over")) << Read();
+    EXPECT_FALSE(Find("Start"));
+    Tap("The time for this flight is over");
+    EXPECT_TRUE(Until([] { return bool(Find("Fly")); })) << Read();
 }
