@@ -238,8 +238,8 @@ class Template:
         def lamps(name): return [f"@Airplane/Model/{name}", f"@Airplane/Far/{name}"]
         def lamp(name):                               # the plain model has the same ones
             return {"name": name, "active": False, "components": [{"type": "MeshRenderer", "mesh": f"Models/{id}/{name}", "materials": ["Materials/Airliner/Glow"]}]}
-        def loop(name, clip):
-            return {"name": name, "components": [{"type": "AudioSource", "clip": "Audio/" + clip, "loop": True, "volume": 0, "placed": True, "near": 40, "far": 3000, "priority": 160}]}
+        def loop(name, clip, near=40):
+            return {"name": name, "components": [{"type": "AudioSource", "clip": "Audio/" + clip, "loop": True, "volume": 0, "placed": True, "near": near, "far": 3000, "priority": 160}]}
         sound = "Turboprop" if a.kind == "prop" else "Engine"
         return {"name": id + "_Other", "components": [
             {"type": "Body", "kinematic": True, "size": rounded([a.span, 2 * a.ry, a.length])}, {"type": "FarModel", "near": "@Airplane/Model", "far": "@Airplane/Far"},
@@ -251,7 +251,7 @@ class Template:
             {"name": "Airplane", "children": [near, {"template": f"Models/{id}Far", "name": "Far", "children": [lamp("Strobes"), lamp("LandingLights")]}]},
             {"name": "Glare", "active": False, "position": rounded([0, a.middle - .5 * a.ry, a.wing.front(0).z + .5]), "children": [
                 {"name": end, "position": [side * 1.2 * a.rx, 0, 0], "components": [GLARE]} for side, end in ((1, "Right"), (-1, "Left"))]},
-            *doors, loop("Idle", sound + "Idle"), loop("Full", sound + "Full"),
+            *doors, loop("Idle", sound + "Idle"), loop("Full", sound + "Full", near=160),
             {"name": "Shade", "scale": [self.reach(), 1, self.reach()], "components": [
                 {"type": "MeshRenderer", "mesh": "Airplanes/Plate", "materials": [f"rworld/Airplanes/{id}/SoftShade"], "castsShadow": False, "reach": 3000}, {"type": "RW_OtherAirplaneShadow"}]},
             box("Body", rounded([-a.rx, a.middle - .8 * a.ry, a.end * .9]), rounded([a.rx, a.middle + a.ry, a.tip]))]}

@@ -1,5 +1,6 @@
 #include "pages/hub/news_view.h"
 
+#include "app/texts/localization.h"
 #include "career/ga_events.h"
 #include "pages/flight_words.h"
 #include "pages/hub/home_content.h"
@@ -15,6 +16,7 @@ void NewsView::OnStart() {
     m_prevButton->Init({this, [this] { OnArrow(-1); }});
     m_nextButton->Init({this, [this] { OnArrow(1); }});
     m_textButton->Init({this, &NewsView::ShowOnMap});
+    Localization::Instance().InitializationSuccess.Add(this, &NewsView::Show);           // in another language
 }
 
 void NewsView::Show() {

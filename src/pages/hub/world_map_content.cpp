@@ -365,13 +365,16 @@ void WorldMapContent::ActivateAndShowGrinds(const std::string& tutorial, Callbac
     m_miniTutorial = TutorialContent::Start(tutorial, onListClosed);
 }
 
-// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, the nearer one looks.
+// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, or the next hub is, the nearer one looks.
 void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
     constexpr float degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
-    float far = 0;
+    float far = 0, next = 360;
+    auto player = PlayerData::Current();
+    if (player) for (auto& other : player->AirportsPlayable())
+        if (other.get() != &hub) next = std::min(next, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
     for (auto& route : RW_Main::SelectedAirRoutes)
         if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
-    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : 110, wide = size * float(Screen::width) / float(Screen::height);
+    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : std::clamp(2.5f * next / degrees, 42.f, 110.f), wide = size * float(Screen::width) / float(Screen::height);
     const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
 }

@@ -150,7 +150,7 @@ void TopMenuContent::Celebrate(const std::string& icon, const std::string& text,
     for (auto& stars : m_celebration->GetAllBelow<UIParticleSystem>()) stars->Play();
     CancelCall(&TopMenuContent::EndCelebration);
     After(2.4, &TopMenuContent::EndCelebration, Clock::Real);
-    uiManager()->ShowToastMessage("", toast);
+    uiManager()->ShowToastMessage(icon, toast);
 }
 void TopMenuContent::EndCelebration() {
     if (!std::exchange(m_celebrating, false)) return;
@@ -165,7 +165,7 @@ void TopMenuContent::ShowAchievements(AchievementInfo&) { if (auto player = Play
 void TopMenuContent::AchievementUnlocked(AchievementInfo& info) {
     ShowAchievements(info);
     const std::string toast = LocalizationKeys::Achievements::GetUnlockToastMessageString(info.title(), int(info.status) + info.GetCollectableCount());
-    if (m_celebrating || currentTargetState() != TargetState::VISIBLE) uiManager()->ShowToastMessage("", toast);
+    if (m_celebrating || currentTargetState() != TargetState::VISIBLE) uiManager()->ShowToastMessage("trophy", toast);
     else Celebrate("trophy", info.title(), toast);
 }
 

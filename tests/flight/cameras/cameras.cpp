@@ -4,6 +4,7 @@
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
+#include "world/airfields/airfield.h"
 
 #include "../steps/script_test.h"
 
@@ -87,6 +88,24 @@ TEST_F(Cameras, NoneStandsInAHillOrAnAirplane) {
         EXPECT_GE(at.y, AboveGround(at, 90).y);
         EXPECT_GT(glm::distance(at, rig->Target->Position()), 20);
         EXPECT_GT(glm::dot(script->MainCamera->Forward(), glm::normalize(rig->Target->Position() - at)), 0.99f) << "it looks at the airplane";
+    }
+}
+
+TEST_F(Cameras, FromTheTowerNoRoofHidesIt) {
+    Follow({60, 5, 0}, 0);
+    Node& tower = Node::Make("Tower");
+    tower.SetPosition({0, 60, 0});
+    tower.Add<ControlTower>();
+    LoadTemplate("Tower", R"({"name": "Tower", "components": [{"type": "AircraftCameraTower", "CameraHolder": "@Holder"}], "children": [{"name": "Holder"}]})");
+    Instantiate<AircraftCameraTower>("Tower", rig->Target.Get()).Init();
+    for (float east : {60.f, -60.f, 1500.f}) {
+        rig->Target->SetPosition({east, 5, 0});
+        Frames(2);
+        const Vec3 at = script->MainCamera->Position();
+        EXPECT_GT(at.x * std::copysign(1.f, east), 9) << "beyond the edge of its roof";
+        const float half = std::tan(Radians(script->MainCameraComponent->fieldOfView / 2)) * glm::distance(at, rig->Target->Position());
+        EXPECT_GT(half, 17) << "all of an A320 fits into the picture, from " << east;
+        EXPECT_LT(half, 60);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "../../engine/world_test.h"
+#include "engine/ui_kit.h"
 #include "world/map/map_manager.h"
 
 using namespace game;
@@ -172,6 +173,20 @@ TEST_F(TouchedMap, FliesTheShortWayOverTheDateLine) {
     EXPECT_NEAR(map.GetDistanceFromDxCenter(RW_Coordinate(-178, 0)), 0, 0.001f);
 }
 
+TEST_F(TouchedMap, HubsHaveTheirNamesAtTheSideWhereNothingElseIs) {
+    map.ZoomImmediate({10, 0}, 100);
+    auto add = [this](const char* id, float longitude) {
+        auto hub = Add(id, 0, longitude);
+        hub->pinType = MapPin::Type::MANAGED_AIRPORT, hub->ResourceName = "PinMGAirport";
+        return hub;
+    };
+    auto isLeft = [](const MapPinRef& hub) { return hub->PinSceneObject->Find("Plate")->Rectangle()->Pivot().x == 1; };
+    auto west = add("West", 10), east = add("East", 12), edge = add("Edge", 51);
+    map.Refresh();
+    EXPECT_TRUE(isLeft(west));                         // its neighbour is in the way
+    EXPECT_FALSE(isLeft(east));
+    EXPECT_TRUE(isLeft(edge));                         // the screen ends there
+}
 TEST_F(TouchedMap, ShowsThePinsThatAreInSight) {
     map.ZoomImmediate({10, 50}, 100);
     auto near = Add("Near", 50, 10, 60), here = Add("Here", 51, 11), away = Add("Away", -50, 10);
