@@ -306,7 +306,8 @@ void GUI_ExternalCamera::Fit() {
     const float unit = MapManager::CanvasHeight / screen.y;
     map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim}, {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
     // The airplane in the middle of what they leave: the dashboard below, the keys for targets above.
-    const auto board = Manager::instance ? Manager::instance->AirplaneControls->Find("Dashboard") : Ref<Node>(), targets = node->Parent()->Find("Targets");
+    const auto controls = Manager::instance ? Manager::instance->AirplaneControls : Ref<Node>();
+    const auto board = controls ? controls->Find("Dashboard") : Ref<Node>(), targets = node->Parent()->Find("Targets");
     if (board && targets) {
         Vec3 above[4];
         board->Rectangle()->WorldCorners(corners), targets->Rectangle()->WorldCorners(above);
