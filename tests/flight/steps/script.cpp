@@ -28,6 +28,19 @@ TEST_F(Script, ATapOnTheMessageEndsItsStepSoon) {
     Frames(10);
     EXPECT_TRUE(Done());
 }
+TEST_F(Script, WhatIsNoLongerTrueWhenItsTurnComesIsNotSaid) {
+    bool gearUp = true;
+    Text(2)->Show();
+    Frames(5);
+    auto reminder = TextMessageEntity::CreateLocalized("Gear down", {.duration = 2});
+    reminder->stillTrue = [&] { return gearUp; };
+    reminder->Show();
+    TextMessageEntity::CreateLocalized("Welcome", {.duration = 2})->Show();
+    gearUp = false;
+    Frames(150);
+    EXPECT_EQ(Said(), "Welcome");
+    EXPECT_FALSE(reminder->showed);
+}
 TEST_F(Script, AllThatIsOnlyToBeDoneHappensInOneFrame) {
     std::string done;
     auto note = [&](const char* what) { return std::make_shared<LevelStep_Do>([&done, what] { done += what; }); };
