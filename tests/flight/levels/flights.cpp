@@ -54,6 +54,9 @@ TEST_F(InterruptedFlights, FromTheAirToTheGate) {
     EXPECT_LT(glm::distance(bridge.DoorPosition(), atDoor), 0.5f);
 }
 
+// Behind Denver the land rises: who follows a low way there never gets high enough to be done.
+TEST_F(WholeFlights, FromAHighAirportTheWayClimbsClearOfTheLand) { Fly("KDEN KLAX E190 takeoff clear", 3.5f, Others::StayAway); }
+
 TEST_F(WholeFlights, WithoutAWayToTheGatesTheyEndOnTheRunway) {
     Start("EGLL LFPG A320 arrival clear");
     TaxiwayManager::instance->Taxiways.clear();
@@ -106,7 +109,7 @@ TEST_F(WholeFlights, WaysArePaved) {
     }
 }
 
-// tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=1 tells what he does, FLIGHT_PICTURES=FOLDER shows it.
+// tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER shows it.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";

@@ -27,7 +27,8 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             traffic->node->Remove(*traffic);
         }
         Player player(dynamic_cast<Level_Live&>(*level));
-        const bool tells = std::getenv("FLIGHT_REPORT");
+        const char* every = std::getenv("FLIGHT_REPORT");                // seconds
+        const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
         std::string hit;
         Collisione::CollisionEvent.Add(level, [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
         plane.wheelBroke.Add(level, [&](Wheel& wheel) {
@@ -44,7 +45,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
                 Renderer::unseen = (i + 1) % 150;
                 if (i % 150 == 0) Files::Write(Format("{0}/{1:0000}.png", pictures, i / 30), Renderer::Get()->Picture()->EncodePng());
             }
-            if (tells && i % (std::getenv("FLIGHT_REPORT")[0] == 0x32 ? 15 : 150) == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
+            if (tells && i % tells == 0) std::printf("%s\n", player.Report().c_str()), std::fflush(stdout);
         }
         if (tells) std::printf("%s\n", watch.Report().c_str());
         const std::string name = Told(flight);
