@@ -187,7 +187,7 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
 }
 
 void FlightsContent::RefreshView() {
-    if (currentTargetState() != TargetState::VISIBLE) return;
+    if (currentTargetState() != TargetState::VISIBLE || !PlayerData::Current()) return;
     m_head->SetActive(bool(m_selectedAirport));
     if (m_selectedAirport) ShowAirport(*m_selectedAirport);
     GatherRows();
