@@ -174,14 +174,19 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         }
     }
 
-    auto& clear = root.Add<Clearing>();                // no tree or house where airplanes go. Grass covers it all: else painted roofs would show
+    auto& clear = root.Add<Clearing>();                // no tree or house where airplanes go, and on their meadows. Grass covers it all: else painted roofs would show
     auto keep = [&](Vec2 a, Vec2 b, float wide) { clear.lines.push_back({a.x, a.y, b.x, b.y}), clear.widths.push_back(wide); };
-    for (auto& r : plan.runways) {
-        keep(r.a - r.u * 120.0f, r.b + r.u * 120.0f, 360);
-        if (r.length > 1800) for (auto& w : r.ways) keep(w.from - w.way * (940 - w.displaced), w.from, 72);          // approach lights
+    for (auto& m : AirfieldGround::Meadows(plan)) {    // in strips, whose round ends cut off little
+        const Vec2 u = glm::normalize(m.b - m.a);
+        const float wide = m.half + m.Edge() / 2;
+        const int strips = int(std::ceil(wide / 130));
+        const float half = wide / float(strips);
+        for (int k = 0; k < strips; ++k) {
+            const Vec2 aside = Left(u) * (wide - half * float(2 * k + 1));
+            keep(m.a + aside, m.b + aside, 2 * half);
+        }
     }
     for (auto& e : plan.edges) if (e.kind != AirfieldPlan::StandKind) keep(plan.points[size_t(e.a)], plan.points[size_t(e.b)], 130);
-    for (float y : {-40.0f, 110.0f}) keep(plan.front - plan.along * (plan.half + 60) - plan.out * y, plan.front + plan.along * (plan.half + 60) - plan.out * y, 190);
     return root;
 }
 

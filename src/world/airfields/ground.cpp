@@ -29,12 +29,12 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
 AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
     using P = AirfieldPlan;
     const P& p = plan;
-    for (const Meadow& meadow : Meadows(p)) Grass(meadow, meadow.half > 100 ? 160 : meadow.half > 60 ? 100 : 45);
+    for (const Meadow& meadow : Meadows(p)) Grass(meadow);
     // Apron, with a road between terminal and airplanes.
     auto spot = [&](float x, float y) { return p.front + p.along * x + p.out * y; };
     const float wide = p.half + 75, town = p.half + 150;
     Area("Concrete", spot(-wide, -14), spot(wide, -14), spot(-wide, P::Lane + 32), Color(0.93f, 0.94f, 0.95f), 40);
-    Area("Asphalt", spot(-town, -210), spot(town, -210), spot(-town, -14), Color(0.95f, 0.95f, 0.97f), 60);
+    Area("Asphalt", spot(-town, -228), spot(town, -228), spot(-town, -14), Color(0.95f, 0.95f, 0.97f), 60);
     for (auto& e : p.edges) if (e.kind != P::StandKind) Strip("Under", p.points[size_t(e.a)], p.points[size_t(e.b)], P::Taxi + 2 * P::Shoulder, kShoulder);
     for (auto& c : p.crossings) {                      // airplanes wait on its ends
         const Vec2 u = glm::normalize(c.to - c.from);
@@ -66,8 +66,8 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
 
 // ---- Shapes ----------------------------------------------------------------------------------------------------------------------------------
 // Its edge frays. In pieces, for the haze to change on.
-void AirfieldGround::Grass(const Meadow& m, float edge) {
-    const float length = glm::distance(m.a, m.b);
+void AirfieldGround::Grass(const Meadow& m) {
+    const float edge = m.Edge(), length = glm::distance(m.a, m.b);
     const Vec2 u = (m.b - m.a) / length;
     const int rows = std::max(2, RoundToInt(length / 200)), columns = std::max(2, RoundToInt(m.half / 100));
     std::vector<float> xs{-edge}, ys{m.half + edge};

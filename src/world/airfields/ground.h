@@ -10,12 +10,16 @@ public:
     explicit AirfieldGround(const AirfieldPlan& plan);
     Model model;                                       // with "Lines" as well: paint that is too thin to be seen from afar
 
-    struct Meadow { Vec2 a, b; float half; };          // along a line, so wide to each side
+    struct Meadow {                                    // along a line, so wide to each side
+        Vec2 a, b;
+        float half;
+        float Edge() const { return half > 100 ? 160 : half > 60 ? 100 : 45; }           // metres around it in which it frays out
+    };
     static std::vector<Meadow> Meadows(const AirfieldPlan& plan);
 
 private:
     struct Paint { Color tint; float margin = 3; };    // it stops where a runway begins
-    void Grass(const Meadow& meadow, float edge);
+    void Grass(const Meadow& meadow);
     void Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step);
     void Strip(const char* material, Vec2 a, Vec2 b, float wide, Color tint = {}, float step = 250);
     void Block(Vec2 p, Vec2 way, float wide, float lengthwise, Color tint);
