@@ -312,6 +312,20 @@ TEST_F(WholeScreen, ReadsWellInEachLanguage) {
     for (auto& fault : found) ADD_FAILURE() << fault;
 }
 
+TEST_F(WholeScreen, TheKeyBackInTimeLeavesTheMapItsPicture) {
+    Node& key = *Manager::instance->UIInGame->Find("Rewind");
+    key.SetActive(true);
+    const Vec2 place = Middle(key);
+    level->SetCurrentPanelIndex(Level::MapPanel);
+    Frames(5);
+    Vec3 picture[4], corners[4];
+    level->ControlPanels[Level::MapPanel]->Find("Outside/Frame")->Rectangle()->WorldCorners(picture);
+    key.Rectangle()->WorldCorners(corners);
+    EXPECT_LT(corners[1].y, picture[0].y);
+    level->SetCurrentPanelIndex(0);
+    EXPECT_EQ(Middle(key), place);
+}
+
 // All that the flight's steps point at. An unknown control or part is an error in the log, and the test fails.
 TEST_F(WholeScreen, StepsCanPointAtItsControls) {
     static constexpr const char* targets[][2] = {

@@ -24,6 +24,15 @@ void RewindTimePanelView::UpdateView() {
     m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->SkippedTaxi));
 }
 
+void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
+    constexpr float below = 34;                        // units
+    RectTransform& here = *node->Rectangle();
+    if (!m_place) m_place = here.AnchoredPosition();
+    const auto picture = controlPanel ? controlPanel->Find("Outside") : Ref<Node>();
+    const RectTransform* above = picture ? picture->Rectangle() : nullptr;
+    here.SetAnchoredPosition(above ? Vec2(m_place->x, above->AnchoredPosition().y - above->Size().y - below) : *m_place);
+}
+
 void RewindTimePanelView::OnButtonClicked() {
     if (std::exchange(m_isRequestSent, true)) return;
     UpdateView();

@@ -12,7 +12,7 @@ class RewindTimePanelView : public Component, public IConsumablePanel {
 public:
     void Show() override;
     void Hide() override { node->SetActive(false); }
-    void OnControlPanelChanged(const Ref<Node>&) override {}             // it stands at the top, where no panel reaches
+    void OnControlPanelChanged(const Ref<Node>& controlPanel) override;  // the map's panel has the flight's picture at its place
 
 protected:
     void OnCreate() override;
@@ -23,6 +23,7 @@ private:
     void OnButtonClicked();
     void Paid();
     bool m_isRequestSent = false;
+    std::optional<Vec2> m_place;                                         // where it stands on all other panels
     Ref<UIBaseButton> m_button;
     Ref<engine::CountBadge> m_counter;
     FIELDS(m_button, m_counter)
