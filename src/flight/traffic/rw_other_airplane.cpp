@@ -367,6 +367,7 @@ void RW_OtherAirplaneShadow::OnUpdate() {
     const auto land = Physics::Raycast(plane.Position() + Vec3(0, m_vOffset, 0), {0, -1, 0}, 100, 1u << 15);
     look->visible = bool(land), look->side = MeshRenderer::NotInMirrors;
     if (!land) return;
+    if (auto eye = Camera::Main()) look->reach = 400 + 12 * std::abs(eye->node->Position().y - land->point.y);         // flat on the ground: from low down nobody sees it
     node->SetPosition(land->point + Vec3(0, m_vOffset, 0));
     node->SetRotation(FromEuler({0, ToEuler(plane.Rotation()).y, 0}));
 }
