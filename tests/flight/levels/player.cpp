@@ -221,7 +221,7 @@ void Player::Land(const RW_ILS& runway) {
 void Player::RollOut() {
     doing = Format("rolls out (touched at {0:0.0} m/s)", level.VerticalLandingSpeed);
     Brakes(1);
-    power = hands.Reverse(plane.Velocita > 25 && AllEnginesRun() ? 1.f : 0.f);             // those of one side would pull it off the runway
+    power = hands.Reverse(plane.Velocita > (plane.damageManager.brake.isCurrentyDamaged ? 8 : 25) && AllEnginesRun() ? 1.f : 0.f);             // those of one side would pull it off the runway
     float aside = 0, off = 0;
     if (auto ils = Runway()) {
         const Vec3 here = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
