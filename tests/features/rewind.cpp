@@ -38,7 +38,7 @@ TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {
     Frames(40);
     picture("offer");
     std::map<Ref<RW_OtherAirplane>, Vec3> others;      // only he goes back: they fly on from where they are
-    for (auto& other : level()->OtherAirplanes) if (other && other->flight && other->flight->status == RW_FlightState::INFLIGHT) others[other] = other->node->Position();
+    for (auto& other : level()->OtherAirplanes) if (other && other->IsActive && other->status() == RW_OtherAirplane::Status::INFLIGHT) others[other] = other->node->Position();
     ASSERT_FALSE(others.empty());
     Answer("Rewind");
     for (auto& [other, was] : others) {
