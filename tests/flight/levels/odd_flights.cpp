@@ -4,6 +4,7 @@
 #include "ui/application_context.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
+#include "world/rw_main.h"
 
 namespace game {
 
@@ -42,6 +43,13 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
         Popup()->Hide();
         Frames(60);
     }
+}
+
+// Its own land still lies there when he goes: São Paulo is 700 m higher than Rio.
+TEST_F(OddFlights, WhoSkipsTheCruiseFromAHighAirportIsNotTooHighForALowOne) {
+    Aircraft& plane = Start("SBSP SBGL S340 flight clear");
+    level()->SkipFlightComplete();
+    EXPECT_NEAR(plane.node->Position().y, RW_Main::Flight->altitude, 5);
 }
 
 }  // namespace game
