@@ -25,7 +25,7 @@ void FarModel::UpdateEvery() {
     const bool isNear = IsNear();
     const auto sky = Sky::Current();
     const float lamps = sky && sky->Night() < 0.02f ? 600 : 0;           // by day nobody sees them from afar
-    for (auto [name, reach] : {std::pair("FarWheels", 600.0f), {"Lights", lamps}, {"Beacons", lamps}})
+    for (auto [name, reach] : {std::pair("FarWheels", 450.0f), {"Lights", lamps}, {"Beacons", lamps}})
         if (auto small = far && distance > 0 ? far->Find(name) : Ref<Node>()) for (auto& part : small->GetAllBelow<MeshRenderer>()) part->reach = reach;
     if (m_near == isNear || !near || !far) return;
     m_near = isNear;

@@ -37,7 +37,7 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     m_ground.name = "Ground";
     AirfieldGround ground(plan);
     auto small = [&](const char* name, const char* material, const Model& model, const char* part, float reach) {
-        for (auto& square : model.Squares(part, 1500)) m_pieces.push_back({name, material, square, reach});
+        for (auto& square : model.Squares(part, 2500)) m_pieces.push_back({name, material, square, reach});
     };
     m_pieces = AirfieldLamps::Make(plan, m_towerHeight = 42 + float(plan.stands.size()) * 1.6f);
     small("Lines", "Marks", ground.model, "Lines", 1500);

@@ -21,9 +21,13 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p, float towe
         tint.a = beat;
         m.Lamp(At(at, high), look, tint);
     };
+    std::vector<std::pair<Vec2, Model>> ways;          // of the runways' lamps: parallel ones are one piece
     for (auto& r : p.runways) {
         const float half = r.width / 2;
         for (auto& w : r.ways) {
+            auto same = std::ranges::find_if(ways, [&](auto& one) { return glm::dot(one.first, -w.way) > 0.999f; });
+            if (same == ways.end()) same = ways.insert(same, {-w.way, Model()});
+            std::swap(m, same->second);
             const Vec2 t = w.from + w.way * w.displaced, n = Left(w.way);
             const float rest = r.length - w.displaced;
             for (int x = -int(half / 2.8f); x <= int(half / 2.8f); ++x) {                                // both ends of the runway
@@ -46,10 +50,10 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p, float towe
                 if (s > 300) add(before, -w.way, 3.4f, flash, 0.25f, float(s % 900) / 1000 * 0.95f);
             }
             for (int k = 0; large && k < 4; ++k) add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);       // the glide path
-            pieces.push_back({"Lights", "Light", m.Make({"Light"}, used), 0, -w.way});
-            m = {};
+            std::swap(m, same->second);
         }
     }
+    for (auto& [faces, lamps] : ways) pieces.push_back({"Lights", "Light", lamps.Make({"Light"}, used), 0, faces});
     for (auto& e : p.edges) {
         if (e.kind == AirfieldPlan::StandKind) continue;
         const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)], u = glm::normalize(b - a);
@@ -64,7 +68,7 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p, float towe
         for (int x = -5; x <= 5; ++x) add(hold.at + Left(hold.way) * (float(x) * 2.2f), -hold.way, 0.5f, red);
         for (float x : {-1.0f, 1.0f}) add(hold.at + Left(hold.way) * (x * 15), -hold.way, 0.9f, yellow, 0.8f, x > 0 ? 0.65f : 0.3f);
     }
-    for (auto& square : m.Squares("Light", 1500)) pieces.push_back({"Lights", "Light", square, 3500});
+    for (auto& square : m.Squares("Light", 2500)) pieces.push_back({"Lights", "Light", square, 3500});
     m = {};
     for (Vec2 mast : Masts(p)) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + Vec2(k, 0), {}, 3.2f, warm, 27.4f);
     add(Tower(p), {}, 2.4f, red, towerHeight + 9.4f);

@@ -55,7 +55,7 @@ public:
 private:
     Work GetWork() const override;
     bool Wanted(float height) const override;
-    float Reach(float height) const override { return std::min(m_reach, 1300 + 30 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 1100 + 30 * height); }
 public:
     static constexpr int Along = 54;                   // places along a square where one may stand
 };
