@@ -2,6 +2,7 @@
 
 #include "app/background_music_manager.h"
 #include "app/quality.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/backend.h"
 #include "career/ga_events.h"
@@ -102,7 +103,7 @@ void ChallengeLeaderboardContent::FillRow(const LeaderboardEntry& entry) {
     Node& row = Instantiate(*m_row, m_rows.Get());
     row.Get<Box>()->SetLook(entry.PlayFabId == PlayerData::AccountId() ? "exam.now" : "exam");
     row.Find("Position")->Get<Label>()->SetText(std::to_string(entry.Position + 1));
-    row.Find("Name")->Get<Label>()->SetText(AppUtils::FormatDisplayName(entry.DisplayName));
+    row.Find("Name")->Get<Label>()->SetText(entry.DisplayName.empty() ? StaticConf::PlayFabKey::UserGuestName : AppUtils::FormatDisplayName(entry.DisplayName));
     row.Find("Prize")->Get<Label>()->SetText(ChallengeFlight::PrizeOf(entry.Position));
     row.Find("Score")->Get<Label>()->SetText(config->ConvertLeaderboardScore(entry.StatValue));
     auto& limits = Datasets::current()->configData;
