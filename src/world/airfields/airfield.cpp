@@ -111,6 +111,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     for (auto& piece : m_pieces) {
         auto& shown = Draw(Node::Make(piece.name, &flat), piece.mesh, {piece.material});
         shown.castsShadow = false, shown.reach = piece.reach, shown.faces = At(piece.faces);
+        if (piece.material != std::string_view("Light")) shown.side = MeshRenderer::NotInMirrors;          // puddles show what shines
     }
     Node& things = Node::Make("Templates", &flat);
     size_t bridges = 0;

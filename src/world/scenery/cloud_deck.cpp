@@ -56,7 +56,7 @@ void CloudDeck::OnLateUpdate() {
     if (!eye) return;
     const Vec3 at = eye->node->Position();
     node->SetPosition({at.x, node->Position().y, at.z});
-    m_renderer->mesh = at.y < node->Position().y - 250 ? m_coarse : m_fine;
+    m_renderer->mesh = at.y < node->Position().y - 120 ? m_coarse : m_fine;
     // One sees through it where one flies into it, and while it comes and goes.
     const bool closed = m_cover > 0.99f && m_alpha >= 1 && std::abs(at.y - node->Position().y) > 1300;
     auto& material = closed ? m_closed : m_broken;
