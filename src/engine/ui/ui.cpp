@@ -108,8 +108,9 @@ struct UI::Gatherer {
         for (Component* c : node.Components()) {
             auto* group = c->Running() ? As<CanvasGroup>(c) : nullptr;
             if (!group) continue;
-            (group->FadesAsOne() ? own : state.each) *= Clamp01(group->Alpha());
-            state.alpha *= Clamp01(group->Alpha());
+            const float alpha = group->Alpha() < 1 / 512.f ? 0 : Clamp01(group->Alpha());              // what fades slowly never quite ends
+            (group->FadesAsOne() ? own : state.each) *= alpha;
+            state.alpha *= alpha;
             state.blocks = (state.blocks || group->IgnoresParents()) && group->BlocksRaycasts();
         }
         if (state.alpha > 0 || state.blocks) Faded(own, sheet, [&] { Below(node, state, sheet); });

@@ -36,8 +36,8 @@ Vec3 ControlTower::Gallery(Vec3 towards) const {
 Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
     AirfieldGround ground(plan);
-    auto small = [&](const char* name, const char* material, const Model& model, const char* part, float reach) {
-        for (auto& square : model.Squares(part, 2500)) m_pieces.push_back({name, material, square, reach});
+    auto small = [&](const char* name, const char* material, const Model& model, const char* part, float reach, float wide = 2500) {
+        for (auto& square : model.Squares(part, wide)) m_pieces.push_back({name, material, square, reach});
     };
     m_pieces = AirfieldLamps::Make(plan, m_towerHeight = 42 + float(plan.stands.size()) * 1.6f);
     small("Lines", "Marks", ground.model, "Lines", 1500);
@@ -46,7 +46,7 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     Site site, cars;
     site.Terminal(plan);
     cars.Cars(plan);
-    small("Cars", "Facade", cars, "Facade", 1500);
+    small("Cars", "Facade", cars, "Facade", 500, 500);       // the terminal hides those that are farther away
     site.Tower(AirfieldLamps::Tower(plan), m_towerHeight);
     for (int k = 0; k < (plan.stands.size() > 8 ? 3 : 1); ++k) {
         const Vec2 p = plan.front - plan.along * (plan.half + 190 + float(k) * 96) + plan.out * 6.0f;

@@ -75,7 +75,7 @@ class CityLights : public GroundCover {
 public:
     CityLights() { m_square = 6000, m_reach = 11000; }
 private:
-    float Reach(float height) const override { return std::min(m_reach, 4000 + 120 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 2000 + 130 * height); }
     Work GetWork() const override;
     bool Wanted(float height) const override;
 };

@@ -24,7 +24,7 @@ TEST_F(SeenFlights, APhoneCanDrawThem) {
                 if (Renderer::unseen) continue;
                 const auto counts = Renderer::Get()->counts;
                 EXPECT_LT(counts.vertices / 3, 150000) << words << " after " << i / 30 << " s";
-                EXPECT_LT(counts.drawCalls, 225) << words << " after " << i / 30 << " s";        // 200 is the aim; a busy apron has some more
+                EXPECT_LT(counts.drawCalls, 200) << words << " after " << i / 30 << " s";
                 if (std::getenv("AIRPORT")) std::printf("%s after %d s: %d calls, %d triangles\n", words.c_str(), i / 30, counts.drawCalls, counts.vertices / 3);
             }
             Renderer::unseen = false;
