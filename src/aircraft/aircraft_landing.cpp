@@ -128,9 +128,8 @@ void Aircraft::SetPosition(float latitude, float longitude, float altitude) {
     const auto world = RW_WorldManager::instance;
     if (!world) return LogError("an aircraft can't be put on a map without a world");
     const Vec3 place = world->WorldPositionFromCoords(latitude, longitude);
-    auto ground = Physics::Raycast({place.x, 10'000, place.z}, {0, -1, 0}, 15'000, 1 << 15);
-    if (world->IsLoading()) ground.reset();            // that is the land which he leaves
-    if (ground && altitude < ground->point.y + 50) altitude = ground->point.y + 1000;
+    if (!world->IsLoading())                           // else the land that he leaves still lies there
+        if (auto ground = Physics::Raycast({place.x, 10'000, place.z}, {0, -1, 0}, 15'000, 1 << 15); ground && altitude < ground->point.y + 50) altitude = ground->point.y + 1000;
     if (StateManager::ActiveStateManager) StateManager::ActiveStateManager->Altitude = altitude;
     SetPosition({place.x, altitude, place.z});
 }

@@ -30,7 +30,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
     if (auto& own = RW_Main::Flight) for (auto& end : {own->departureAirport(), own->arrivalAirport()}) if (IsLoaded(end)) around = end;
     if (!around) co_return;
     const int pass = m_pass;
-    if (Level::UnderWay()) {                                  // that frame has had enough to do
+    if (Level::UnderWay()) {                           // that frame has had enough to do
         co_await NextFrame();
         if (!Alive() || pass != m_pass) co_return;
     }

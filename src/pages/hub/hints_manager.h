@@ -30,6 +30,7 @@ public:
 
     static GrindNeeded GetGrindNeeded() { return Instance().Decide(); }
     static bool NeedToGrind() { return GetGrindNeeded() > GrindNeeded::NONE; }
+    static bool FirstTime(const std::string& key);    // true once in the life of this installation
     void Reset();                                     // another player, or the same from the beginning
 
 private:
@@ -44,7 +45,6 @@ private:
     static Ref<PlayerData> Ready();                   // none before the login and during the tutorial
     static Ref<WorldMapContent> Map();                // none while another page is open
     static Ref<UIContent> ShowDialogues(const Lines& lines, Background background, Callback<> end = {}, int width = -1);
-    static bool FirstTime(const std::string& key);    // true once in the life of this installation
     void UpdateLicesesGot(const LicenseData& license);
 
     void ShowLevelupRankupHints(Callback<> next);

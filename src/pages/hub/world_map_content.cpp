@@ -349,11 +349,9 @@ void WorldMapContent::ShowRankUpAnimation() {
 }
 void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
     const Callback<> next{this, [this, onCompleted] {
-        static constexpr const char* firstTime = "firsttime_challenge";
         auto player = PlayerData::Current();
         auto* challenge = player ? player->userTournamentSubscriptionData.get() : nullptr;
-        if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || Preferences::GetInt(firstTime) == 1) return onCompleted();
-        Preferences::SetInt(firstTime, 1);
+        if (FeatureManager::HasNoChallenges || !challenge || !challenge->isValid() || !HintsManager::FirstTime("firsttime_challenge")) return onCompleted();
         m_flights->Close();                            // it would cover the challenge
         m_miniTutorial = TutorialContent::Start(StaticConf::Tutorial::MiniTutorialTemplateNames::ChallengeButtonTutorial, onCompleted);
     }};

@@ -175,7 +175,8 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         }
     }
 
-    auto& clear = root.Add<Clearing>();                // no tree or house where airplanes go, and on their meadows. Grass covers it all: else painted roofs would show
+    // No tree or house where airplanes go, and on their meadows. Grass covers it all: else painted roofs would show.
+    auto& clear = root.Add<Clearing>();
     auto keep = [&](Vec2 a, Vec2 b, float wide) { clear.lines.push_back({a.x, a.y, b.x, b.y}), clear.widths.push_back(wide); };
     for (auto& m : AirfieldGround::Meadows(plan)) {    // in strips, whose round ends cut off little
         const Vec2 u = glm::normalize(m.b - m.a);
