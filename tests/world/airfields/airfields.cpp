@@ -78,3 +78,11 @@ TEST_F(AirfieldPlans, WhoeverCrossesATaxiwayIsInNobodysWayBeforeAndAfter) {
     }
     EXPECT_GT(crossings, 35);                          // most hubs have two
 }
+
+TEST_F(AirfieldPlans, RunwaysAreAsLongAsTheyLie) {
+    for (auto& airport : Airfields::All()) {
+        const AirfieldPlan plan = Plan(airport.ident);
+        for (size_t i = 0; i < plan.runways.size(); ++i)
+            EXPECT_NEAR(plan.runways[i].length, airport.runways[size_t(plan.order[i])].length, 30) << airport.ident << " " << plan.runways[i].ways[0].ident;
+    }
+}
