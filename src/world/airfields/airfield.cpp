@@ -6,11 +6,13 @@
 #include "world/airfields/taxi_network.h"
 #include "world/navigation/rw_ils.h"
 #include "world/scenery/cloud_deck.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
 COMPONENT(Clearing)
 COMPONENT(ControlTower)
+COMPONENT(Windsocks)
 
 std::vector<Clearing::Strip> Clearing::All() {
     std::vector<Strip> strips;
@@ -32,6 +34,18 @@ Vec3 ControlTower::Gallery(Vec3 towards) const {
     return top + glm::normalize(Vec3(way.x, 0, way.z) + Vec3(0, 0, 1e-3f)) * around;
 }
 
+void Windsocks::OnUpdate() {
+    auto set = RW_WeatherSet::instance;
+    if (!set || !set->currentWeather) return;
+    const float from = Radians(set->currentWeather->WindDirection);
+    const Vec2 wind = Vec2(std::sin(from), std::cos(from)) * -set->currentWeather->Wind();
+    m_wind = m_cloth ? m_wind + (wind - m_wind) * Clamp01(Time::dt * 0.7f) : wind;
+    if (!m_cloth) m_cloth = Resources::Load<Material>("Materials/Airport/Windsock");
+    const float force = glm::length(m_wind);
+    const Vec2 to = force > 0.1f ? m_wind / force : Vec2(0, 1);
+    if (m_cloth) m_cloth->vectors["_Wind"] = {to.x, 0, to.y, force};
+}
+
 // ---- Building ------------------------------------------------------------------------------------------------------------------------------
 Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
@@ -39,21 +53,15 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     auto small = [&](const char* name, const char* material, const Model& model, const char* part, float reach, float wide = 2500) {
         for (auto& square : model.Squares(part, wide)) m_pieces.push_back({name, material, square, reach});
     };
-    m_pieces = AirfieldLamps::Make(plan, m_towerHeight = 42 + float(plan.stands.size()) * 1.6f);
+    m_pieces = AirfieldLamps::Make(plan);
     small("Lines", "Marks", ground.model, "Lines", 1500);
     small("Signs", "Sign", AirfieldSigns(plan), "Sign", 1200);
     m_ground.mesh = ground.model.Make(AirfieldGround::Materials, m_ground.materials);
-    Site site, cars;
-    site.Terminal(plan);
-    cars.Cars(plan);
+    Site site(plan), cars(plan);
+    site.Buildings();
+    cars.Cars();
+    cars.Clutter();
     small("Cars", "Facade", cars, "Facade", 500, 500);       // the terminal hides those that are farther away
-    site.Tower(AirfieldLamps::Tower(plan), m_towerHeight);
-    for (int k = 0; k < (plan.stands.size() > 8 ? 3 : 1); ++k) {
-        const Vec2 p = plan.front - plan.along * (plan.half + 190 + float(k) * 96) + plan.out * 6.0f;
-        if (std::none_of(plan.runways.begin(), plan.runways.end(), [&](auto& r) { return FarFrom(p - plan.along * 50.0f, r.a, r.b) < 300; }))
-            site.Hangar(p, Side(plan.along, plan.out) < 0 ? plan.along : -plan.along, 84, 72, 25, std::array{"#5D7FB4", "#E9EDF4", "#C7604F"}[size_t(k)]);
-    }
-    for (Vec2 mast : AirfieldLamps::Masts(plan)) site.Mast(mast, 27);
     m_buildings.name = "Buildings";
     m_buildings.mesh = site.Make({"Facade"}, m_buildings.materials);
     m_pool = AirfieldLamps::Light(plan);
@@ -71,9 +79,10 @@ void Airfield::AddThings() {                           // what drives about betw
         if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 7.0f - right * chance(6, 12), out});
         if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
-    m_things.push_back({"CameraTower", AirfieldLamps::Tower(plan), out, m_towerHeight - 2});
+    m_things.push_back({"CameraTower", plan.tower, out, plan.towerHeight - 2});
     for (auto& runway : plan.runways)                  // beside where airplanes touch down
         for (auto& end : runway.ways) m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
+    for (Vec2 p : plan.windsocks) m_things.push_back({"Windsock", p, out});
     for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});
 }
 
@@ -82,6 +91,8 @@ std::vector<std::shared_ptr<Asset>> Airfield::Meshes() const {
     for (auto& piece : m_pieces) all.push_back(piece.mesh);
     return all;
 }
+
+static constexpr int kBuildingLayer = 13;               // of scenery that cameras don't enter
 
 // ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
 static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
@@ -122,9 +133,22 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         place.SetLocalPosition(At(thing.at, thing.high));
         place.SetLocalEuler({0, Heading(thing.way), 0});
     }
-    Draw(Node::Make("Buildings", &root), m_buildings.mesh, m_buildings.materials);
+    Node& buildings = Node::Make("Buildings", &root);
+    Draw(buildings, m_buildings.mesh, m_buildings.materials);
+    for (auto& b : plan.buildings) {                   // who touches one has crashed, and no camera looks out of it
+        Node& box = Node::Make("walls", &buildings);
+        box.layer = kBuildingLayer;
+        box.SetLocalPosition(At(b.at));
+        box.SetLocalEuler({0, Heading(b.way) - 90, 0});
+        const float low = b.kind == AirfieldPlan::Building::Road ? b.high - 1 : 0;
+        if (b.kind != AirfieldPlan::Building::Tower) { box.Add<BoxCollider>().Set({0, (low + b.high) / 2, 0}, {b.wide, b.high - low, b.deep}); continue; }
+        box.Add<BoxCollider>().Set({0, 4.5f, 0}, {b.wide, 9, b.deep});
+        box.Add<BoxCollider>().Set({0, b.high / 2, 0}, {8, b.high, 8});
+        box.Add<BoxCollider>().Set({0, b.high - 2.5f, 0}, {14, 7, 14});
+    }
+    root.Add<Windsocks>();
     Node& tower = Node::Make("Tower", &root);
-    tower.SetLocalPosition(At(AirfieldLamps::Tower(plan), m_towerHeight - 2));
+    tower.SetLocalPosition(At(plan.tower, plan.towerHeight - 2));
     tower.Add<ControlTower>();
     Node& lamps = Node::Make("Lamps", &root);
     lamps.SetLocalPosition(At(m_pool.middle));
@@ -151,6 +175,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
             if (parts > 2) solid("street", asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);       // back, almost: a wedge is paved
         }
     for (auto& c : plan.crossings) solid("street", asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
+    for (auto& y : plan.yards) solid("street", asphalt, y.at - y.way * (y.wide / 2), y.at + y.way * (y.wide / 2), y.deep);
     solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
 
     for (size_t i = 0; i < plan.runways.size(); ++i) {

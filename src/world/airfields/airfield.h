@@ -31,6 +31,13 @@ private:
     static inline std::vector<ControlTower*> all_;
 };
 
+// Lets the windsocks of an airport show the wind of the moment.
+class Windsocks : public Component {
+    void OnUpdate() override;
+    Vec2 m_wind{0};                                    // m/s, to the east and north; it turns and grows slowly
+    std::shared_ptr<Material> m_cloth;
+};
+
 // An airport with all that stands on it, made by rule. Building it is work for another thread; standing it up is quick.
 class Airfield {
 public:
@@ -57,7 +64,6 @@ private:
     std::vector<AirfieldPiece> m_pieces;               // lights, signs, thin lines, cars
     AirfieldLamps::Pool m_pool;
     std::vector<Thing> m_things;
-    float m_towerHeight = 0;
 };
 
 }  // namespace game

@@ -15,9 +15,10 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
         all.push_back({r.a - r.u * 240.0f, r.b + r.u * 240.0f, 175});
         if (r.length > 1800) for (auto& w : r.ways) all.push_back({w.from - w.way * (1010 - w.displaced), w.from - w.way * 220.0f, 45});         // under the approach lights
     }
-    const float runway = glm::dot(p.runways[size_t(p.main)].Middle() - p.front, p.out), wide = (runway + 320) / 2;
-    const Vec2 middle = p.front + p.out * (runway - 320) / 2.0f;         // from behind the terminal to the runway
-    all.push_back({middle - p.along * (p.half + 260), middle + p.along * (p.half + 260), wide});
+    const float runway = glm::dot(p.runways[size_t(p.main)].Middle() - p.front, p.out), wide = (runway + p.depth) / 2;
+    const Vec2 middle = p.front + p.out * (runway - p.depth) / 2.0f;         // from behind the terminal to the runway
+    all.push_back({middle - p.along * p.reach, middle + p.along * p.reach, wide});
+    for (auto& [a, b] : p.between) all.push_back({a, b, 200});
     for (auto& e : p.edges) {
         const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)];
         if (e.kind == AirfieldPlan::Link && glm::distance(a, b) > 200) all.push_back({a, b, 90});
@@ -33,8 +34,12 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
     // Apron, with a road between terminal and airplanes.
     auto spot = [&](float x, float y) { return p.front + p.along * x + p.out * y; };
     const float wide = p.half + 75, town = p.half + 150;
-    Area("Concrete", spot(-wide, -14), spot(wide, -14), spot(-wide, P::Lane + 32), Color(0.93f, 0.94f, 0.95f), 40);
+    Apron(wide);
     Area("Asphalt", spot(-town, -228), spot(town, -228), spot(-town, -14), Color(0.95f, 0.95f, 0.97f), 60);
+    for (auto& y : p.yards) {
+        const Vec2 a = y.way * y.wide / 2.0f, b = Left(y.way) * y.deep / 2.0f;
+        Area(y.concrete ? "Concrete" : "Asphalt", y.at - a - b, y.at + a - b, y.at - a + b, y.concrete ? p.style.apron : Color(0.95f, 0.95f, 0.97f), 60);
+    }
     for (auto& e : p.edges) if (e.kind != P::StandKind) Strip("Under", p.points[size_t(e.a)], p.points[size_t(e.b)], P::Taxi + 2 * P::Shoulder, kShoulder);
     for (auto& c : p.crossings) {                      // airplanes wait on its ends
         const Vec2 u = glm::normalize(c.to - c.from);
@@ -95,6 +100,26 @@ void AirfieldGround::Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color ti
             const uint32_t at = first + uint32_t(j * (nu + 1) + i), above = at + uint32_t(nu) + 1;
             model.Quad(material, at, at + 1, above + 1, above);
         }
+}
+// Dark where much is spilt: at the wall, under engines and wheels. `wide` to each side.
+void AirfieldGround::Apron(float wide) {
+    const auto& p = m_plan;
+    std::vector<float> xs{-wide};
+    for (Vec2 stand : p.stands) for (float x : {-25.0f, -9.0f, 0.0f, 9.0f}) xs.push_back(glm::dot(stand - p.front, p.along) + x);
+    xs.push_back(p.half), xs.push_back(wide);
+    auto dirt = [&](float x, float y) {
+        const float aside = std::abs(std::fmod(x + p.half + 1000 * AirfieldPlan::Stand, AirfieldPlan::Stand) - AirfieldPlan::Stand / 2);
+        const float wall = std::abs(x) < p.half + 12 ? 0.26f * glm::smoothstep(9.0f, 1.0f, y) : 0;
+        const float stand = std::abs(x) > p.half ? 0 : (aside < 5 ? 0.22f : aside < 12 ? 0.10f : 0) * (y > 5 && y < 70 ? 1.0f : y < 120 ? 0.3f : 0);
+        return 1 - std::max(wall, stand) - (y > 120 && y < 140 ? 0.08f : 0);
+    };
+    std::vector<uint32_t> before;
+    for (float y : {-14.0f, 1.0f, 9.0f, 34.0f, 62.0f, 118.0f, AirfieldPlan::Lane, AirfieldPlan::Lane + 32}) {
+        std::vector<uint32_t> row;
+        for (float x : xs) row.push_back(model.Vertex(At(p.front + p.along * x + p.out * y), kUp, (p.style.apron * dirt(x, y)).WithAlpha(1)));
+        for (size_t i = 0; i + 1 < row.size() && !before.empty(); ++i) model.Quad("Concrete", before[i], row[i], row[i + 1], before[i + 1]);
+        before = std::move(row);
+    }
 }
 void AirfieldGround::Strip(const char* material, Vec2 a, Vec2 b, float wide, Color tint, float step) {
     const float length = glm::distance(a, b);
@@ -237,7 +262,7 @@ void AirfieldGround::Stand(Vec2 p, int number) {
     Block(stop, along, 0.35f, 5, kYellow);
     for (float x : {-21.0f, 21.0f}) Strip("Lines", p + out * 4.0f + along * x, p + out * 52.0f + along * x, 0.18f, kRed);
     Strip("Lines", p + out * 52.0f - along * 21.0f, p + out * 52.0f + along * 21.0f, 0.18f, kRed);
-    Text(std::to_string(number), p + out * 58.0f, -out, 2.6f, kYellow);
+    Text(std::to_string(number), p + out * 58.0f + along * (number > 9 ? 5.2f : 3.4f), -out, 3, kYellow);         // beside the line
 }
 
 // Read by who comes along `way`; p is the middle of its feet.

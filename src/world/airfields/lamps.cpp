@@ -4,13 +4,7 @@
 
 namespace game {
 
-std::vector<Vec2> AirfieldLamps::Masts(const AirfieldPlan& p) {
-    std::vector<Vec2> all;
-    for (int x = -RoundToInt(p.half / 100); x <= RoundToInt(p.half / 100); ++x) all.push_back(p.front + p.along * (float(x) * 100 + 25) + p.out * 6.0f);
-    return all;
-}
-
-std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p, float towerHeight) {
+std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
     const Color warm("#FFD9A0"), white("#FFF3DC"), green("#35F08A"), red("#FF3524"), yellow("#FFB43A"), blue("#3F7CFF"), flash("#E8F2FF");
     std::vector<AirfieldPiece> pieces;
     std::vector<std::string> used;
@@ -70,8 +64,8 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p, float towe
     }
     for (auto& square : m.Squares("Light", 2500)) pieces.push_back({"Lights", "Light", square, 3500});
     m = {};
-    for (Vec2 mast : Masts(p)) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + Vec2(k, 0), {}, 3.2f, warm, 27.4f);
-    add(Tower(p), {}, 2.4f, red, towerHeight + 9.4f);
+    for (Vec2 mast : p.masts) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + p.along * k, {}, 3.2f, p.style.lamps, 27.4f);
+    add(p.tower, {}, 2.4f, red, p.towerHeight + 9.4f - std::min(p.style.tower.back().x, 0.0f));
     for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k) {                                        // the streets on the town's side
         add(p.front + p.along * (float(k) * 30) - p.out * 92.0f, {}, 1.1f, warm, 14);
         add(p.front + p.along * (float(k) * 30) - p.out * 200.0f, {}, 1.1f, warm, 9);
@@ -97,7 +91,8 @@ AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
             }
         }
     };
-    for (Vec2 mast : Masts(p)) pool(mast + p.out * 16.0f, 24, 0.62f, linear("#FFDDB0"));
+    const Vec3 masts = glm::pow(Vec3(p.style.lamps.r, p.style.lamps.g, p.style.lamps.b), Vec3(2.2f));
+    for (Vec2 mast : p.masts) pool(mast + p.out * 16.0f, 24, 0.62f, masts);
     for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k)
         for (float y : {92.0f, 200.0f}) pool(p.front + p.along * (float(k) * 30) - p.out * y, 9, 0.35f, linear("#FFCF8C"));
     const Vec3 halls = linear("#FFD9A0");

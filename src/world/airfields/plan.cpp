@@ -6,7 +6,7 @@
 
 namespace game {
 
-AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place) : ident(airport.ident), random(TextHash(ident.data(), ident.size())) {
+AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place) : ident(airport.ident), style(AirfieldStyle::Of(airport.ident)), random(TextHash(ident.data(), ident.size())) {
     for (size_t row = 0; row < airport.runways.size(); ++row) order.push_back(int(row));
     std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return airport.runways[size_t(a)].length > airport.runways[size_t(b)].length; });
     for (int row : order) {
@@ -17,10 +17,18 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
     const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude), 0).tint;
     const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.70f, 0.57f, 0.42f);          // ice or sand
     meadow = Lerp(Color(0.447f, 0.525f, 0.267f), bare, glm::smoothstep(0.95f, 1.15f, land.r + land.g + land.b));
+    const Vec2 here = place(airport.latitude, airport.longitude), there = place(airport.latitude + 0.01, airport.longitude + 0.01) - here;
+    auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
+    m_pixel = pixel(airport.latitude, airport.longitude), m_scale = (pixel(airport.latitude + 0.01, airport.longitude + 0.01) - m_pixel) / there;
+    m_pixel -= here * m_scale;
     PlaceTerminal();
     LayTaxiways();
     FindHolds();
     FindCrossings();
+    PlaceBuildings();
+    PlaceTown();
+    PlaceWindsocks();
+    FindLandBetween();
 }
 
 // As near to all runways as there is room, its front to the nearest long one.
@@ -73,8 +81,46 @@ static std::vector<Vec2> Samples(const std::vector<std::pair<Vec2, Vec2>>& lines
     }
     return all;
 }
+// Or over its car parks, with a wing.
 bool AirfieldPlan::ThroughTerminal(Vec2 p, Vec2 q) const {
-    return Crossing(p, q, front - along * (half + 60) - out * 40.0f, front + along * (half + 60) - out * 40.0f).has_value();
+    return Building{Building::Hall, front - out * 114.0f, along, 2 * half + 300, 228, 0}.FarFrom(p, q) < 45;
+}
+
+// The shortest way from one of those to a new taxiway that crosses no runway and leads around the terminal.
+std::vector<std::pair<Vec2, Vec2>> AirfieldPlan::Join(const std::vector<std::pair<Vec2, Vec2>>& joined, Vec2 a, Vec2 b) const {
+    constexpr float far = std::numeric_limits<float>::max();
+    auto cost = [&](Vec2 p, Vec2 q, float most = far) {
+        float sum = glm::distance(p, q);
+        if (sum >= most) return sum;
+        for (auto& o : runways) if (Crossing(p, q, o.a, o.b)) sum += 700;
+        return sum + (sum < most && ThroughTerminal(p, q) ? 5000.0f : 0.0f);
+    };
+    const auto here = Samples(joined), there = Samples({{a, b}});
+    float best = far;
+    std::vector<Vec2> way;
+    for (Vec2 p : here) for (Vec2 q : there) if (const float sum = cost(p, q, best); sum < best) best = sum, way = {p, q};
+    if (best >= 5000) {                                // around a corner, or two
+        std::vector<Vec2> corners;
+        for (float x : {-half - 260, half + 260}) for (float y : {Lane, -340.0f}) corners.push_back(front + along * x + out * y);
+        auto nearest = [&](Vec2 corner, const std::vector<Vec2>& all) {
+            std::pair<float, Vec2> found{far, {}};
+            for (Vec2 p : all) if (const float sum = cost(p, corner, found.first) + (OnRunway(corner, 100) ? 2000.0f : 0.0f); sum < found.first) found = {sum, p};
+            return found;
+        };
+        for (size_t i = 0; i < corners.size(); ++i) {
+            const auto [before, p] = nearest(corners[i], here);
+            for (size_t k = 0; k < corners.size(); ++k) {
+                const auto [after, q] = nearest(corners[k], there);
+                if (const float sum = before + after + (i == k ? 0 : cost(corners[i], corners[k])); sum < best) {
+                    best = sum, way = {p, corners[i], q};
+                    if (i != k) way.insert(way.begin() + 2, corners[k]);
+                }
+            }
+        }
+    }
+    std::vector<std::pair<Vec2, Vec2>> links;
+    for (size_t i = 0; i + 1 < way.size(); ++i) links.push_back({way[i], way[i + 1]});
+    return links;
 }
 
 void AirfieldPlan::LayTaxiways() {
@@ -98,18 +144,7 @@ void AirfieldPlan::LayTaxiways() {
                 if (t >= 0 && t <= 1) links.push_back({p, a + r.u * glm::dot(p - a, r.u)});
             }
         }
-        if (links.empty()) {                           // the shortest way that crosses no runway and no terminal
-            float best = std::numeric_limits<float>::max();
-            std::pair<Vec2, Vec2> link;
-            for (Vec2 p : Samples(joined)) {
-                for (Vec2 q : Samples({{a, b}})) {
-                    float cost = glm::distance(p, q) + (ThroughTerminal(p, q) ? 3000.0f : 0.0f);
-                    for (auto& o : runways) if (Crossing(p, q, o.a, o.b)) cost += 700;
-                    if (cost < best) best = cost, link = {p, q};
-                }
-            }
-            links.push_back(link);
-        }
+        if (links.empty()) links = Join(joined, a, b);
         joined.push_back({a, b});
         for (auto& link : links) lines.push_back({link.first, link.second, Link}), joined.push_back(link);
         for (float s : {15.0f, r.length - 15}) lines.push_back({r.At(s), r.At(s) + n * RunwayTaxi, Entry});
@@ -183,6 +218,155 @@ void AirfieldPlan::FindCrossings() {
         }
         if (found) crossings.push_back(*found);
     }
+}
+
+// ---- Buildings -----------------------------------------------------------------------------------------------------------------------------
+using B = AirfieldPlan::Building;
+
+bool AirfieldPlan::IsLand(Vec2 p) const {
+    const Vec2 pixel = m_pixel + p * m_scale;
+    return Earth::Get().At(pixel.x, pixel.y).water < 0.45f;
+}
+bool AirfieldPlan::IsFree(const B& b) const {
+    return std::ranges::none_of(edges, [&](auto& e) { return b.FarFrom(points[size_t(e.a)], points[size_t(e.b)]) < 60; }) &&
+           std::ranges::none_of(crossings, [&](auto& c) { return b.FarFrom(c.from, c.to) < 60; }) &&
+           std::ranges::none_of(runways, [&](auto& r) { return b.FarFrom(r.a, r.b) < 240; });
+}
+
+// The terminal with its road, the tower and hangars. No two airports have the same halls.
+void AirfieldPlan::PlaceBuildings() {
+    Random chance(random.Range(0, 1 << 30));
+    auto box = [&](B::Kind kind, float x, float y, float wide, float deep, float high) { return B{kind, front + along * x + out * y, along, wide, deep, high}; };
+    std::vector<Vec2> high;                            // halls that stand out: where, and half as wide
+    const float large = std::min(60.0f, half * 0.35f);
+    if (half < 300 || chance.Value() < 0.4f) high = {{half > 200 ? chance.Range(-0.35f, 0.35f) * half : 0, large}};
+    else high = {{-half * chance.Range(0.4f, 0.6f), large * chance.Range(0.6f, 1.0f)}, {half * chance.Range(0.35f, 0.6f), large * chance.Range(0.6f, 1.0f)}};
+    float x = -half - 10;
+    for (Vec2 hall : high) {
+        buildings.push_back(box(B::Hall, (x + hall.x - hall.y) / 2, -19, hall.x - hall.y - x, 38, 18));
+        buildings.push_back(box(B::MainHall, hall.x, -31, 2 * hall.y - 2, 62, 27));
+        x = hall.x + hall.y;
+    }
+    buildings.push_back(box(B::Hall, (x + half + 10) / 2, -19, half + 10 - x, 38, 18));
+    buildings.push_back(box(B::Road, 0, -84, 2 * half + 120, 14, 7.2f));
+    for (size_t i = 0; i <= stands.size(); i += 2) masts.push_back(front + along * (float(i) * Stand - half) + out * 14.0f);
+
+    towerHeight = (42 + float(stands.size()) * 1.6f) * style.tall;
+    const auto places = {Vec2(half + 125, -60), {-half - 125, -60}, {half + 125, 30}, {-half - 125, 30}, {0, -230}};
+    auto best = std::ranges::find_if(places, [&](Vec2 p) { return IsFree(box(B::Tower, p.x, p.y, 26, 20, towerHeight)); });
+    const Vec2 p = best == places.end() ? Vec2(0, -230) : *best;
+    buildings.push_back(box(B::Tower, p.x, p.y, 26, 20, towerHeight));
+    tower = buildings.back().at;
+    int hangars = stands.size() > 13 ? 5 : stands.size() > 8 ? 3 : 1;
+    for (float side : {-1.0f, 1.0f}) {
+        float last = 0;
+        for (int k = 0; k < 3 && hangars; ++k) {
+            const float at = half + 210 + float(k) * 100;
+            const B hangar = box(B::Hangar, side * at, -30, 84, 72, 25);
+            if (!IsFree(hangar)) break;
+            buildings.push_back(hangar), --hangars, last = at + 56;
+        }
+        if (last > 0) yards.push_back({front + along * (side * (half + 75 + last) / 2) + out * 30.0f, along, last - half - 75, 88, true});
+    }
+}
+
+// Behind the terminal: car parks, offices, depots.
+void AirfieldPlan::PlaceTown() {
+    Random chance(random.Range(0, 1 << 30));
+    reach = half + 260, depth = 320;
+    auto put = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
+        const B b{kind, front + along * x + out * y, along, wide, deep, high};
+        if (!IsFree(b) || !IsLand(b.at)) return false;
+        buildings.push_back(b);
+        reach = std::max(reach, std::abs(x) + wide / 2 + 80), depth = std::max(depth, deep / 2 - y + 60);
+        return true;
+    };
+    for (auto& b : buildings) if (b.kind == B::Hangar) reach = std::max(reach, std::abs(glm::dot(b.at - front, along)) + 120);
+    const float town = style.town;
+    put(B::CarPark, -0.936f * half, -150, 100, 62, 15), put(B::CarPark, 0.9f * half, -150, 90, 62, 12);
+    put(B::Office, 0, -148, 64, 20, 38 * town), put(B::Office, 52, -166, 24, 24, 52 * town);
+    for (float y : {-284.0f, -392.0f}) {
+        for (float x = -half - 60; x < half + 60 && stands.size() > (y < -300 ? 9 : 4); x += 20) {
+            const float dice = chance.Value(), wide = dice < 0.4f ? chance.Range(70, 120) : dice < 0.75f ? chance.Range(24, 60) : chance.Range(90, 150);
+            const float high = dice < 0.4f ? 12 : dice < 0.75f ? chance.Range(16.0f, 46.0f) * town : 11;
+            x += wide / 2;
+            if (chance.Value() < 0.8f && put(dice < 0.4f ? B::CarPark : dice < 0.75f ? B::Office : B::Depot, x, y, wide, dice < 0.75f && dice > 0.4f ? std::min(wide, 34.0f) : 64, high))
+                yards.push_back({front + along * x + out * y, along, wide + 40, 112, false});
+            x += wide / 2;
+        }
+    }
+    const Vec2 gate = front - out * (depth + 60);      // the road to the city
+    if (std::ranges::none_of(edges, [&](auto& e) { return Crossing(front, gate, points[size_t(e.a)], points[size_t(e.b)]).has_value(); }))
+        yards.push_back({(front - out * 226.0f + gate) / 2.0f, along, 15, depth + 60 - 226, false});
+}
+
+// Where an airport lies around it, nobody lives: from lines 400 m apart, as far as there are runways at both sides.
+void AirfieldPlan::FindLandBetween() {
+    constexpr float step = 400, most = 2400;
+    const Vec2 u = runways[0].u, v = Left(u), zero = runways[0].a;
+    Vec2 low(0), top(0);
+    for (auto& r : runways) for (Vec2 p : {r.a, r.b}) { const Vec2 at(glm::dot(p - zero, u), glm::dot(p - zero, v)); low = glm::min(low, at), top = glm::max(top, at); }
+    auto inside = [&](Vec2 p) {
+        std::vector<Vec2> ways;                        // to the runways
+        for (auto& r : runways) {
+            float where = 0;
+            FarFrom(p, r.a, r.b, &where);
+            const Vec2 way = glm::mix(r.a, r.b, where) - p;
+            if (glm::length(way) < 160) return false;                    // their own meadows
+            ways.push_back(way);
+        }
+        for (size_t i = 0; i < ways.size(); ++i)
+            for (size_t k = 0; k < i; ++k) {
+                const float a = glm::length(ways[i]), b = glm::length(ways[k]);
+                if (a + b < most && glm::dot(ways[i], ways[k]) < -0.5f * a * b) return IsLand(p);
+            }
+        return false;
+    };
+    for (float y = low.y + step / 2; y < top.y; y += step) {
+        std::optional<Vec2> begun;
+        for (float x = low.x; x <= top.x + 100; x += 100) {
+            const Vec2 p = zero + u * x + v * y;
+            const bool in = x <= top.x && inside(p);
+            if (in && !begun) begun = p;
+            if (!in && begun) {
+                if (glm::distance(*begun, p) > 250) between.push_back({*begun, p - u * 100.0f});
+                begun.reset();
+            }
+        }
+    }
+}
+
+// At the left of who lands, if there is room.
+void AirfieldPlan::PlaceWindsocks() {
+    for (auto& r : runways)
+        for (auto& end : r.ways) {
+            auto place = [&]() -> std::optional<Vec2> {
+                for (float ahead : {320.0f, 420.0f, 250.0f, 520.0f})
+                    for (Vec2 side : {Left(end.way), Right(end.way)}) {
+                        const Vec2 p = end.from + end.way * (end.displaced + ahead) + side * (r.width / 2 + 55);
+                        auto near = [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) < 32; };
+                        if (!OnRunway(p, 45) && std::ranges::none_of(edges, near) && std::ranges::none_of(windsocks, [&](Vec2 other) { return glm::distance(p, other) < 150; })) return p;
+                    }
+                return {};
+            }();
+            if (place) windsocks.push_back(*place);
+        }
+}
+float AirfieldPlan::Building::FarFrom(Vec2 a, Vec2 b) const {
+    const Vec2 u = way * (wide / 2), v = Left(way) * (deep / 2), corners[] = {at - u - v, at + u - v, at + u + v, at - u + v};
+    if (std::abs(glm::dot(a - at, way)) < wide / 2 && std::abs(Side(way, a - at)) < deep / 2) return 0;
+    float far = std::numeric_limits<float>::max();
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 p = corners[i], q = corners[(i + 1) % 4];
+        if (Crossing(a, b, p, q)) return 0;
+        far = std::min({far, game::FarFrom(p, a, b), game::FarFrom(a, p, q), game::FarFrom(b, p, q)});
+    }
+    return far;
+}
+float AirfieldPlan::Room(Vec2 a, Vec2 b) const {
+    float far = std::numeric_limits<float>::max();
+    for (auto& building : buildings) far = std::min(far, building.FarFrom(a, b));
+    return far;
 }
 
 // ---- Questions -----------------------------------------------------------------------------------------------------------------------------

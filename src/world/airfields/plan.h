@@ -1,6 +1,7 @@
 #pragma once
 #include "world/airfields/airfields.h"
 #include "world/airfields/model.h"
+#include "world/airfields/style.h"
 
 namespace game {
 
@@ -37,10 +38,21 @@ public:
         Vec2 At(float t) const { return center + start * std::cos(turn * t) + Vec2(-start.y, start.x) * std::sin(turn * t); }
     };
 
+    struct Building {                                  // a box on the ground; what stands in it is drawn by Site
+        enum Kind { Hall, MainHall, Road, CarPark, Office, Depot, Tower, Hangar };
+        Kind kind;
+        Vec2 at, way;                                  // its middle; along its front, which looks to the right of that
+        float wide, deep, high;
+        float FarFrom(Vec2 a, Vec2 b) const;           // metres from a line; 0 for one that leads through it
+    };
+
+    struct Yard { Vec2 at, way; float wide, deep; bool concrete; };      // paved ground beside buildings
+
     using ToPlan = std::function<Vec2(double latitude, double longitude)>;
     AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place);
 
     std::string ident;
+    const AirfieldStyle& style;
     Color meadow;                                      // what grows there, or the sand
     std::vector<Runway> runways;                       // the longest first
     std::vector<int> order;                            // of the table's rows: runways[i] is row order[i]
@@ -53,6 +65,14 @@ public:
     std::vector<Edge> edges;                           // which join them
     std::vector<Hold> holds;
     std::vector<CrossWay> crossings;
+    std::vector<Building> buildings;
+    std::vector<Yard> yards;
+    float reach = 0, depth = 0;                        // of all that is built, from the middle of the terminal's front: along it, and behind it
+    std::vector<std::pair<Vec2, Vec2>> between;        // lines 400 m apart on the land that lies between runways
+    std::vector<Vec2> masts;                           // of floodlights, between the stands
+    std::vector<Vec2> windsocks;                       // beside where one touches down
+    Vec2 tower{0};
+    float towerHeight = 0;
     mutable Random random;
 
     bool OnRunway(Vec2 p, float margin = 0) const;
@@ -60,14 +80,23 @@ public:
     std::vector<Bend> Bends(int point) const;
     std::vector<int> Before(int start) const;          // the shortest ways from there: which point comes before each; -1 for none
     int Nearest(Vec2 p) const;
+    float Room(Vec2 a, Vec2 b) const;                  // metres between a line and the nearest building: what passes there may be so wide to each side
 
 private:
     void PlaceTerminal();
     void LayTaxiways();
+    std::vector<std::pair<Vec2, Vec2>> Join(const std::vector<std::pair<Vec2, Vec2>>& joined, Vec2 a, Vec2 b) const;
     void Weave(const std::vector<Line>& lines);
     void FindHolds();
     void FindCrossings();
+    void PlaceBuildings();
+    void PlaceTown();
+    void FindLandBetween();
+    void PlaceWindsocks();
     bool ThroughTerminal(Vec2 p, Vec2 q) const;
+    bool IsFree(const Building& b) const;              // for wings, and for whoever misses a runway
+    bool IsLand(Vec2 p) const;
+    Vec2 m_pixel{0}, m_scale{0};                       // of WorldMap: of the plan's middle, and for each metre
 };
 
 }  // namespace game

@@ -2,8 +2,8 @@
 
 namespace game {
 
-Color Site::Paint(std::string_view color, Kind kind, float shade) {
-    Color c = Color(color) * shade;
+Color Site::Paint(Color color, Kind kind, float shade) {
+    Color c = color * shade;
     c.a = kind == Plain ? 1 : kind == Glass ? 0.66f : 0.33f;
     return c;
 }
@@ -38,10 +38,10 @@ void Site::Block(Vec2 p, Vec2 way, float wide, float deep, float low, float high
     const Vec2 a = way * wide / 2.0f, b = Left(way) * deep / 2.0f, corners[] = {p - a - b, p + a - b, p + a + b, p - a + b};
     House(corners, low, high, tint, roof);
 }
-void Site::Pole(Vec2 p, float low, float high, float radius, Color tint, float top, int segments) {
+void Site::Pole(Vec2 p, float low, float high, float radius, Color tint, float top, int segments, float turn) {
     if (top < 0) top = radius;
     for (int k = 0; k < segments; ++k) {
-        auto at = [&](int i) { const float turn = 2 * Pi * float(i) / float(segments); return Vec2(std::cos(turn), std::sin(turn)); };
+        auto at = [&](int i) { const float to = turn + 2 * Pi * float(i) / float(segments); return Vec2(std::cos(to), std::sin(to)); };
         const Vec2 a = at(k), b = at(k + 1);
         const float x = float(k) * 2.5f;
         Face({At(p + a * radius, low), At(p + b * radius, low), At(p + b * top, high), At(p + a * top, high)}, tint, {{x, low}, {x + 2.5f, low}, {x + 2.5f, high}, {x, high}});
@@ -55,88 +55,178 @@ void Site::Beam(Vec3 a, Vec3 b, float wide, float high, Color tint) {
         Model::Flat("Facade", {a + p, a + q, b + q, b + p}, glm::normalize(p + q), tint);
     }
 }
-void Site::Shell(Vec2 origin, Vec2 along, Vec2 out, std::span<const Vec2> profile, float from, float to, Color tint, Color under, float thick) {
-    auto at = [&](float x, Vec2 p, float lift = 0) { return At(origin + along * x + out * p.x, p.y + lift); };
-    const int steps = std::max(1, RoundToInt(std::abs(to - from) / 50));
-    for (int k = 0; k < steps; ++k) {
-        const float x0 = glm::mix(from, to, float(k) / float(steps)), x1 = glm::mix(from, to, float(k + 1) / float(steps));
-        for (size_t i = 0; i + 1 < profile.size(); ++i) {
-            const Vec2 a = profile[i], b = profile[i + 1];
-            Vec3 above = glm::cross(At(along), At(out * (b.x - a.x), b.y - a.y));
-            if (above.y < 0) above = -above;
-            Model::Flat("Facade", {at(x0, a, thick), at(x1, a, thick), at(x1, b, thick), at(x0, b, thick)}, above, tint);
-            Model::Flat("Facade", {at(x0, a), at(x1, a), at(x1, b), at(x0, b)}, -above, under);
+
+// ---- Halls -------------------------------------------------------------------------------------------------------------------------------------
+namespace {
+// The roof of a hall: x metres along its front, y towards the airplanes.
+struct Cover {
+    using Roof = AirfieldStyle::Roof;
+    Roof kind;
+    float bay, rise, eaves, over, back;                // metres; it reaches from `over` before the front to `back` behind it
+    std::vector<float> xs, ys;                         // where it bends
+
+    Cover(const AirfieldStyle& style, float wide, float deep, float eaves, float more) : kind(style.roof), rise(style.rise * more), eaves(eaves), over(8 * more), back(deep + 5) {
+        const int bays = std::max(1, RoundToInt(wide / style.bay));
+        bay = wide / float(bays);
+        const int steps = kind == Roof::Vaults || kind == Roof::Waves ? 6 : kind == Roof::Tents ? 4 : kind == Roof::Gables ? 2 : 1;
+        for (int i = 0; i <= bays * steps; ++i) xs.push_back(wide * (float(i) / float(bays * steps) - 0.5f));
+        auto y = [&](float t) { return over - t * (over + back); };
+        if (kind == Roof::Wing) ys = {y(0), y(0.1f), y(0.3f), y(0.48f), y(0.74f), y(1)};
+        else if (kind == Roof::Arch) for (int i = 0; i <= 8; ++i) ys.push_back(y(float(i) / 8));
+        else if (kind == Roof::Tents) for (int i = 0; i <= 4; ++i) ys.push_back(y(float(i) / 4));
+        else if (kind == Roof::Waves) ys = {y(0), y(0.4f), y(1)};
+        else ys = {y(0), y(1)};
+    }
+    float Thick() const { return kind == Roof::Slab ? std::max(rise, 1.0f) : 0.9f; }
+    float High(float x, float y) const {
+        const float t = (over - y) / (over + back), u = (x - xs.front()) / bay, part = u - std::floor(u), aside = std::abs(2 * part - 1);
+        switch (kind) {
+        case Roof::Slab: return eaves;
+        case Roof::Arch: return eaves - 1 + rise * std::sin(Pi * Clamp01(t));
+        case Roof::Vaults: return eaves + rise * std::sin(Pi * part);
+        case Roof::Waves: return eaves + rise * (0.5f + 0.5f * std::cos(Pi * aside)) * (1 - 0.35f * std::abs(t - 0.4f));
+        case Roof::Gables: return eaves + rise * (1 - aside);
+        case Roof::Tents: return eaves + rise * std::pow(1 - std::max(aside, std::abs(2 * t - 1)), 1.5f);
+        case Roof::Wing: break;
         }
-        for (int end = 0; end < 2; ++end) {
-            const Vec2 p = end ? profile.back() : profile.front();
-            Model::Flat("Facade", {at(x0, p), at(x1, p), at(x1, p, thick), at(x0, p, thick)}, At(end ? -out : out), tint);
+        static constexpr Vec2 profile[] = {{0, -0.13f}, {0.1f, 0.12f}, {0.3f, 0.55f}, {0.48f, 1}, {0.74f, 0.82f}, {1, 0.3f}};
+        size_t i = 0;
+        while (i < 4 && t > profile[i + 1].x) ++i;
+        return eaves + rise * glm::mix(profile[i].y, profile[i + 1].y, (t - profile[i].x) / (profile[i + 1].x - profile[i].x));
+    }
+    Vec2 Slope(float x, float y) const { return Vec2(High(x + 0.05f, y) - High(x - 0.05f, y), High(x, y + 0.05f) - High(x, y - 0.05f)) * 10.0f; }
+};
+}  // namespace
+
+// A glass front under the roof of the country; the one in the middle is higher.
+void Site::Hall(const Building& b) {
+    const bool main = b.kind == Building::MainHall;
+    const Vec2 along = b.way, out = Right(b.way), front = b.at + out * (b.deep / 2);
+    const float half = b.wide / 2, deep = b.deep, base = 4.6f;
+    const Cover roof(m_style, b.wide + 6, deep, main ? 19 : 13.5f, main ? 1.5f : 1);
+    const Color glass = Paint(m_style.frame, Glass), edge = Paint(m_style.edge), under = Paint(m_style.edge, Plain, 0.86f);
+    auto at = [&](float x, float y, float lift = 0) { return At(front + along * x + out * y, roof.High(x, y) + lift); };
+    auto spot = [&](float x, float y) { return front + along * x + out * y; };
+    const float thick = roof.Thick();
+
+    // Smooth where it swings; its normals are those of each face's own inside, so edges stay sharp.
+    for (size_t i = 0; i + 1 < roof.xs.size(); ++i) {
+        const float x0 = roof.xs[i], x1 = roof.xs[i + 1];
+        for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
+            const float y0 = roof.ys[k], y1 = roof.ys[k + 1], inside = 0.02f;
+            const bool window = (roof.kind == Cover::Roof::Vaults && (i % 6 == 2 || i % 6 == 3)) || (roof.kind == Cover::Roof::Arch && k == 4);
+            uint32_t corners[4];
+            int n = 0;
+            for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {
+                const Vec2 slope = roof.Slope(glm::mix(x, (x0 + x1) / 2, inside), glm::mix(y, (y0 + y1) / 2, inside));
+                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y), Paint(m_style.top, window ? Glass : Plain), {x + half, y + 100});
+            }
+            Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
+        }
+        for (auto [y0, y1, way] : {std::tuple(roof.over, -1.0f, out), {1 - deep, -roof.back, -out}}) {                 // seen from below, and its edge
+            Model::Flat("Facade", {at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1)}, {0, -1, 0}, under);
+            const float y = way == out ? y0 : y1;
+            Model::Flat("Facade", {at(x0, y), at(x1, y), at(x1, y, thick), at(x0, y, thick)}, At(way), edge);
+        }
+        const float a = std::clamp(x0, -half, half), e = std::clamp(x1, -half, half);
+        if (a < e)
+            for (auto [y, way] : {std::pair(0.0f, out), {-deep, -out}}) {
+                const Vec2 p = spot(way == out ? a : e, y), q = spot(way == out ? e : a, y);
+                const float pTop = roof.High(way == out ? a : e, y) + 0.2f, qTop = roof.High(way == out ? e : a, y) + 0.2f, x = way == out ? a : -e;
+                Face({At(p, base), At(q, base), At(q, qTop), At(p, pTop)}, glass, {{x + half, base}, {x + half + e - a, base}, {x + half + e - a, qTop}, {x + half, pTop}});
+            }
+    }
+    for (float side : {-1.0f, 1.0f}) {                 // its ends
+        const float x = roof.xs.back() * side, wall = half * side;
+        for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
+            const float y0 = roof.ys[k], y1 = roof.ys[k + 1], a = std::clamp(y0, -deep, 0.0f), e = std::clamp(y1, -deep, 0.0f);
+            Model::Flat("Facade", {at(x, y0), at(x, y1), at(x, y1, thick), at(x, y0, thick)}, At(along * side), edge);
+            if (a <= e) continue;
+            const Vec2 p = spot(wall, side > 0 ? e : a), q = spot(wall, side > 0 ? a : e);
+            if (Vec3 normal = At(along * side); true) {
+                const float pTop = roof.High(wall, side > 0 ? e : a) + 0.2f, qTop = roof.High(wall, side > 0 ? a : e) + 0.2f;
+                uint32_t corners[] = {Vertex(At(p, base), normal, glass, {-a, base}), Vertex(At(q, base), normal, glass, {-e, base}), Vertex(At(q, qTop), normal, glass, {-e, qTop}),
+                                      Vertex(At(p, pTop), normal, glass, {-a, pTop})};
+                Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
+            }
         }
     }
-    for (float x : {from, to})
-        for (size_t i = 0; i + 1 < profile.size(); ++i)
-            Model::Flat("Facade", {at(x, profile[i]), at(x, profile[i + 1]), at(x, profile[i + 1], thick), at(x, profile[i], thick)}, At(x == from ? -along : along), tint);
-}
-
-// ---- Buildings ---------------------------------------------------------------------------------------------------------------------------------
-// A long glass front under a swinging roof, with a higher hall in the middle. Behind it the side of the town: a road on posts, offices.
-void Site::Terminal(const AirfieldPlan& plan) {
-    const Vec2 front = plan.front, along = plan.along, out = plan.out;
-    const float half = plan.half;
-    auto hall = [&](float x0, float x1, float deep, float base, float high, float rise, float over) {
-        Vec2 corners[] = {front + along * x0, front + along * x1, front + along * x1 - out * deep, front + along * x0 - out * deep};
-        if (Side(corners[1] - corners[0], corners[2] - corners[1]) < 0) std::reverse(std::begin(corners), std::end(corners));
-        const Vec2 profile[] = {{over, high - 0.6f}, {over * 0.4f, high + 0.5f}, {-deep * 0.18f, high + rise * 0.55f},
-                                {-deep * 0.42f, high + rise}, {-deep * 0.72f, high + rise * 0.82f}, {-deep - 5, high + rise * 0.1f + 1}};
-        auto top = [&](Vec2 p) {                       // where a wall meets the roof
-            const float y = glm::dot(p - front, out);
-            for (int i = 0; i < 5; ++i)
-                if (profile[i + 1].x <= y) return 0.2f + glm::mix(profile[i].y, profile[i + 1].y, (profile[i].x - y) / (profile[i].x - profile[i + 1].x));
-            return profile[5].y;
-        };
-        float x = 0;
-        for (int i = 0; i < 4; ++i) {
-            const Vec2 q = corners[i], r = corners[(i + 1) % 4];
-            const float length = glm::distance(q, r);
-            Wall(q, r, 0, base, Paint("#7C8799", Windows, 0.8f), x);
-            std::vector<Vec3> points{At(q, base), At(r, base)};
-            std::vector<Vec2> uvs{{x, base}, {x + length, base}};
-            for (int k = 0; k <= 6; ++k) {
-                const Vec2 p = glm::mix(r, q, float(k) / 6);
-                points.push_back(At(p, top(p)));
-                uvs.push_back({x + glm::distance(p, q), top(p)});
-            }
-            Face(points, Paint("#C9D3E3", Glass), uvs);
-            x += length;
+    const Vec2 corners[] = {spot(-half, 0), spot(half, 0), spot(half, -deep), spot(-half, -deep)};
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 p = corners[i], q = corners[(i + 1) % 4];
+        const int parts = 1 + int(glm::distance(p, q) / 130);
+        for (int k = 0; k < parts; ++k)
+            Wall(glm::mix(p, q, float(k) / float(parts)), glm::mix(p, q, float(k + 1) / float(parts)), 0, base, Paint(m_style.base, Windows), glm::distance(p, q) * float(k) / float(parts));
+    }
+    if (roof.kind == Cover::Roof::Slab || roof.kind == Cover::Roof::Wing)
+        for (int k = 0; k < int(b.wide / 46); ++k) {   // what makes the air inside
+            const float x = 23 + float(k) * 46 - half, y = -deep * (0.40f + 0.06f * float(k % 2)), high = roof.High(x, y);
+            Block(spot(x, y), along, 9, 4.5f, high - 1, high + thick + 2.2f, Paint("#C3CBD8"), Paint("#D5DCE7"));
         }
-        Shell(front, along, out, profile, x0 - 3, x1 + 3, Paint("#EEF2F8"), Paint("#D9E2EF", Plain, 0.92f));
-        for (int k = 0; k < int((x1 - x0) / 34); ++k)  // what makes the air inside
-            Block(front + along * (x0 + 17 + float(k) * 34) - out * (deep * (0.40f + 0.06f * float(k % 2))), along, 9, 4.5f, high + rise * 0.9f, high + rise + 2.6f,
-                  Paint("#C3CBD8"), Paint("#D5DCE7"));
-        for (int k = 0; k <= int((x1 - x0) / 25); ++k) // columns that carry the roof's edge
-            Pole(front + along * (x0 + float(k) * 25) + out * (over * 0.55f), 0, high, 0.35f, Paint("#E4EAF3"), 0.25f, 6);
-    };
-    const float middle = std::min(60.0f, half * 0.35f);
-    hall(-half - 10, -middle, 38, 4.6f, 13.5f, 4.2f, 8);
-    hall(middle, half + 10, 38, 4.6f, 13.5f, 4.2f, 8);
-    hall(-middle + 1, middle - 1, 62, 4.6f, 19, 7.5f, 12);
-
-    const Vec2 road = front - out * 84.0f, deck[] = {{7, 6.2f}, {-7, 6.2f}};
-    Shell(road, along, out, deck, -half - 60, half + 60, Paint("#8B8F98"), Paint("#9AA0AA"), 1);
-    for (int k = 0; k < int(half * 2 / 30); ++k) Pole(road + along * (float(k) * 30 - half), 0, 6.2f, 0.7f, Paint("#A6ABB5"), -1, 6);
-    Block(front - along * (0.936f * half) - out * 150.0f, along, 100, 62, 0, 15, Paint("#A9AFBB", Windows, 0.9f), Paint("#8E939C"));
-    Block(front + along * (0.90f * half) - out * 150.0f, along, 90, 62, 0, 12, Paint("#A9AFBB", Windows, 0.9f), Paint("#8E939C"));
-    Block(front - out * 148.0f, along, 64, 20, 0, 38, Paint("#5D7FB4", Glass), Paint("#C8D0DC"));
-    Block(front + along * 52.0f - out * 166.0f, along, 24, 24, 0, 52, Paint("#E9EDF4", Windows), Paint("#AEB6C3"));
+    const int columns = std::max(1, RoundToInt(b.wide / 32));
+    for (int k = 0; k <= columns; ++k) {               // they carry the roof's edge
+        const float x = b.wide * (float(k) / float(columns) - 0.5f), y = roof.over * 0.55f;
+        Pole(spot(x, y), 0, roof.High(x, y) + 0.2f, 0.35f, edge, 0.3f, 5);
+    }
 }
 
-void Site::Cars(const AirfieldPlan& plan) {            // rows of them on the side of the town
+// ---- What else stands there --------------------------------------------------------------------------------------------------------------------
+Color Site::Office(size_t which, float shade) const { return Paint(m_style.offices[which % m_style.offices.size()], m_style.glass && which > 1 ? Glass : Windows, shade); }
+
+void Site::Buildings() {
+    size_t hangars = 0, parks = 0, offices = 2;
+    const Color roof = Paint(m_style.top, Plain, 0.72f);
+    for (auto& b : m_plan.buildings) {
+        switch (b.kind) {
+        case Building::Hall: case Building::MainHall: Hall(b); break;
+        case Building::Road: Road(b); break;
+        case Building::CarPark: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(parks++, 0.9f), Paint("#8E939C")); break;
+        case Building::Depot: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Paint(m_style.hangars[parks++ % m_style.hangars.size()], Plain, 0.96f), Paint(m_style.top, Plain, 0.85f)); break;
+        case Building::Office: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(offices++), roof); break;
+        case Building::Tower: Tower(b.at, b.high); break;
+        case Building::Hangar: Hangar(b, Paint(m_style.hangars[hangars++ % m_style.hangars.size()])); break;
+        }
+    }
+    for (Vec2 mast : m_plan.masts) Mast(mast, 27);
+}
+
+void Site::Road(const Building& b) {                   // on posts, to the floor where one departs
+    const float low = b.high - 1;
+    const int parts = 1 + int(b.wide / 100);
+    for (int k = 0; k < parts; ++k) {
+        const float wide = b.wide / float(parts);
+        Beam(At(b.at + b.way * (float(k) * wide - b.wide / 2), low + 0.5f), At(b.at + b.way * (float(k + 1) * wide - b.wide / 2), low + 0.5f), b.deep, 1, Paint("#8F949D"));
+    }
+    for (int k = 0; k < int(b.wide / 36); ++k) Pole(b.at + b.way * (float(k) * 36 + 18 - b.wide / 2), 0, low, 0.7f, Paint("#A6ABB5"), -1, 5);
+}
+
+// What stands about at the gates: containers, cones, and people in bright vests.
+void Site::Clutter() {
+    static constexpr const char* boxes[] = {"#C9CED6", "#D7DBE0", "#9FB4C9", "#BFC3C6"};
+    auto& chance = m_plan.random;
+    const Vec2 along = m_plan.along, out = m_plan.out;
+    for (Vec2 stand : m_plan.stands) {
+        auto block = [&](float x, float y, float wide, float deep, float low, float high, Color tint) { Block(stand + along * x + out * y, along, wide, deep, low, high, tint, tint); };
+        for (int k = chance.Range(0, 5); k-- > 0;) block(-23.5f + float(k % 2) * 1.9f, 8 + float(k / 2) * 2.2f, 1.6f, 1.9f, 0.2f, 1.8f, Paint(boxes[chance.Range(0, 4)]));
+        if (chance.Value() < 0.5f) block(7.5f, 5, 1.8f, 2.9f, 0.4f, 1.9f, Paint("#E9B93A"));             // power for who parks
+        for (float x : {-19.5f, 19.5f}) Pole(stand + along * x + out * 50.0f, 0, 0.75f, 0.24f, Paint("#F0601E"), 0.05f, 4);
+        for (int k = chance.Range(0, 3); k-- > 0;) {
+            const float x = chance.Range(-14.0f, 12.0f), y = chance.Range(3.0f, 11.0f);
+            block(x, y, 0.38f, 0.26f, 0, 0.85f, Paint("#27324E"));
+            block(x, y, 0.52f, 0.3f, 0.85f, 1.5f, Paint(k ? "#F3E03A" : "#FF7A2A"));
+            block(x, y, 0.22f, 0.24f, 1.52f, 1.78f, Paint(k ? "#E9ECF0" : "#8A5A40"));
+        }
+    }
+}
+void Site::Cars() {                                    // rows of them on the side of the town
     static constexpr const char* tints[] = {"#E9EDF3", "#C8CFDA", "#8D97A8", "#3A4358", "#2C4F8F", "#A33B34", "#D9DEE6", "#5C6679"};
     static constexpr float rows[] = {0, 6.2f, 18, 90.2f, 102};
+    const AirfieldPlan& plan = m_plan;
     const float half = plan.half;
     for (float row : rows) {
         for (int k = 0; k < int(half * 2 / 2.9f); ++k) {
             const float x = float(k) * 2.9f - half, y = -118 - row;
-            if (plan.random.Value() < 0.62f || k % 28 < 3) continue;
+            if (plan.random.Value() < 0.72f || k % 28 < 3) continue;
             bool built = false;
             for (auto [middle, wide] : {std::pair(-0.936f * half, 60.0f), {0.9f * half, 55.0f}, {0.0f, 44.0f}, {52.0f, 24.0f}}) built |= std::abs(x - middle) < wide && std::abs(y + 150) < 46;
             if (built) continue;
@@ -147,43 +237,60 @@ void Site::Cars(const AirfieldPlan& plan) {            // rows of them on the si
 }
 
 void Site::Tower(Vec2 p, float high) {
-    Block(p, {1, 0}, 26, 20, 0, 9, Paint("#B9C3D3", Windows), Paint("#8F98A8"));
-    Pole(p, 0, high - 12, 4.6f, Paint("#E6EBF3"), 3.4f, 12);
-    Pole(p, high - 12, high - 6.5f, 3.4f, Paint("#C9D3E2"), 7.4f, 12);
-    Pole(p, high - 6.5f, high - 5, 7.6f, Paint("#F2F5FA"), 7.8f, 12);
-    Pole(p, high - 5, high, 6.6f, Paint("#C9D3E3", Glass), 8.1f, 12);
-    Pole(p, high, high + 1.3f, 9, Paint("#F2F5FA"), 8.4f, 12);
-    Vec3 roof[12];
-    for (int k = 0; k < 12; ++k) roof[k] = At(p + Vec2(std::cos(float(k) * Pi / 6), std::sin(float(k) * Pi / 6)) * 8.4f, high + 1.3f);
-    Face(roof, Paint("#DCE3ED"));
-    Pole(p, high + 1.3f, high + 9, 0.25f, Paint("#D8453C"), 0.12f, 6);
+    Block(p, m_plan.along, 26, 20, 0, 9, Office(0), Paint(m_style.top, Plain, 0.72f));
+    const int sides = m_style.sides;
+    const float turn = std::atan2(m_plan.along.y, m_plan.along.x) + Pi / float(sides);
+    const auto& rings = m_style.tower;
+    for (size_t i = 0; i + 1 < rings.size(); ++i) {
+        const Vec2 a = rings[i], b = rings[i + 1];
+        const bool cab = a.x <= 5 && b.x >= 0;
+        Pole(p, i ? high - a.x : 0, high - b.x, a.y, cab ? Paint(m_style.frame, Glass) : Paint(a.x > 0 ? m_style.shaft : m_style.edge), b.y, sides, turn);
+    }
+    const Vec2 top = rings.back();
+    std::vector<Vec3> roof;
+    for (int k = 0; k < sides; ++k) roof.push_back(At(p + Vec2(std::cos(turn + 2 * Pi * float(k) / float(sides)), std::sin(turn + 2 * Pi * float(k) / float(sides))) * top.y, high - top.x));
+    Face(roof, Paint(m_style.edge));
+    Pole(p, high - top.x, high + 9 - std::min(top.x, 0.0f), 0.25f, Paint("#D8453C"), 0.12f, 5);
 }
 
-void Site::Hangar(Vec2 p, Vec2 way, float wide, float deep, float high, std::string_view tint) {
-    const Vec2 out = Right(way), a = p - way * wide / 2.0f, b = p + way * wide / 2.0f;
-    Vec2 profile[11];
-    for (int i = 0; i < 11; ++i) profile[i] = {wide * (float(i) / 10 - 0.5f), high * (0.72f + 0.28f * std::sin(Pi * float(i) / 10))};
-    for (int i = 0; i < 10; ++i) {
+void Site::Hangar(const Building& b, Color tint) {
+    const float wide = b.wide, deep = b.deep, high = b.high;
+    const Vec2 way = b.way, out = Right(way), p = b.at + out * (deep / 2);
+    const auto kind = m_style.hangar;
+    std::vector<Vec2> profile;
+    auto add = [&](float t) {
+        const float swings = kind == AirfieldStyle::Roof::Arch ? 0.72f + 0.28f * std::sin(Pi * t) : kind == AirfieldStyle::Roof::Gables ? 0.72f + 0.28f * (1 - std::abs(2 * t - 1)) : 0.88f;
+        profile.push_back({wide * (t - 0.5f), high * swings});
+    };
+    if (kind == AirfieldStyle::Roof::Arch) for (int i = 0; i <= 10; ++i) add(float(i) / 10);
+    else for (float t : {0.0f, 0.09f, 0.5f, 0.91f, 1.0f}) add(t);
+    const Color roof = Paint(m_style.top);
+    for (size_t i = 0; i + 1 < profile.size(); ++i) {
         const Vec2 l = profile[i], r = profile[i + 1];
+        const bool door = i && i + 2 < profile.size();
         for (float z : {0.0f, -deep}) {
             const Vec2 q0 = p + way * l.x + out * z, q1 = p + way * r.x + out * z;
-            const bool door = z == 0 && std::abs(l.x + r.x) < wide * 0.84f;
-            Model::Flat("Facade", {At(q0), At(q1), At(q1, r.y), At(q0, l.y)}, At(z == 0 ? out : -out), Paint(door ? "#C4CEDD" : tint));
+            Model::Flat("Facade", {At(q0), At(q1), At(q1, r.y), At(q0, l.y)}, At(z == 0 ? out : -out), z == 0 && door ? Paint("#C9D0DA") : tint);
+            Model::Flat("Facade", {At(q0, l.y), At(q1, r.y), At(q1, r.y + 0.6f), At(q0, l.y + 0.6f)}, At(z == 0 ? out : -out), roof);
         }
         const Vec3 above = Vec3(0, 1, 0) * (r.x - l.x) - At(way) * (r.y - l.y);
-        Model::Flat("Facade", {At(p + way * l.x + out, l.y + 0.6f), At(p + way * r.x + out, r.y + 0.6f), At(p + way * r.x - out * (deep + 1), r.y + 0.6f), At(p + way * l.x - out * (deep + 1), l.y + 0.6f)}, above, Paint("#E3E9F2"));
+        Model::Flat("Facade", {At(p + way * l.x, l.y + 0.6f), At(p + way * r.x, r.y + 0.6f), At(p + way * r.x - out * deep, r.y + 0.6f), At(p + way * l.x - out * deep, l.y + 0.6f)}, above, roof);
     }
-    Wall(b, b - out * deep, 0, profile[10].y, Paint(tint, Windows));
-    Wall(a - out * deep, a, 0, profile[0].y, Paint(tint, Windows));
+    Color side = tint;
+    side.a = 0.33f;
+    const Vec2 a = p - way * (wide / 2), e = p + way * (wide / 2);
+    Wall(e, e - out * deep, 0, profile.back().y + 0.6f, side);
+    Wall(a - out * deep, a, 0, profile.front().y + 0.6f, side);
+    Wall(p - way * (wide * 0.41f) + out * 0.12f, p + way * (wide * 0.41f) + out * 0.12f, high * 0.62f, high * 0.68f, tint);         // the beam that the doors hang from
     for (int k = 1; k < 8; ++k) {
         const Vec2 at = p + way * (wide * (float(k) / 8 - 0.5f)) + out * 0.15f;
-        Wall(at - way * 0.15f, at + way * 0.15f, 0, high * 0.72f, Paint("#8D9AB0"));
+        Wall(at - way * 0.15f, at + way * 0.15f, 0, high * 0.62f, Paint("#8D9AB0"));
     }
 }
 
 void Site::Mast(Vec2 p, float high) {
     Pole(p, 0, high, 0.4f, Paint("#AEB7C5"), 0.2f, 6);
-    Block(p, {1, 0}, 3.4f, 1.2f, high, high + 0.7f, Paint("#DDE3EC"), Paint("#DDE3EC"));
+    Block(p, m_plan.along, 3.4f, 1.2f, high, high + 0.7f, Paint("#DDE3EC"), Paint("#DDE3EC"));
 }
 
 }  // namespace game

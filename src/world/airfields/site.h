@@ -7,7 +7,8 @@ namespace game {
 class Site : public Model {
 public:
     enum Kind { Windows = 1, Glass = 2, Plain = 3 };
-    static Color Paint(std::string_view color, Kind kind = Plain, float shade = 1);
+    static Color Paint(Color color, Kind kind = Plain, float shade = 1);
+    static Color Paint(std::string_view color, Kind kind = Plain, float shade = 1) { return Paint(Color(color), kind, shade); }
 
     void Face(std::span<const Vec3> points, Color tint, std::span<const Vec2> uvs = {});         // going round anticlockwise, seen from outside
     void Face(std::initializer_list<Vec3> points, Color tint, std::initializer_list<Vec2> uvs = {}) {
@@ -16,16 +17,23 @@ public:
     void Wall(Vec2 a, Vec2 b, float low, float high, Color tint, float start = 0);               // who goes from a to b has the outside at the right
     void House(std::span<const Vec2> corners, float low, float high, Color tint, Color roof);    // corners anticlockwise from above
     void Block(Vec2 p, Vec2 way, float wide, float deep, float low, float high, Color tint, Color roof);
-    void Pole(Vec2 p, float low, float high, float radius, Color tint, float top = -1, int segments = 8);
+    void Pole(Vec2 p, float low, float high, float radius, Color tint, float top = -1, int segments = 8, float turn = 0);        // radians
     void Beam(Vec3 a, Vec3 b, float wide, float high, Color tint);
-    // A roof that follows (metres towards the airplanes, height) points, between two places along a front.
-    void Shell(Vec2 origin, Vec2 along, Vec2 out, std::span<const Vec2> profile, float from, float to, Color tint, Color under, float thick = 0.9f);
 
-    void Terminal(const AirfieldPlan& plan);
-    void Cars(const AirfieldPlan& plan);
+    explicit Site(const AirfieldPlan& plan) : m_plan(plan), m_style(plan.style) {}
+    void Buildings();
+    void Cars();
+    void Clutter();
+private:
+    using Building = AirfieldPlan::Building;
+    void Hall(const Building& b);
+    void Road(const Building& b);
     void Tower(Vec2 p, float high);
-    void Hangar(Vec2 p, Vec2 way, float wide, float deep, float high, std::string_view tint);    // way: along its doors, which look to its right
+    void Hangar(const Building& b, Color tint);
     void Mast(Vec2 p, float high);
+    Color Office(size_t which, float shade = 1) const;
+    const AirfieldPlan& m_plan;
+    const AirfieldStyle& m_style;
 };
 
 }  // namespace game

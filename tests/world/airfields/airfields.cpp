@@ -79,6 +79,21 @@ TEST_F(AirfieldPlans, WhoeverCrossesATaxiwayIsInNobodysWayBeforeAndAfter) {
     EXPECT_GT(crossings, 35);                          // most hubs have two
 }
 
+// Wings of the widest airplane are 40 m long.
+TEST_F(AirfieldPlans, NobodyDrivesThroughABuilding) {
+    for (auto& airport : Airfields::All()) {
+        const AirfieldPlan plan = Plan(airport.ident);
+        for (auto& edge : plan.edges) {
+            const Vec2 a = plan.points[size_t(edge.a)], b = plan.points[size_t(edge.b)];
+            EXPECT_GT(plan.Room(a, b), edge.kind == AirfieldPlan::StandKind ? 24 : 42) << airport.ident << " " << a.x << " " << a.y << " " << b.x << " " << b.y << " kind " << edge.kind;
+        }
+        for (size_t i = 0; i < plan.points.size(); ++i)
+            for (auto& bend : plan.Bends(int(i))) EXPECT_GT(plan.Room(bend.At(0.5f), bend.At(0.5f)), 42) << airport.ident;
+        for (auto& crossing : plan.crossings) EXPECT_GT(plan.Room(crossing.from, crossing.to), 42) << airport.ident;
+        for (auto& runway : plan.runways) EXPECT_GT(plan.Room(runway.a - runway.u * 300.0f, runway.b + runway.u * 300.0f), 150) << airport.ident;
+        EXPECT_GE(plan.windsocks.size(), plan.runways.size()) << airport.ident;
+    }
+}
 TEST_F(AirfieldPlans, RunwaysAreAsLongAsTheyLie) {
     for (auto& airport : Airfields::All()) {
         const AirfieldPlan plan = Plan(airport.ident);
