@@ -62,6 +62,11 @@ TEST_F(Trials, AStallFromHighUpTakesAPilotToEnd) {
         ASSERT_TRUE(SoundUntil([&] { return a->Stallo; }, 90));
         const float from = At().y;
         a->input.vertical = 0;
+        a->wind = a->windCurrent = {20, 0, 0};         // carries it along, as it says itself
+        const Vec3 begins = a->node->Position();
+        Vec3 told(0);
+        SoundUntil([&] { told += a->Velocity * Time::step; return !a->Stallo; }, 4);
+        EXPECT_LT(glm::distance(a->node->Position() - begins, told), 2);
         SoundUntil([&] { return !a->Stallo; }, 120);
         EXPECT_FALSE(a->Stallo);
         a->SetPotenza(0.6f);
