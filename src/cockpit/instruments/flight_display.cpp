@@ -2,6 +2,7 @@
 
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
+#include "model/server.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -221,9 +222,10 @@ int GUI_ILS_DeltaLabel_Speed::getDeltaValue() { return SpeedFails() || !OnApproa
 
 void GUI_ILS_DeltaLabel_Speed::OnStart() {
     using T = TutorialConfigs;
-    auto learned = [](T::Tutorial what) { return T::CheckActivityTutorial(RW_Main::Activity.get(), what) || T::CheckTutorial(what); };
+    auto learned = [](T::Tutorial what) { return !IServer::current || T::CheckActivityTutorial(RW_Main::Activity.get(), what) || T::CheckTutorial(what); };
+    if (!learned(T::Tutorial::LANDING_ADVANCED) && !learned(T::Tutorial::TAKEOFF_ADVANCED)) return;
     if (learned(T::Tutorial::LANDING_ADVANCED)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::VLO, StateManager::VREF});
-    if (learned(T::Tutorial::TAKEOFF_COMPLETE)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::VR, StateManager::V1});
+    if (learned(T::Tutorial::TAKEOFF_COMPLETE)) activatedVInfo.insert(activatedVInfo.end(), {StateManager::V1, StateManager::VR, StateManager::V2});
 }
 void GUI_ILS_DeltaLabel_Speed::OnUpdate() {
     GUI_ILS_DeltaLabel::OnUpdate();
@@ -231,7 +233,10 @@ void GUI_ILS_DeltaLabel_Speed::OnUpdate() {
     const std::string& name = Navigation()->CSpeedLabel;
     const bool shows = !SpeedFails() && !name.empty() && std::ranges::find(activatedVInfo, name) != activatedVInfo.end();
     const std::string text = shows ? name : "";
-    if (text != std::exchange(shown, text)) CSpeedLabel->SetText(text);
+    if (text != std::exchange(shown, text)) {
+        CSpeedLabel->SetText(text);
+        if (CSpeed) CSpeed->SetActive(shows);
+    }
     if (CSpeedValue) CSpeedValue->SetText(shows ? Format("{0:0}", Round(Knots(Navigation()->CSpeedValue))) : "");
 }
 

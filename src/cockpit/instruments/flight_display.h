@@ -137,10 +137,11 @@ protected:
     void OnUpdate() override;
     int getDeltaValue() override;
 private:
+    Ref<Node> CSpeed;                                                    // with both; there only while a speed counts
     Ref<engine::Label> CSpeedLabel, CSpeedValue;
     std::vector<std::string> activatedVInfo;                             // that the pilot has learned
     std::string shown;
-    FIELDS(CSpeedLabel, CSpeedValue)
+    FIELDS(CSpeed, CSpeedLabel, CSpeedValue)
 };
 
 // Needles of old dials. They turn about their node's z axis.
