@@ -42,4 +42,42 @@ TEST_F(BackKeyInFlight, GoesBackByOneStep) {
     EXPECT_FALSE(ui()->GetContentByName("PauseContent"));
 }
 
+// The page would lie over the debrief, or the flight would go on behind it.
+struct NobodyPauses : BackKeyInFlight {
+    void TryAll(const char* when) {
+        EXPECT_FALSE(level()->CanPause()) << when;
+        for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
+        Input::Events::NewFrame();
+        World::Get().Pause(true), World::Get().Pause(false);
+        level()->ShowSkipFlightCompletePopup();
+        Frames(10);
+        EXPECT_FALSE(Master::Paused()) << when;
+        EXPECT_FALSE(ui()->GetContentByName("PauseContent")) << when;
+    }
+    void Ends(eGameState how) {
+        for (int i = 0; i < 60 * 30 && Master::GameState == eGameState::PLAYING; ++i) Frames(1);
+        EXPECT_EQ(Master::GameState, how) << level()->EndMessage;
+    }
+};
+TEST_F(NobodyPauses, ASkipOrAFlightThatIsWon) {
+    Start("EGLL LFPG A320 flight clear");
+    ui()->BackButtonEnabled = true;
+    Frames(90);
+    level()->SkipFlightComplete();
+    TryAll("while the cruise is skipped");
+    for (int i = 0; i < 6000 && !level()->CanPause(); ++i) Frames(1);
+    EXPECT_EQ(Time::scale, 1);
+    while (level()->CurrentStep) level()->CurrentStepIndex = int(level()->Steps.size()) - 1, level()->NextStep();
+    TryAll("in the last seconds");
+    Ends(eGameState::WIN);
+}
+TEST_F(NobodyPauses, ACrash) {
+    Start("EGLL LFPG A320 landing clear");
+    ui()->BackButtonEnabled = true;
+    Frames(90);
+    level()->ActiveAircraft->Collisione();
+    TryAll("after a crash");
+    Ends(eGameState::GAMEOVER);
+}
+
 }  // namespace game

@@ -46,8 +46,7 @@ void ControllerWatch::Went(int id) {
     if (known.empty()) return;
     Tell("gamepad-variant", "controller_went", known.mapped().name);
     auto level = Level::ActiveLevel;
-    const bool flies = level && level->loadingCompleted && Master::GameState == eGameState::PLAYING && !Master::Paused() && !Master::Replay;
-    if (flies && Time::real - known.mapped().used < kInUse) level->SetPaused(true, true);
+    if (level && level->loadingCompleted && Time::real - known.mapped().used < kInUse) level->Pause();
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ static void Click() {
 void UIInGame::Pause() {
     Click();
     if (!Level::ActiveLevel) return;
-    if (Master::Paused()) Level::ActiveLevel->SetResumed(); else Level::ActiveLevel->SetPaused(true, true);
+    if (Master::Paused()) Level::ActiveLevel->SetResumed(); else Level::ActiveLevel->Pause();
 }
 
 void UIInGame::OnViewPress(bool pressed) {
@@ -47,7 +47,7 @@ void UIInGame::OnUpdate() {
     if (Destination) Destination->SetActive(std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
     if (Master::Paused() || !Master::InputKeyboard || !BtnView || !BtnView->Active()) return;
     if (Actions::Down("KeyView") && Hands()) Hands()->SetViewChanged();
-    if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->SetPaused(true, true);            // the back key is the level's
+    if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->Pause();            // the back key is the level's
 }
 
 }  // namespace game

@@ -167,11 +167,12 @@ void GUI_Timer_Controller::OnEnable() {
 }
 void GUI_Timer_Controller::OnDisable() {
     UpdateEveryBase::OnDisable();
-    if (Time::scale > 1) Slow();
+    if (fast) Slow();
 }
 void GUI_Timer_Controller::Show() { if (label) label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))), label->SetColor(Color(Time::scale > 1 ? "cyan" : "text")); }
 void GUI_Timer_Controller::Slow() {
-    Time::scale = 1;
+    fast = false;
+    Time::scale = std::min(Time::scale, 1.f);          // a pause stays one
     if (Hands()) Hands()->setAutoPilot_ALT_On(lastALT), Hands()->setAutoPilot_HDG_On(lastHDG);
     Show();
 }
@@ -182,13 +183,16 @@ void GUI_Timer_Controller::OnAutoPilotClick() {
     lastALT = hands.isAutoPilot_ALT_On(), lastHDG = hands.isAutoPilot_HDG_On();
     if (!lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
     if (!lastHDG) hands.setAutoPilot_HDG_Value(FlownState()->AircraftEulerAngles.y), hands.setAutoPilot_HDG_On(true);
+    fast = true;
     Time::scale = QualityController::Current().timeScaleMultiplier + 1;
     Show();
 }
 void GUI_Timer_Controller::UpdateEvery() {
-    if (Time::scale <= 1 || !Hands()) return;
+    if (!fast || !Hands()) return;
+    if (Time::scale <= 1) return Slow();               // somebody has ended it
     const bool alt = Hands()->isAutoPilot_ALT_On(), hdg = Hands()->isAutoPilot_HDG_On();
     if (alt && hdg) return;
+    fast = false;
     Time::scale = 1;
     if (alt) Hands()->setAutoPilot_ALT_On(lastALT);    // what was switched off stays off
     if (hdg) Hands()->setAutoPilot_HDG_On(lastHDG);

@@ -109,7 +109,7 @@ private:
     void Show();
     Ref<Node> FastTimerButton;                                           // there only while the level lets the autopilot fly
     Ref<engine::Label> label;                                            // "x 4"
-    bool lastCanAutoPilot = false, lastALT = false, lastHDG = false;
+    bool fast = false, lastCanAutoPilot = false, lastALT = false, lastHDG = false;
     FIELDS(FastTimerButton, label)
     METHODS(OnAutoPilotClick)
 };

@@ -53,7 +53,9 @@ void TaxiwayPathRibbon::Check() {
 
 void TaxiwayPathRibbon::CheckIdle() {
     constexpr float idle = 2 * 0.514444f;              // m/s
-    if (Level::ActiveLevel->ActiveAircraft->Velocita >= idle) {
+    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    const bool mayRoll = !airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
+    if (!mayRoll || plane.Velocita >= idle) {
         idleTime = 0;
         if (firstIdleAlertEnabled || secondIdleAlertEnabled) TextMessageEntity::Hide();
         firstIdleAlertEnabled = secondIdleAlertEnabled = false;

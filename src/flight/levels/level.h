@@ -95,7 +95,8 @@ public:
     void UpdateWindSetting(float Wind, float Direction);                 // with gusts that suit it
     void UpdateWindSetting(float Wind, float Direction, float rafficaDuration, float rafficaStrength);
     bool AutoFlapsTakeOff = false, AutoFlapsLanding = false;             // for who has not learnt it yet
-    bool AutoGearBreak = false;                                          // brakes by itself after a landing
+    bool AutoGearBreak = false;                                          // brakes by itself, for who has not learnt it yet
+    virtual std::optional<float> AutomaticBrake() const { return {}; }   // 0 to 1; none: it is left as it is
     virtual bool CanAutoPilot() { return true; }
     virtual bool CheckAchievements() { return false; }
 
@@ -122,6 +123,8 @@ public:
     virtual void GameOver(const std::string& Message);                   // as the player reads it
     virtual void ShowWinSummary();
     virtual void ShowGameOverSummary();
+    virtual bool CanPause() const;                                       // not where the flight goes on by itself: it has ended, or jumps ahead
+    void Pause();                                                        // if it can, with the page that leads on
     virtual void SetPaused(bool showPauseContent, bool disableUI);
     virtual void SetResumed();
     bool IsRewindEnabled() const;

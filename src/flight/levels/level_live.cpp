@@ -57,6 +57,8 @@ void Level_Live::InitSkills() {
     if (skill) activeSkills.push_back(std::move(skill));
 }
 
+bool Level_Live::IsPlainExam() const { return Activity().isExam(); }
+
 // ---- The script ------------------------------------------------------------------------------------------------------------------------------------
 void Level_Live::createLevelSteps() {
     const RW_FlightActivity& activity = Activity();
@@ -85,6 +87,7 @@ void Level_Live::createLevelSteps() {
 
 // The take-off was the whole task: the next thing to fly is the landing.
 void Level_Live::ShowFCTakeOffCompletedPopup() {
+    jumpsAhead = true;
     SetCurrentPanelIndex(0);
     SetView(0);
     ActiveCockpit(false);

@@ -29,6 +29,7 @@ public:
     bool IsSafeIlsDistance() const;
 
 protected:
+    bool IsPlainExam() const override;
     void OnCreate() override;
     void OnUpdate() override;
 

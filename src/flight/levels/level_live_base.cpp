@@ -161,19 +161,18 @@ void Level_LiveBase::ShowUI() {
     if (ControlPanels[0]) for (Node* control : ControlPanels[0]->Children()) control->SetActive(true);
     DisableLockedTutorialUI();
 }
-bool Level_LiveBase::Knows(Tutorial tutorial) { return !IServer::current || TutorialConfigs::CheckTutorial(tutorial); }
-bool Level_LiveBase::Teaches(Tutorial tutorial) { return TutorialConfigs::CheckActivityTutorial(&Activity(), tutorial); }
+static bool HasLearned(Tutorial tutorial) { return !IServer::current || TutorialConfigs::CheckTutorial(tutorial); }
+bool Level_LiveBase::Knows(Tutorial tutorial) const { return IsPlainExam() || HasLearned(tutorial); }
+bool Level_LiveBase::Teaches(Tutorial tutorial) const { return !IsPlainExam() && TutorialConfigs::CheckActivityTutorial(&Activity(), tutorial); }
 void Level_LiveBase::DisableLockedTutorialUI() {
     auto hide = [&](const char* path) { if (auto part = ControlPanels[0] ? ControlPanels[0]->Find(path) : Ref<Node>()) part->SetActive(false); };
-    if (!Knows(Tutorial::TAKEOFF_ADVANCED)) AutoFlapsTakeOff = true;
-    if (!Knows(Tutorial::LANDING_ADVANCED)) AutoFlapsLanding = true;
-    if (!Knows(Tutorial::WIND_INDICATOR)) hide("Wind");
+    if (!HasLearned(Tutorial::TAKEOFF_ADVANCED)) AutoFlapsTakeOff = true;
+    if (!HasLearned(Tutorial::LANDING_ADVANCED)) AutoFlapsLanding = true;
+    if (!Knows(Tutorial::WIND_INDICATOR)) hide("Readouts/Wind"), hide("Inside/Display/Screen/Wind");
     if (!Knows(Tutorial::AIRBRAKE)) {
         for (const char* part : {"Gear_And_AirBrakeBR/Slider", "Gear_And_AirBrakeBR/BrakesTitle"}) hide(part);
         AutoGearBreak = true;
     }
-    if (!Teaches(Tutorial::LANDING_ADVANCED) && !Teaches(Tutorial::TAKEOFF_ADVANCED) && !Knows(Tutorial::LANDING_ADVANCED) && !Knows(Tutorial::TAKEOFF_ADVANCED))
-        hide("Speed/CSpeedLabel"), hide("Speed/CSpeedValue");
     Manager::instance->showPanelSelector(Knows(Tutorial::LEFT_PANELS), Knows(Tutorial::RIGHT_PANELS));
 }
 
@@ -325,10 +324,23 @@ void Level_LiveBase::UpdateSpeedReference() {
     auto show = [&](const char* label, float speed) { navigation->NavigationState.CSpeedLabel = label, navigation->NavigationState.CSpeedValue = speed; };
     const RW_Aircraft& type = *AircraftModel;
     if (ActiveAircraft->Stato == eAereoState::INVOLO) {
-        if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO); else show(StateManager::VREF, type.landingSpeed);
+        const RW_Flight& flight = Flight();
+        const bool departs = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
+        if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
+        else if (departs) show(StateManager::V2, type.safetyTakeoffSpeed);
+        else show(StateManager::VREF, type.landingSpeed);
     } else if (!RW_FlightActivityEnum::IsTakeoff(Activity().Type)) navigation->NavigationState.CSpeedLabel.clear();
     else if (type.decisionSpeed > 0 && StateManager::ActiveStateManager->Speed() < type.decisionSpeed) show(StateManager::V1, type.decisionSpeed);
     else show(StateManager::VR, type.takeoffSpeed);
+}
+
+// On the ground the thrust lever is all that it takes: idle, and it brakes.
+std::optional<float> Level_LiveBase::AutomaticBrake() const {
+    const eAereoState state = ActiveAircraft->Stato;
+    if (state > eAereoState::ATTERRATOGATE) return {};
+    if (state < eAereoState::ATERRA) return 0;
+    const bool rollsOut = m_status == Status::INFLIGHT && FlightTime > 5;
+    return rollsOut || InputManager::ActiveInputManager->Potenza() < 0.02f;
 }
 
 void Level_LiveBase::CheckInFlight() {

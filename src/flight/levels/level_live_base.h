@@ -62,6 +62,7 @@ public:
     bool selectTarget(int index);                                        // a point of the flight's path; false beyond the last one
     void ShowNextFlightPointMessage() { nextFlightPointMessageToShow = true; }       // as soon as nobody speaks
     virtual void CheckDistanceAndUpdate(float distance);                 // metres to a point of a procedure: has it been reached?
+    bool IsAtEnd() const;                                                // of a take-off's way
     void RefreshFlightPath();
     bool GenerateFinalLandingPath();                                     // to an airport without procedures, once; true when it did
     static float signedAngle(Vec3 from, Vec3 to);                        // degrees seen from above, clockwise is positive
@@ -96,6 +97,8 @@ public:
     virtual void createFlightPointTargets();                             // and the first phase
     virtual void createLevelSteps() {}
 
+    bool CanPause() const override { return !jumpsAhead && Level_Replay::CanPause(); }
+    std::optional<float> AutomaticBrake() const override;
     void LoadWeatherSet() override;
     void StartMission() override;
     void InstantiateControls() override;
@@ -129,15 +132,19 @@ protected:
     void ShowNewPath();
     void StopRunwayCheck();
     static std::string AirlineName();
-    static bool Teaches(TutorialConfigs::Tutorial tutorial);             // the exam that is flown
-    static bool Knows(TutorialConfigs::Tutorial tutorial);               // the player. Without a login, all
+    // An exam without the mission that trains for it: the pilot has all at hand, and is told all.
+    virtual bool IsPlainExam() const { return false; }
+    bool Teaches(TutorialConfigs::Tutorial tutorial) const;              // the exam that is flown
+    bool Knows(TutorialConfigs::Tutorial tutorial) const;                // the player. Without a login, all
 
     // Where the airplane is to go next: a point of its path, or one of the way over the airport.
     std::shared_ptr<RW_FlightPoint> nextTarget;
     int nextTargetIndex = 0;
     float lastDistance = 1e8f;                                           // metres
+    bool comesNearer = false, passedLast = false;                        // to the target; the last one was passed, if only beside it
     std::vector<Vec3> taxiwayPath;                                       // in the scene; behind the gate it begins with the push-back
     Status m_status = Status::UNKNOWN;
+    bool jumpsAhead = false;                                             // the cruise is being skipped: until the land there has loaded
 
 private:
     static constexpr const char* kFlightPointTarget = "rworld/prefabs/FlightPointTarget";
@@ -165,6 +172,7 @@ private:
     static RW_FlightPoint AirportPoint(const std::shared_ptr<RW_Airport>& at);
     void CheckInFlight();
     void AdvanceTarget();
+    bool LeavesTarget(float distance, float before);
     void RemindOfGear();
     void EndGearReminder();
     void CheckLanded();

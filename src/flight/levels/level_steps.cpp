@@ -35,10 +35,9 @@ static void EndCurrentMessage() { if (Manager::instance && Manager::instance->GU
 // ---- Each frame --------------------------------------------------------------------------------------------------------------------------------
 void Level::OnUpdate() {
     if (LevelTime > 1) loadingCompleted = true;
-    if (Master::GameState == eGameState::PLAYING) {
+    if (Master::GameState == eGameState::PLAYING && !Master::Paused()) {
         const eAereoState state = ActiveAircraft->Stato;
-        if (AutoGearBreak && (state == eAereoState::ATERRA || state == eAereoState::ATTERRATO) && RW_Main::Activity && RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type))
-            InputManager::ActiveInputManager->SetAirbrake(1);
+        if (auto brake = AutoGearBreak ? AutomaticBrake() : std::nullopt) InputManager::ActiveInputManager->SetAirbrake(*brake);
         if (state == eAereoState::INVOLO && !Master::Replay) FlightTime += Time::dt;
         LevelTime += Time::dt;
         if (state == eAereoState::ESPLOSO) Crash();
@@ -238,6 +237,11 @@ static Ref<UIContent> BriefingPage() {
     return RW_Main::Activity && create ? create(*RW_Main::Activity) : Ref<UIContent>();
 }
 
+bool Level::CanPause() const {
+    return Started && CurrentStep && ActiveAircraft->Stato != eAereoState::ESPLOSO && Master::GameState == eGameState::PLAYING && !Master::Paused() && !Master::Replay;
+}
+void Level::Pause() { if (CanPause()) SetPaused(true, true); }
+
 void Level::SetPaused(bool showPauseContent, bool disableUI) {
     AppUtils::ScreenSleepSystem();
     BackgroundMusicManager::Pause();
@@ -263,9 +267,9 @@ void Level::SetResumed() {
     if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = true;
 }
 void Level::PauseWithBackKey() {
-    if (!Input::KeyUp("Escape") || !Started || Master::Replay || Master::GameState != eGameState::PLAYING) return;
+    if (!Input::KeyUp("Escape") || Master::GameState != eGameState::PLAYING) return;
     if (auto context = ApplicationContext::current(); context && context->ui() && context->ui()->BackTaken) return;            // it has closed something
-    if (!Master::Paused()) return ActiveLevel->SetPaused(true, true);
+    if (!Master::Paused()) return Pause();
     if (!m_pausedWithPage) return;
     auto page = BriefingPage();
     if (page && page->transitionState() != UIContent::TransitionState::VISIBLE) return;
@@ -274,7 +278,7 @@ void Level::PauseWithBackKey() {
 }
 void Level::OnPause(bool paused) {
     if (Master::Replay) Time::scale = paused ? 0 : 1;
-    else if (!paused && !Master::Paused() && loadingCompleted && Master::GameState == eGameState::PLAYING) SetPaused(true, true);
+    else if (!paused && loadingCompleted) Pause();
 }
 
 bool Level::IsRewindEnabled() const {

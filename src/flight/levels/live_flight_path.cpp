@@ -22,7 +22,7 @@ static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
 static RW_Flight& Flight() { return *RW_Main::Flight; }
 static RW_WorldManager& World() { return *RW_WorldManager::instance; }
 static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoord - point; }
-static constexpr float kMile = 1852;
+static constexpr float kMile = 1852, kReached = 3 * kMile;
 
 // ---- Points ----------------------------------------------------------------------------------------------------------------------------------------
 // In the runway's own axes: x to the right, y up, z the way one lands.
@@ -134,6 +134,7 @@ bool Level_LiveBase::selectTarget(int index) {
 void Level_LiveBase::Aim(std::shared_ptr<RW_FlightPoint> target) {
     nextTarget = std::move(target);
     lastDistance = DistanceTo(*nextTarget);
+    comesNearer = passedLast = false;
     auto state = StateManager::ActiveStateManager;
     if (!state) return;
     state->SetMissionTarget(nextTarget);
@@ -143,25 +144,34 @@ void Level_LiveBase::Aim(std::shared_ptr<RW_FlightPoint> target) {
 void Level_LiveBase::AdvanceTarget() {
     const Points& path = Flight().FlightPath;
     auto advance = [&](int index) { if (selectTarget(index)) nextFlightPointMessageToShow = true; };
+    const float distance = nextTarget ? DistanceTo(*nextTarget) : 0, before = std::exchange(lastDistance, distance);
+    const bool last = nextTargetIndex >= int(path.size()) - 1, leaves = nextTarget && LeavesTarget(distance, before);
+    if (leaves && last) passedLast = true;
     if (flightPathRibbon && flightPathRibbon->IsActive) {
         if (flightPathRibbon->accomplished) {
             flightPathRibbonVisible = false;
             RefreshFlightPath();
             StartRunwayCheck(game::TakeoffAndLandingCheck::State::LANDING, RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway()));
         } else if (flightPathRibbon->nextPoint > nextTargetIndex) advance(flightPathRibbon->nextPoint);
+        else if (leaves && !flightPathRibbon->onPath) advance(nextTargetIndex + 1);
         else if (!Master::SimulationMode) RemindOfGear();
         return;
     }
-    if (!nextTarget || nextTargetIndex >= int(path.size()) - 1) return;
-    const float distance = DistanceTo(*nextTarget), before = std::exchange(lastDistance, distance);
+    if (!nextTarget || last) return;
     if (nextTarget->IsProcedure) {
         CheckDistanceAndUpdate(distance);
     } else if (distance < 5 * kMile) advance(nextTargetIndex + 1);
     else if (distance > before)                        // it flies away: perhaps another one is near
         for (int i = nextTargetIndex + 1; i < int(path.size()); ++i) if (DistanceTo(path[size_t(i)]) < 20000) { advance(i); break; }
 }
+// Too high or beside it, a point is reached, too: nobody has to turn round for it.
+bool Level_LiveBase::LeavesTarget(float distance, float before) {
+    if (distance < before) comesNearer = true;
+    return comesNearer && distance > before && distance < kReached;
+}
+bool Level_LiveBase::IsAtEnd() const { return passedLast || (flightPathRibbon && flightPathRibbon->accomplished); }
 void Level_LiveBase::CheckDistanceAndUpdate(float distance) {
-    if (distance < 3 * kMile && selectTarget(nextTargetIndex + 1)) nextFlightPointMessageToShow = true;
+    if (distance < kReached && selectTarget(nextTargetIndex + 1)) nextFlightPointMessageToShow = true;
 }
 
 // ---- The gear ----------------------------------------------------------------------------------------------------------------------------------------------------

@@ -33,7 +33,7 @@ static void NoteTaxi(const char* action) {
 
 // ---- The way over the airport ------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::ShowSkipTaxiPopup() {
-    if (Master::Paused() || !UI()) return;
+    if (!CanPause() || !UI()) return;
     NoteTaxi("SkipView");
     SetPaused(false, false);
     UI()->ShowPopupContentKey({.title = "popup_skip_taxi_title", .message = "popup_skip_taxi_message", .positive = "popup_skip_taxi_ok", .negative = "popup_skip_taxi_cancel",
@@ -68,7 +68,7 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
 
 // ---- The cruise ----------------------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::ShowSkipFlightCompletePopup() {
-    if (Master::Paused() || !UI()) return;
+    if (!CanPause() || !UI()) return;
     Note("SkipView", Type::FLIGHT_COMPLETE);
     SetPaused(false, false);
     UI()->ShowPopupContentKey({.title = "popup_skip_fc_title", .message = "popup_skip_fc_message", .positive = "popup_skip_fc_ok", .negative = "popup_skip_fc_cancel",
@@ -81,7 +81,7 @@ void Level_LiveBase::SkipFlightCompleteGA() {
 
 // The clock jumps to shortly before the landing, and the flight is where it is then.
 void Level_LiveBase::SkipFlightComplete() {
-    SkippedFlightComplete = true;
+    SkippedFlightComplete = jumpsAhead = true;
     Manager::instance->HideSkipButton();
     Manager::instance->HideRewindButton();
     RW_Flight& flight = Flight();
@@ -105,10 +105,12 @@ void Level_LiveBase::SkipFlightComplete() {
     SetResumed();
     ResetCameraDynamic();
     auto loading = UI() ? UI()->GetContentByName("LoadingContent") : Ref<UIContent>();
-    if (loading && loading->currentTargetState() != UIContent::TargetState::DESTROYED) loading->OnHideCompletedOneShot.Once(this, &Level_LiveBase::ResumeFlightCompleteSkip);
-    else ResumeFlightCompleteSkip();
+    if (!loading || loading->currentTargetState() == UIContent::TargetState::DESTROYED) return ResumeFlightCompleteSkip();
+    loading->OnHideCompletedOneShot.Once(this, &Level_LiveBase::ResumeFlightCompleteSkip);
+    Time::scale = 0;                                   // it would fly on unseen; the loading page lets it go
 }
 void Level_LiveBase::ResumeFlightCompleteSkip() {
+    jumpsAhead = false;
     FadeCameraEffect->FadeIn(2);
     Manager::instance->SetActiveInGameUI(true);
     CameraSmooth->SetEnabled(true);

@@ -36,8 +36,8 @@ bool LevelStep_LiveTakeoff::isAccomplished() {
 
 bool LevelStep_FlyFor::isAccomplished() {
     if (toTheEnd) {
-        auto* live = Live();
-        return live && live->flightPathRibbon && live->flightPathRibbon->IsActive ? live->flightPathRibbon->accomplished : IsTargetPointReached();
+        auto* live = Live();                           // a message may have been told while it got there
+        return (live && live->IsAtEnd()) || (!(live && live->flightPathRibbon && live->flightPathRibbon->IsActive) && IsTargetPointReached());
     }
     timetofly -= Time::dt;
     return timetofly < 0 && Plane().Stato == eAereoState::INVOLO && Plane().Velocita > 50;

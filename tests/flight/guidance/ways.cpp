@@ -110,6 +110,11 @@ TEST_F(Ways, TheTaxiWayWantsOneToKeepRolling) {
     auto& ribbon = Node::Make("Taxi").Add<TaxiwayPathRibbon>();
     StandAt({0, 0, 100});
     ribbon.Show({{0, 1, 0}, {0, 1, 400}, {400, 1, 400}}, 0);
+    auto run = [&](Engine::EngineState state) { for (auto& engine : script->ActiveAircraft->goEngineManager->engines) engine->initFromState(state); };
+    run(Engine::EngineState::Off);
+    Wait(100);
+    EXPECT_EQ(script->StatsTaxiwayPath(), 1) << "nobody can roll yet";
+    run(Engine::EngineState::Started);
     Wait(59);
     EXPECT_EQ(script->StatsTaxiwayPath(), 1);
     Wait(4);

@@ -123,13 +123,23 @@ struct ExamFlights : WholeFlightOf<ClientTest> {
         ApplicationContext::current()->SetServerPlayFab(server);
         auto licence = server->datasets()->GetLicenseData(id);
         ASSERT_TRUE(licence) << id;
+        bool allAtHand = false;                        // nobody has shown him what to do without
+        meanwhile = [&](float) { allAtHand |= Manager::instance->isLeftPanelActive() && Manager::instance->isRightPanelActive(); };
         EXPECT_TRUE(Fly(MissionHelper::CreateLicenseActivity(licence))) << id << ", " << licence->SkillID;
+        EXPECT_TRUE(allAtHand);
         Answered();
         EXPECT_TRUE(licence->IsLicenseCompleted()) << id;
     }
 };
 
 TEST_F(ExamFlights, AreFlownToTheirLicence) { Pass("A1_L1"); }
+// His airplane brakes by itself, and lets him roll to the gate all the same.
+TEST_F(ExamFlights, ABeginnerGetsToTheGate) {
+    ApplicationContext::MakeSureOfCurrent();
+    ApplicationContext::current()->SetServerPlayFab(server);
+    meanwhile = [this](float) { EXPECT_TRUE(level()->AutoGearBreak); };
+    Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway);
+}
 TEST_F(ExamFlights, DISABLED_AsTold) {
     const char* licence = std::getenv("EXAM");
     ASSERT_TRUE(licence) << "EXAM says which: A1_L2";

@@ -34,9 +34,9 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
         TestFlight::Begin(activity);
         for (int i = 0; i < 600 && !Popup(); ++i) Frames(1);
         ASSERT_TRUE(Popup()) << c.logged;
-        Frames(30);
-        auto message = Popup()->node->FindBelow("Message");
-        EXPECT_EQ(message->GetBelow<Label>()->Text(), Localization::Get(kText));
+        auto message = Popup()->node->FindBelow("Message")->GetBelow<Label>();
+        for (int i = 0; i < 600 && message->Text() == kText; ++i) Frames(1);
+        EXPECT_EQ(message->Text(), Localization::Get(kText));
         EXPECT_EQ(Time::scale, 1);
         EXPECT_TRUE(Logged(c.logged)) << c.logged;
         while (Logged("The path of flight") || Logged("set-up of"));
@@ -50,6 +50,32 @@ TEST_F(OddFlights, WhoSkipsTheCruiseFromAHighAirportIsNotTooHighForALowOne) {
     Aircraft& plane = Start("SBSP SBGL S340 flight clear");
     level()->SkipFlightComplete();
     EXPECT_NEAR(plane.node->Position().y, RW_Main::Flight->altitude, 5);
+}
+
+// Nobody has to turn round for a point that he missed: he flies on to the next one.
+TEST_F(OddFlights, WhoPassesAPointTooHighAndBesideItHasReachedIt) {
+    Aircraft& plane = Start("EGLL LFPG A320 takeoff changealtitude1 clear");
+    auto& level = *this->level();
+    plane.Stato = eAereoState::INVOLO;
+    auto& path = RW_Main::Flight->FlightPath;
+    auto flyBy = [&](int index) {                      // 2 miles beside it and 1,500 m above
+        const RW_Coordinate point = path[size_t(index)];
+        for (float north : {-4500.f, -3500.f, 0.f, 1500.f}) {
+            const RW_Coordinate at = point.AddMeters(3700, north);
+            plane.SetPositionAndHeading(at.Latitude, at.Longitude, path[size_t(index)].Altitude + 1500, 0);
+            plane.RigidBody->velocity = {0, 0, 120};
+            Frames(25);
+        }
+    };
+    const int next = RW_Main::Flight->NextFlightPointIndex;
+    path.resize(size_t(next) + 2);
+    level.flightPathRibbonVisible = true;
+    level.RefreshFlightPath();
+    flyBy(next);
+    EXPECT_EQ(RW_Main::Flight->NextFlightPointIndex, next + 1);
+    EXPECT_FALSE(level.IsAtEnd());
+    flyBy(next + 1);
+    EXPECT_TRUE(level.IsAtEnd());
 }
 
 }  // namespace game
