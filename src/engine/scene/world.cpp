@@ -60,12 +60,14 @@ void World::Step(float dt) {
     RunDelayedCalls();
     Waiting::Wake(false);
     Run(Stage::Motion);
+    betweenSteps_.Show(float(physicsTime_ / Time::step));
     RunHooks(lateUpdates_);
     Sweep();
     Run(Stage::Sound);
     Run(Stage::Layout);
     BeforeDraw.Safely("BeforeDraw");
     Run(Stage::Draw);
+    betweenSteps_.Restore();
     Waiting::Wake(true);
     Sweep();
     Scenes::Change();
@@ -98,8 +100,10 @@ void World::RunPhysics() {
     const float frame = Time::dt;
     Time::dt = Time::step;
     for (physicsTime_ += frame; physicsTime_ >= Time::step; physicsTime_ -= Time::step) {
+        betweenSteps_.Begin();
         RunHooks(fixedUpdates_);
         Run(Stage::Physics);
+        betweenSteps_.End();
     }
     Time::dt = frame;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/scene/between_steps.h"
 #include "engine/scene/node.h"
 
 #include <functional>
@@ -77,6 +78,7 @@ private:
     std::vector<Node*> doomedNodes_, graves_;
     std::vector<Component*> doomedComponents_, removed_;
     double physicsTime_ = 0;                         // game time that the physics has not seen yet
+    BetweenSteps betweenSteps_;
 };
 
 template<class F> void Component::After(double seconds, F method, Clock clock) {

@@ -34,7 +34,7 @@ void AircraftCamera::OnUpdate() {
     node->SetLocalRotation(FromEuler(turned));
 }
 
-void AircraftCameraRoll::OnUpdate() {
+void AircraftCameraRoll::OnLateUpdate() {
     if (node->Children().empty() || !Plane()) return;
     const Node& plane = *Plane()->node;
     node->SetPosition(AboveGround(plane.Position() + Vec3(0, startPosition.y, 0) + plane.Forward() * startPosition.z, 2));

@@ -26,7 +26,8 @@ private:
 // Beside the airplane, and upright: its banking shows.
 class AircraftCameraRoll : public AircraftCamera {
 protected:
-    void OnUpdate() override;
+    void OnUpdate() override {}                                          // it trembles with nothing
+    void OnLateUpdate() override;
 };
 
 // Waits ahead and watches it fly by, then goes to the next place.
