@@ -165,7 +165,7 @@ std::string MapInGame::HeightLabel(const RW_FlightPoint& point) {
     float height = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
     const Vec3 from = World()->WorldPositionFromCoords(point, point.Altitude);
     if (auto ground = Physics::Raycast(from, {0, -1, 0}, 25'000, kGround)) height = from.y - std::max(ground->point.y, 0.f);
-    return height > 0 ? Format("{0:0,000} ft\n", Round(Feet(height) / 100) * 100) : "";
+    return height > 0 ? Format("{0:N0} ft\n", Round(Feet(height) / 100) * 100) : "";
 }
 
 // ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------------

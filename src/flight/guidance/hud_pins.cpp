@@ -74,7 +74,7 @@ void HudPinFlightPoint::ShowLimits() {
     float height = point->Altitude - (point->Airport ? point->Airport->Elevation : 0);
     const Vec3 at = flightPointTarget->node->Position();
     if (auto ground = Physics::Raycast(at, {0, -1, 0}, 15'000, 1u << 15)) height = at.y - std::max(ground->point.y, 0.f);
-    Limits->SetText(Format(Master::AppCulture, "{0:0,000} ft", Round(height / kFoot / 100) * 100));
+    Limits->SetText(Format(Master::AppCulture, "{0:N0} ft", Round(height / kFoot / 100) * 100));
 }
 
 float HudPinFlightPoint::Appearance() {
