@@ -55,15 +55,13 @@ bool TakeOffProcedure::PlayerIsNext(const RW_ILS& runway) {
     const auto own = PlayersRunway();
     return own && own->runwayIndex == runway.runwayIndex && own->AirportIdent() == runway.AirportIdent();
 }
-// One who is about to leave or to land there comes first. Whoever keeps it for too long is gone.
+// One who is about to leave or to land there comes first. If they are too many, the next ones have to wait, or to go around.
 bool TakeOffProcedure::RunwayIsFree() {
     constexpr float landing = 4000;                    // metres
     const auto runway = PlayersRunway();
-    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    if (!runway || !live || !RW_OtherAirplane::RunwayUser(*runway, landing, {})) return true;
-    if ((m_patience -= Time::dt) > 0) return false;
-    live->ClearRunway(*runway);
-    return true;
+    if (!runway || !RW_OtherAirplane::RunwayUser(*runway, landing, {})) return true;
+    if ((m_patience -= Time::dt) < 0) runway->KeepFree();
+    return false;
 }
 
 void TakeOffProcedure::OnUpdate() {

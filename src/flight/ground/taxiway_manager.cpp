@@ -172,12 +172,14 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
     for (auto& other : Points(LockedTaxiGates)) if (other == *gate || Touch(**gate, span, *other, other->Span)) Clear(other, false);
     return Lock(*gate, span);
 }
-bool TaxiwayManager::HasGateAI(float span) const { return std::ranges::any_of(TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span); }); }
-TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span) {
-    for (bool seen : {false, true})                    // who begins there appears from nowhere
+bool TaxiwayManager::HasGateAI(float span, bool unseen) const {
+    return std::ranges::any_of(TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span) && !(unseen && AircraftAgent::Seen(gate->Position)); });
+}
+TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
+    for (bool seen : {false, true})
         for (auto type : {Type::GATEHD, Type::GATE})
             for (auto& gate : TaxiGates)
-                if (gate->PointType == type && gate->GateStatus == Status::FREE && SuitsAI(*gate, span) && (seen || !AircraftAgent::Seen(gate->Position))) return Lock(gate, span);
+                if (gate->PointType == type && gate->GateStatus == Status::FREE && SuitsAI(*gate, span) && ((seen && !unseen) || !AircraftAgent::Seen(gate->Position))) return Lock(gate, span);
     for (auto& gate : Points(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
     return {};
 }

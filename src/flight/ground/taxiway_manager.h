@@ -58,8 +58,9 @@ public:
     // A gate has room for both wings, also beside those who stand at the next ones.
     TaxiwayPointRef LockFreeGate();                                      // for the player; null: all are taken
     TaxiwayPointRef LockFreeGate(const std::string& id);                 // whoever has it, or is in the way there, has to go
-    bool HasGateAI(float span) const;                                    // LockFreeGateAI may find one; it can still be that the player sees who would have to go
-    TaxiwayPointRef LockFreeGateAI(float span);                          // for others; one in full detail is left for the player
+    // For others; one in full detail is left for the player. `unseen`: they begin there, so it has to be where nobody looks.
+    TaxiwayPointRef LockFreeGateAI(float span, bool unseen = false);
+    bool HasGateAI(float span, bool unseen = false) const;               // it may find one; it can still be that the player sees who would have to go
     void ReleaseGate(const TaxiwayPointRef& gate);
     TaxiwayPointRef GetNullLanding() const { return First(TaxiwayPoint::TaxiwayPointType::NULL_LANDING); }
 

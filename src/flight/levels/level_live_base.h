@@ -75,6 +75,7 @@ public:
     Vec3 GetTaxyWayPoint(int taxiPointIndex) const;                      // -1 is the last but one
     Vec3 GetLastTaxiWayPoint() const;
     int TaxiwayPointCount() const { return int(taxiwayPath.size()); }
+    std::vector<Vec3> ComingTaxiway();
     void RefreshTaxiwayPath();
     virtual std::shared_ptr<TaxiwayPoint> LockFreeGate();                // null: all are taken
     virtual void start_PARKING();
@@ -188,7 +189,6 @@ private:
     void CompletePushback();
     void CheckTaxiStart();
     void FollowTaxiRibbon();
-    void FreeTheWay();
     void startTAXI_END();
     void CheckTaxiEnd();
     void WatchTraffic();
@@ -217,7 +217,7 @@ private:
     void CheckStallPredictionMessageClosed();
     void StallAvoidance();
 
-    float checkDistanceTimeThreshold = 0, standsFor = 0;                 // seconds
+    float checkDistanceTimeThreshold = 0;                 // seconds
     bool noFreeGate = false, landed = false;
     bool nextFlightPointMessageToShow = false, landingPathGenerated = false, initialPositionSetted = false, gearAlertVerbEnabled = false;
     std::unique_ptr<InitialAircraftState> initialState;

@@ -16,8 +16,6 @@
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
-#include "flight/traffic/rw_other_airplane.h"
-#include "flight/traffic/taxi_drive.h"
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
 #include "world/flights/tutorial_configs.h"
@@ -188,30 +186,12 @@ void Level_LiveBase::CheckTaxiStart() {
     RefreshTaxiwayPath();
     RemoveTaxiTargets();
     if (auto runway = RunwayAt(Flight().departureAirport(), Flight().AssignedTakeoffRunway())) {
-        if (Activity().isExam()) ClearRunway(*runway);                   // else the tower sees to it
+        if (Activity().isExam()) runway->KeepFree();                     // else the tower sees to it
         StartRunwayCheck(game::TakeoffAndLandingCheck::State::TAKEOFF, runway);
     }
     Manager::instance->HideSkipButton();
 }
-// Two who meet on one way would wait for each other for ever: the player need not, for long.
-void Level_LiveBase::FreeTheWay() {
-    constexpr float patience = 10, far = 140, aside = 40;                // seconds, metres
-    standsFor = ActiveAircraft->Velocita < 0.5f ? standsFor + Time::dt : 0;
-    if (standsFor < patience) return;
-    standsFor = 0;
-    const Node& plane = *ActiveAircraft->node;
-    for (auto& other : std::vector(OtherAirplanes)) {
-        if (!other) continue;
-        const Vec3 middle = other->node->Position(), nose = other->node->Forward() * (TaxiDrive::SizeOf(*other->node) / 2);
-        const bool before = std::ranges::any_of(std::array{middle, middle + nose, middle - nose}, [&](Vec3 part) {
-            const Vec3 there = glm::inverse(plane.Rotation()) * (part - plane.Position());
-            return there.z > 0 && there.z < far && std::abs(there.x) < aside && std::abs(there.y) < 20;
-        });
-        if (before) RW_FlightManagerInGame::instance->RemoveOtherAirplaneInArea(middle, 1);
-    }
-}
 void Level_LiveBase::FollowTaxiRibbon() {
-    FreeTheWay();
     if (taxiwayPathRibbon->nextPoint <= nextTargetIndex) return;
     if (taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
     selectTaxiwayTarget(taxiwayPathRibbon->nextPoint);
@@ -219,6 +199,16 @@ void Level_LiveBase::FollowTaxiRibbon() {
 }
 
 // ---- To the gate -------------------------------------------------------------------------------------------------------------------------------------------------
+// Where it will drive after its landing: others make room for it in time. Empty: that is far off, or there is no way.
+std::vector<Vec3> Level_LiveBase::ComingTaxiway() {
+    constexpr float near = 9000, rolls = 1600;         // metres before the threshold, and behind it
+    if (m_status != Status::INFLIGHT || landed || !EndsAtGate(Activity()) || !TaxiwayManager::instance || ActiveAircraft->Stato != eAereoState::INVOLO) return {};
+    const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    if (!runway || glm::distance(runway->node->Position(), ActiveAircraft->node->Position()) > near) return {};
+    if (!LockedGate) LockedGate = LockFreeGate();
+    const Vec3 ahead = runway->node->Forward(), there = runway->node->Position() + ahead * std::min(rolls, runway->Length() / 2);
+    return LockedGate ? TaxiwayManager::instance->GetLandingPath(runway->runwayIdent, there, LockedGate->Position, ahead) : std::vector<Vec3>();
+}
 void Level_LiveBase::startTAXI_END() {
     WatchTraffic();
     if (!LockedGate) LockedGate = LockFreeGate();

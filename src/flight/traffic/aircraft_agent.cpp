@@ -4,6 +4,7 @@
 #include "flight/ground/take_off_procedure.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/other_airplane_signs.h"
+#include "flight/traffic/runway_strip.h"
 #include "world/flights/rw_flight.h"
 #include "world/navigation/rw_ils.h"
 
@@ -12,75 +13,101 @@ namespace game {
 COMPONENT(AircraftAgent)
 COMPONENT(AIFanScript)
 
+static constexpr int kMost = 3;                        // on their way to each runway, and from it: more would only stand there
+
 // ---- Beginning --------------------------------------------------------------------------------------------------------------------------------------
 // With the door at the gate's point.
 Vec3 AircraftAgent::Stand() const {
     const auto airplane = node->Get<RW_OtherAirplane>();
     return lockedgate->IsStand() && airplane ? lockedgate->Position - lockedgate->Rotation * Vec3(0, 0, airplane->DoorAhead()) : lockedgate->Position;
 }
-std::vector<Vec3> AircraftAgent::FindPath(std::optional<Vec3> forward) const {
+std::vector<Vec3> AircraftAgent::FindPath(Vec3 from, std::optional<Vec3> forward) const {
     const auto& ways = *TaxiwayManager::instance;
     const bool lands = m_status == Status::LANDING;
-    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), node->Position(), lockedgate->Position, forward)
+    auto path = lands ? ways.GetLandingPath(Flight->AssignedLandingRunway(), from, lockedgate->Position, forward)
                       : ways.GetTakeoffPath(Flight->AssignedTakeoffRunway(), lockedgate->Position);
     if (path.empty()) return path;
     (lands ? path.back() : path.front()) = Stand();
     if (auto ils = lands ? Ref<RW_ILS>() : TargetIls()) {                 // from the holding point onto the runway
         const Vec3 start = ils->node->Position(), axis = ils->node->Forward(), on = start + axis * glm::dot(path.back() - start, axis);
-        path.insert(path.end(), {on, on + axis * 80.f});
+        path.insert(path.end(), {on, on + axis * 60.f});
     }
     return path;
 }
 void AircraftAgent::Begin(std::vector<Vec3> path, float speed) {
     m_drive.Begin(*node, std::move(path), speed);
-    m_pushed = m_linesUp = false;
+    m_atGate = m_linesUp = false;
     SetEnabled(true);
 }
 
-bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
+bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached, bool unseen) {
     Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
-    lockedgate = ways && Flight ? ways->LockFreeGateAI(TaxiDrive::SpanOf(node)) : nullptr;
+    auto ils = RW_OtherAirplane::Runway(status == Status::LANDING ? Flight->arrivalAirport() : Flight->departureAirport(), status == Status::LANDING ? Flight->AssignedLandingRunway() : Flight->AssignedTakeoffRunway());
+    if (!ways || !ils || (status == Status::LANDING ? TaxiDrive::From(RunwayStrip(*ils).id) : TaxiDrive::To(RunwayStrip(*ils).id)) >= kMost - 1) return false;
+    lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
     if (!lockedgate) return false;
-    m_path = FindPath({});
+    m_path = FindPath(node->Position(), {});
     if (status == Status::LANDING && !m_path.empty()) m_path.erase(m_path.begin());              // it has no place yet from which it could come
     if (m_path.size() > 2) {
         Begin(m_path);
         const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
-        for (size_t i = 1; i < last; ++i) if (m_drive.JumpTo(m_drive.Way().lenghts[i])) return LeaveGate(), true;
+        for (size_t i = 1; i < last; ++i) if (!(unseen && Seen(m_path[i])) && m_drive.JumpTo(m_drive.Way().lenghts[i])) return LeaveGate(), true;
         m_drive.End();
     }
     GiveBackGate();
     return false;
 }
 
+bool AircraftAgent::HasWayToGate(const std::shared_ptr<RW_Flight>& flight) {
+    auto ways = TaxiwayManager::instance;
+    auto ils = RW_OtherAirplane::Runway(flight->arrivalAirport(), flight->AssignedLandingRunway());
+    if (!ways || !ils || TaxiDrive::From(RunwayStrip(*ils).id) >= kMost) return false;
+    if (!lockedgate) lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
+    if (!lockedgate) return false;
+    constexpr float rolls = 1150;                      // metres behind the threshold, until it is slow
+    Flight = flight, m_status = Status::LANDING;
+    m_path = FindPath(ils->node->Position() + ils->node->Forward() * rolls, ils->node->Forward());
+    if (m_path.size() > 2 && m_drive.Expect(*node, m_path)) return true;
+    GiveBackGate();
+    return false;
+}
 bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status, Reached reached) {
     Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
     if (!ways || !Flight) return false;
-    if (!(lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node))) && status == Status::LANDING) lockedgate = ways->GetNullLanding();
+    const bool isThere = bool(lockedgate);
+    if (!lockedgate) lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node), status == Status::TAKEOFF);
+    if (!lockedgate && status == Status::LANDING) lockedgate = ways->GetNullLanding();
     if (!lockedgate) return false;
-    m_path = FindPath(node->Forward());
+    const bool expected = m_drive.Drives() && glm::dot(m_path[1] - node->Position(), node->Forward()) > 80;
+    if (expected) m_path.front() = node->Position(); else m_path = FindPath(node->Position(), node->Forward());
     if (m_path.size() < 3) return GiveBackGate(), false;
     if (status == Status::LANDING) return Begin(m_path, node->Get<RW_OtherAirplane>()->currentSpeed), true;       // it still rolls
-    node->SetPosition(Stand());
-    node->SetRotation(lockedgate->Rotation);
-    m_pushed = true, m_stands = Random::Shared().Range(5.f, 25.f);
+    if (!isThere) {
+        node->SetPosition(Stand());
+        node->SetRotation(lockedgate->Rotation);
+    }
+    lockedgate->GateStatus = TaxiwayPoint::TaxiwayGateStatus::LOCKED;
+    m_atGate = true, m_stands = Random::Shared().Range(5.f, 25.f);
     SetEnabled(true);
     return true;
 }
 
 bool AircraftAgent::Park(Reached reached) {
-    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node)) : nullptr;
+    lockedgate = TaxiwayManager::instance ? TaxiwayManager::instance->LockFreeGateAI(TaxiDrive::SpanOf(node), Level::UnderWay()) : nullptr;
     if (!lockedgate) return false;
     m_status = Status::LANDING, _destReachedCbk = std::move(reached);
+    node->SetPosition(Stand());
     Arrive();
     return true;
 }
 
 // Others may have it once it is on its way to the runway.
 void AircraftAgent::LeaveGate() {
-    if (m_status == Status::TAKEOFF && m_drive.Run() > 250) GiveBackGate();
+    if (m_status != Status::TAKEOFF || m_drive.Run() < 250 || !lockedgate) return;
+    m_drive.Leaves();
+    GiveBackGate();
 }
 void AircraftAgent::GiveBackGate() {
     const auto gate = std::exchange(lockedgate, nullptr);
@@ -103,8 +130,8 @@ bool AircraftAgent::RunwayInUse(float approach) {
 }
 // Whoever is through here rolls on at once, so that nobody has to land on it.
 float AircraftAgent::HoldsBefore() {
-    constexpr float line = 92, near = 40, landing = 6500;                // metres; the first from the runway's middle
-    if (m_status != Status::TAKEOFF || m_pushed || m_linesUp || m_drive.Left() > 600) return 1e6f;
+    constexpr float line = 92, near = 40, landing = 5500;                // metres; the first from the runway's middle
+    if (m_status != Status::TAKEOFF || m_linesUp || m_drive.Left() > 600) return 1e6f;
     auto ils = TargetIls();
     if (!ils) return 1e6f;
     const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
@@ -113,45 +140,38 @@ float AircraftAgent::HoldsBefore() {
     m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
-bool AircraftAgent::Seen(Vec3 place) {
+bool AircraftAgent::Seen(Vec3 place, float farthest) {
     auto level = Level::ActiveLevel;
     auto camera = level ? level->getActiveCamera() : Ref<Camera>();
-    return camera && glm::distance(camera->node->Position(), place) < 4000 && Frustum(*camera).Sees({place, Vec3(40)});
+    return camera && glm::distance(camera->node->Position(), place) < farthest && Frustum(*camera).Sees({place, Vec3(40)});
 }
 
 void AircraftAgent::OnFixedUpdate() {
     const float dt = Time::dt;
     if ((m_paused -= dt) > 0) return;
-    if (m_pushed && !m_drive.Drives()) {               // at its gate, until the way is free
+    if (m_atGate) {
         if ((m_stands -= dt) > 0) return;
         m_stands = 2;
-        m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
+        auto ils = TargetIls();
+        m_atGate = (ils && TaxiDrive::To(RunwayStrip(*ils).id) >= kMost) || !m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
         return;
     }
     if (!m_drive.Drives()) return;
     const bool onRunway = m_status == Status::LANDING && m_drive.Run() < m_drive.Way().lenghts[1] - 150;
-    m_drive.Drive(m_pushed ? 2.5f : onRunway ? 28 : m_speed, dt, HoldsBefore());
-    if ((m_drive.Waits() > 60 && m_drive.IsStuck() && !Seen()) || (m_drive.Waits() > 25 && m_drive.FacesPlayer())) {            // it can't go on, and nobody looks; or the player can't
-        if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->Remove();
-        return node->Destroy();
+    m_drive.Drive(onRunway ? 28 : m_speed, dt, HoldsBefore());
+    if (m_drive.IsBack()) {                            // somebody had to pass
+        m_drive.End();
+        m_atGate = true, m_stands = 20;
+        return;
     }
-    if (!m_pushed) LeaveGate();
-    if (!m_drive.Arrived()) return;
-    if (m_pushed) {                                    // now forwards: from here to the way's second point, and on
-        m_path.front() = node->Position();
-        return Begin(m_path);
-    }
-    Arrive();
+    LeaveGate();
+    if (m_drive.Arrived()) Arrive();
 }
 
 void AircraftAgent::Arrive() {
     if (m_status == Status::TAKEOFF) {
         if (RunwayInUse(0)) return;
-        if (auto ils = TargetIls()) node->SetRotation(FromEuler({0, ToEuler(ils->node->Rotation()).y, 0}));
-    } else {
-        node->SetPosition(Stand());
-        if (lockedgate->IsStand()) node->SetRotation(lockedgate->Rotation);
-    }
+    } else if (lockedgate->IsStand()) node->SetRotation(lockedgate->Rotation);
     m_drive.End();
     m_linesUp = false;                                 // from now on it is seen there
     SetEnabled(false);

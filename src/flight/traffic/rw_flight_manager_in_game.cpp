@@ -61,6 +61,45 @@ bool RW_FlightManagerInGame::IsNear(const RW_Flight& flight) {
     return world.TerrainMode != RW_TerrainMode::HD || glm::length(at) < limit;
 }
 
+// By the clock it would be in the air, but it never got away from here: the clock waits for it.
+bool RW_FlightManagerInGame::IsLate(RW_Flight& flight) {
+    if (flight.updatedStatus != RW_FlightState::TAXI_START || flight.status != RW_FlightState::INFLIGHT) return false;
+    flight.TimeOffset = float(double(flight.departureDate.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond) - 20;
+    flight.RefreshFlightStatus();
+    return true;
+}
+
+static double Lands(const RW_Flight& flight) { return double(flight.departureDate.ticks) / DateTime::PerSecond + flight.FlightPath.back().FlightTime - flight.TimeOffset; }
+void RW_FlightManagerInGame::FindSlot(RW_Flight& flight) {
+    const auto& airport = flight.arrivalAirport();
+    if (!airport || !airport->IsManaged || !IsLoaded(airport) || flight.FlightPath.empty()) return;
+    const std::string& runway = flight.AssignedLandingRunway();
+    const bool others = airport->AirportDetail && Contains(airport->AirportDetail->ActiveTakeoffRunwayList, runway);            // take off there
+    const double apart = others ? 150 : 100;           // seconds
+    std::vector<double> taken;
+    for (auto& other : RW_Main::VisibleFlights)
+        if (other.get() != &flight && other->ManagedTag && other->status == RW_FlightState::INFLIGHT && other->arrivalAirport() == airport && other->AssignedLandingRunway() == runway && !other->FlightPath.empty())
+            taken.push_back(Lands(*other));
+    std::ranges::sort(taken);
+    const double planned = Lands(flight);
+    double lands = planned;
+    for (double slot : taken) if (lands > slot - apart && lands < slot + apart) lands = slot + apart;
+    if (lands == planned) return;
+    flight.TimeOffset -= float(lands - planned);
+    flight.RefreshFlightStatus();
+}
+
+bool RW_FlightManagerInGame::LeavesGate(const std::shared_ptr<RW_Flight>& flight) {
+    Ref<RW_OtherAirplane> best;
+    int suits = -1;
+    for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+        if (!other || !other->IsParked()) continue;
+        const int fits = 2 * (other->Type() == flight->Aircraft()) + (other->Airline() == flight->carrierFsCode);
+        if (fits > suits) best = other, suits = fits;
+    }
+    return best && best->Leave(flight);
+}
+
 Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     const int pass = m_pass;
     auto current = [this, pass] { return Alive() && pass == m_pass && RW_WorldManager::instance && Level::ActiveLevel; };
@@ -75,14 +114,22 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         }
         if (flight->ManagedTag) continue;
         flight->RefreshFlightStatus();
+        IsLate(*flight);
         flight->updatedStatus = flight->status;
-        const auto state = flight->status;
+        auto state = flight->status;
         const bool comes = state == RW_FlightState::INFLIGHT || (state == RW_FlightState::TAXI_START && IsLoaded(flight->departureAirport())) ||
                            (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
         if (!comes || !IsNear(*flight)) continue;
         const auto& ground = state == RW_FlightState::TAXI_START ? flight->departureAirport() : flight->arrivalAirport();
-        if (state != RW_FlightState::INFLIGHT && ground->IsManaged && !(TaxiwayManager::instance && TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()]))) continue;     // before it is made: that costs
         if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
+        if (state == RW_FlightState::INFLIGHT) {
+            FindSlot(*flight);
+            if (flight->status != state || !IsNear(*flight)) continue;
+            if (!first && AircraftAgent::Seen(RW_WorldManager::instance->WorldPositionFromCoords(*flight, flight->altitude), 12'000)) continue;
+        } else if (ground->IsManaged) {
+            if (!first && state == RW_FlightState::TAXI_START && LeavesGate(flight)) continue;
+            if (!TaxiwayManager::instance || !TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()], !first && state == RW_FlightState::TAXI_START)) continue;      // before it is made: that costs
+        }
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
         auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), beside);
         if (!current()) { if (made) made->Destroy(); co_return; }

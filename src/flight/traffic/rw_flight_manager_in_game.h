@@ -21,6 +21,9 @@ private:
     Task<> LoadAirplanes();
     void Refresh() { RefreshActiveFlights(); }
     static bool IsNear(const RW_Flight& flight);
+    static bool IsLate(RW_Flight& flight);                               // it should have left by now, and still has to
+    static void FindSlot(RW_Flight& flight);                             // who comes to land is late enough not to meet others on the runway
+    static bool LeavesGate(const std::shared_ptr<RW_Flight>& flight);    // an airplane that stands there flies it
     float refreshActiveInterval = 5;                                     // seconds
     bool firstTime = true;
     std::unordered_map<std::string, float> m_spans;                      // metres, of each type that was made so far

@@ -19,6 +19,10 @@ public:
     // False: it can't start now. `first`: the scene begins with it, so it is somewhere on its way already.
     bool Initialize(std::shared_ptr<RW_Flight> flight, bool first);
     void Park(std::shared_ptr<RW_Flight> flight);                        // stands at a gate, painted like that flight's airline
+    bool IsParked() const;                                               // long enough for its passengers to leave
+    bool Leave(std::shared_ptr<RW_Flight> flight);                       // from the gate where it stood, as that flight. False: there is no way
+    const std::shared_ptr<RW_Aircraft>& Type() const { return m_type; }
+    const std::string& Airline() const { return m_airline; }             // whose paint it wears
     void Remove();                                                       // whoever calls it destroys the node, if he wants
     void SetColliders(bool on);
     void Paint(const RW_Flight& flight);
@@ -29,8 +33,7 @@ public:
     float DoorAhead() const;                                             // metres, of its first door
     // Who else is on that runway, has leave to go there, or comes to land and is nearer to it than so many metres.
     static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except);
-    // Somebody takes off or lands there, or is nearer than so many metres to landing.
-    static bool RollsOn(const RW_ILS& ils, float approach);
+    static bool IsRunwayInUse(uint32_t runway);                          // a strip's id: the player needs it, others roll there, or are about to land
     static Ref<RW_ILS> Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident);
 
     void AirDeltaMoved();                                                // the world has moved
@@ -45,15 +48,20 @@ private:
     void departure(const TaxiwayPointRef& gate);
     void landed(const TaxiwayPointRef& gate);
     void updateAirplane();                                               // once a second: near enough to be seen?
-    float FastestBehindOthers() const;                                   // m/s, while it climbs out
+    float Behind(float apart, float fastest) const;                      // m/s, not to come nearer to who flies before it
     void TakeOff(float dt);
     void Fly(float dt);
+    void Descend(float dt);                                              // along the runway's middle line, and onto it
     void GoAround(float dt);
     void Land(float dt);
     void NextLeg(int index);
-    bool Approach();                                                     // false: it has to go around
+    bool MayLand();                                                      // false: it has to go around
+    bool PlayerLandsBehind() const;
     void TurnTo(Vec3 target, float dt);
-    void Bank(float turned, float dt);
+    void Steer(float heading, float climb, float dt);                    // degrees
+    void Lie(float nose, float turned, float dt);                        // how its body lies in the air; degrees
+    void Smoke();                                                        // of its tyres
+    void EndSmoke();
     void Forget();                                                       // with its node
     void MakePin();
     Vec3 PlaceOf(int point) const;
@@ -69,8 +77,13 @@ private:
     int _nextFlightPointIndex = -1;
     Vec3 prevposition{0}, nextposition{0};                               // the leg
     float speedFrom = 0, speedTo = 0, timeFrom = 0, timeTo = 0, timeelapsed = 0;
-    float ramptime = 0, timelerpfactor = 20, m_bank = 0;                 // seconds, seconds, degrees
-    bool isramp = false, accurateLastPoint = false;
+    float ramptime = 0, m_bank = 0, m_nose = 0, m_drift = 0;             // seconds; degrees
+    float m_untilLook = 0;                                               // seconds
+    bool isramp = false, accurateLastPoint = false;                      // it climbs out; it is on its last leg, to a runway
+    std::shared_ptr<RW_Aircraft> m_type;
+    std::string m_airline;
+    double m_parkedAt = 0;
+    std::vector<Ref<Node>> m_smoke;
     FIELDS(AirplaneModel, AirplaneGears, AirplaneShadow, AirplaneColliders, m_doorTargets, m_speedLanding, m_speedTakeoff, m_landingTime, m_takeoffTime)
 };
 

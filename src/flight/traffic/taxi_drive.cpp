@@ -2,6 +2,7 @@
 
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
+#include "flight/traffic/runway_strip.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/navigation/rw_ils.h"
 
@@ -9,6 +10,8 @@ namespace game {
 
 static constexpr float kCorner = 40, kGap = 12, kFree = 1e6f;            // metres: radius of its turns, as the pavement has them; between two that wait
 static constexpr float kRunway = 60;                                     // from a runway's middle: who is farther doesn't disturb it
+static constexpr float kBrakes = 1.4f, kHard = 3, kPulls = 0.9f, kEases = 1.5f;        // m/s2; the last m/s3: nobody is thrown about
+static constexpr float kTowed = 2.5f, kPatience = 20;                    // m/s; seconds
 static Vec2 Flat(Vec3 at) { return {at.x, at.z}; }
 static float Far2(Vec2 a, Vec2 b) { return Square(a.x - b.x) + Square(a.y - b.y); }
 static bool Near(Vec3 a, Vec3 b, float metres) { return Square(a.x - b.x) + Square(a.z - b.z) < metres * metres; }
@@ -49,50 +52,80 @@ static const std::vector<Vec3>& PlayersPlaces() {
 }
 static bool NearPlayersWay(Vec2 place, float metres) { return std::ranges::any_of(PlayersPlaces(), [&](Vec3 his) { return Far2(Flat(his), place) < metres * metres; }); }
 
+int TaxiDrive::To(uint32_t runway) { return int(std::ranges::count_if(all_, [&](auto* one) { return one != &Player() && one->m_run > 0 && one->m_places.back().runway == runway; })); }
+int TaxiDrive::From(uint32_t runway) { return int(std::ranges::count_if(all_, [&](auto* one) { return one != &Player() && one->m_places.front().runway == runway; })); }
+
 void TaxiDrive::Take(Node& airplane) {
     End();
     m_airplane = &airplane, m_size = SizeOf(airplane);
-    m_run = m_speed = m_waits = m_untilLook = 0, m_refused = m_held = false;
-    m_here = m_leave = 0;
+    m_run = m_speed = m_pull = m_waits = m_untilLook = 0, m_refused = m_held = false;
+    m_here = m_leave = m_first = 0;
+    m_push.Clear();
     all_.push_back(this);
 }
-void TaxiDrive::SetPlaces(std::initializer_list<const RoundedWay*> ways) {
+void TaxiDrive::SetPlaces() {
     m_places.clear();
+    const auto runways = RunwayStrip::All();
     Vec3 along;
-    for (auto* way : ways) {
-        for (float run = 0; run < way->Length(); run += Apart) m_places.push_back(Flat(way->At(run, along)));
-        m_places.push_back(Flat(way->At(way->Length(), along)));
+    auto add = [&](const RoundedWay& way, float run, float from) {
+        const Vec2 at = Flat(way.At(run, along));
+        const auto on = std::ranges::find_if(runways, [&](auto& runway) { return runway.Has(at, kRunway + m_size / 2, kRunway); });
+        m_places.push_back({at, from + run, on == runways.end(), on == runways.end() ? 0 : on->id});
+    };
+    for (float run = 0; run < m_push.Length() - Apart / 2; run += Apart) {
+        add(m_push, run, -m_push.Length());
+        m_places.back().stops = run == 0;              // at the gate
     }
+    for (float run = 0; run < m_way.Length(); run += Apart) add(m_way, run, 0);
+    add(m_way, m_way.Length(), 0);
+    m_places.back().stops = true;
+}
+size_t TaxiDrive::PlaceAt(float run) const {
+    const auto next = std::ranges::upper_bound(m_places, run, {}, &Spot::run);
+    return next == m_places.begin() ? 0 : size_t(next - m_places.begin()) - 1;
+}
+
+void TaxiDrive::SetWay(std::vector<Vec3> path) {
+    m_way.Set(std::move(path), kCorner);
+    SetPlaces();
+    while (!m_places[m_leave].stops) ++m_leave;
+    Settle();
 }
 void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float speed) {
     Take(airplane);
-    m_speed = speed, m_backwards = false;
-    m_way.Set(std::move(path), kCorner);
-    SetPlaces({&m_way});
-    Settle();
+    m_speed = speed;
+    SetWay(std::move(path));
     Place();
 }
+bool TaxiDrive::Expect(Node& airplane, std::vector<Vec3> path) {
+    Take(airplane);
+    SetWay(std::move(path));
+    bool free = Stuck() <= Stuck(this);
+    for (size_t i = 0; i <= m_leave && free; ++i) free = IsFree(i, i);
+    if (!free) End();
+    return free;
+}
 bool TaxiDrive::JumpTo(float run) {
-    m_here = m_leave = std::min(size_t(run / Apart), m_places.size() - 1);
-    m_run = std::min(float(m_here) * Apart, m_way.Length());             // that very place: between two it would stand too near to others
+    m_here = m_leave = PlaceAt(run);
+    m_run = m_places[m_here].run;                      // that very place: between two it would stand too near to others
     Settle();
-    if (NearPlayersWay(m_places[m_here], m_size / 2 + 120) || !IsFree(m_here, {}) || Stuck() > Stuck(this)) return false;
+    if (!m_places[m_here].stops || NearPlayersWay(m_places[m_here].at, m_size / 2 + 120) || !IsFree(m_here, m_here) || Stuck() > Stuck(this)) return false;
     Place();
     return true;
 }
 bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path) {
     Take(airplane);
-    m_way = back, m_backwards = true;
+    m_push = back;
     Vec3 way;
     path.front() = back.At(back.Length(), way);
-    RoundedWay next;
-    next.Set(std::move(path), kCorner);
-    SetPlaces({&back, &next});
-    m_leave = size_t(std::ceil(back.Length() / Apart));
+    m_way.Set(std::move(path), kCorner);
+    m_run = -back.Length();
+    SetPlaces();
+    m_leave = PlaceAt(0);
     Settle();
     const TaxiDrive* first = First();
     bool free = Stuck() <= Stuck(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
-    for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, m_places[0]) && !NearPlayersWay(m_places[i], m_size / 2 + 100);
+    for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, 0) && !NearPlayersWay(m_places[i].at, m_size / 2 + 100);
     if (!free) End();
     return free;
 }
@@ -104,84 +137,127 @@ void TaxiDrive::End() {
 }
 
 // ---- Driving ---------------------------------------------------------------------------------------------------------------------------------------
-static constexpr float kBrakes = 2.5f, kPulls = 1.2f;                    // m/s2
 void TaxiDrive::Drive(float fastest, float dt, float farthest) {
     if (!m_airplane) return;
     if ((m_untilLook -= dt) <= 0) Look(farthest);
-    auto before = [&](float metres) { return std::sqrt(2 * kBrakes * std::max(metres, 0.f)); };
-    const float wanted = std::min({fastest, m_corner, before(m_room), before(farthest), before(Left()) + 0.3f});
-    m_speed = MoveTowards(m_speed, wanted, (wanted < m_speed ? 2 * kBrakes : kPulls) * dt);
-    m_waits = m_speed < 0.1f && (m_refused || m_held) ? m_waits + dt : 0;
-    const float way = std::min(m_speed * dt, Left());
+    auto before = [](float metres) { return std::sqrt(2 * kBrakes * std::max(metres, 0.f)); };
+    const bool back = m_leave < m_here;
+    const float stop = m_places[m_leave].run;
+    const float wanted = back ? -std::min(kTowed, before(m_run - stop) + 0.2f)
+                       : m_run < 0 ? std::min({kTowed, before(m_room), before(-m_run) + 0.3f})
+                                   : std::min({fastest, m_corner, before(m_room), before(farthest), before(Left()) + 0.3f});
+    m_pull = MoveTowards(m_pull, glm::clamp((wanted - m_speed) / 0.5f, -kHard, back ? kHard : kPulls), kEases * (wanted < m_speed ? 3 : 1) * dt);
+    m_speed += m_pull * dt;
+    m_speed = back ? std::min(m_speed, 0.f) : std::max(m_speed, 0.f);
+    if (std::abs(wanted) < 0.01f && std::abs(m_speed) < 0.1f) m_speed = m_pull = 0;
+    m_waits = Speed() < 0.1f && (m_refused || m_held) ? m_waits + dt : 0;
+    const float before0 = m_run, way = back ? std::max(m_speed * dt, stop - m_run) : std::min(m_speed * dt, Left());
     m_run += way, m_room -= way;
+    if (before0 < 0 && m_run >= -0.05f) m_run = m_speed = m_pull = 0;    // the tug leaves
+    if (back && m_run <= stop + 0.1f) m_here = m_leave, m_speed = m_pull = 0;
     Place();
 }
+
+// On one of its ways, and straight on before and behind it.
+static Vec3 On(const RoundedWay& along, float run) {
+    Vec3 way{0};
+    const Vec3 at = along.At(run, way);
+    return at + way * std::max(run - along.Length(), 0.f);
+}
+Vec3 TaxiDrive::At(float run, Vec3& way) const {
+    if (run >= 0 || m_push.Length() <= 0) return m_way.At(run, way);
+    return m_push.At(m_push.Length() + run, way);
+}
+// Its nose wheel and its main wheels are on the way: so it turns evenly.
 void TaxiDrive::Place() {
-    Vec3 way;
-    m_airplane->SetPosition(m_way.At(m_run, way));
-    if (m_backwards) way = -way;
-    m_airplane->SetRotation(FromEuler({0, Degrees(std::atan2(way.x, way.z)), 0}));
+    const float half = m_size * 0.17f;
+    const bool pushed = m_run < 0 && m_push.Length() > 0;
+    const RoundedWay& along = pushed ? m_push : m_way;
+    const float run = pushed ? m_push.Length() + m_run : m_run;
+    const Vec3 ahead = On(along, run + half), behind = On(along, run - half), way = pushed ? behind - ahead : ahead - behind;
+    m_airplane->SetPosition((ahead + behind) / 2.f);
+    if (std::abs(way.x) + std::abs(way.z) > 0.01f) m_airplane->SetRotation(FromEuler({0, Degrees(std::atan2(way.x, way.z)), 0}));
 }
 
 void TaxiDrive::Look(float farthest) {
     m_untilLook = 0.2f;
     Vec3 way;
-    for (size_t i = 0; i < m_ahead.size(); ++i) m_ahead[i] = m_way.At(m_run + float(i) * Apart, way);
+    for (size_t i = 0; i < m_ahead.size(); ++i) m_ahead[i] = At(m_run + float(i) * Apart, way);
     m_corner = kFree;
-    for (size_t i = 1; i < 4; ++i) {
-        const float turn = std::abs(CurvedRoll::signedAngle(m_ahead[i] - m_ahead[i - 1], m_ahead[i + 1] - m_ahead[i]));
-        if (turn > 3) m_corner = std::min(m_corner, std::sqrt(1.6f * Apart / Radians(turn)));
+    for (size_t i = 0; i + 2 < m_ahead.size(); ++i) {  // slow enough for each corner once it is there
+        const float turn = std::abs(CurvedRoll::signedAngle(m_ahead[i + 1] - m_ahead[i], m_ahead[i + 2] - m_ahead[i + 1]));
+        if (turn > 3) m_corner = std::min(m_corner, std::sqrt(1.1f * Apart / Radians(turn) + 2 * kBrakes * float(i) * Apart));
     }
     TakePlayer();
-    m_room = std::min({RoomBeforePlayer(), RoomBeforePlayersWay(), RoomBeforeRunways()});
+    const TaxiDrive* first = First();
+    if (m_leave < m_here) return;                      // it is towed back
+    m_room = std::min(RoomBeforePlayer(), RoomBeforeRunways());
     m_held = m_room < 1;
-    m_here = std::min(size_t((m_run + 1) / Apart), m_leave);             // who stands at its end has left those before
-    if (m_backwards) return;
+    m_here = std::min(PlaceAt(m_run + 1), m_leave);    // who stands at its end has left those before
     const float wanted = m_run + std::min({m_room, farthest, Square(m_speed) / (2 * kBrakes) + 3 * Apart});
     bool more = true;
-    while (more && m_leave + 1 < m_places.size() && float(m_leave) * Apart < wanted) more = GoesOn();
+    while (more && m_leave + 1 < m_places.size() && m_places[m_leave].run < wanted) more = GoesOn(first);
     m_refused = !more;
-    if (m_leave + 1 < m_places.size()) m_room = std::min(m_room, float(m_leave) * Apart - m_run);
+    if (m_leave + 1 < m_places.size()) m_room = std::min(m_room, m_places[m_leave].run - m_run);
+    if (first && m_waits > 5 && m_here == m_leave) MakeRoom(*first);
 }
 
 // ---- The others ---------------------------------------------------------------------------------------------------------------------------------------
 float TaxiDrive::Between(const TaxiDrive& other) const { return (m_size + other.m_size) / 2 + kGap; }
 
 // Nobody is there, or has leave to go there. Who comes from so near that he can't help it may still drive away.
-bool TaxiDrive::IsFree(size_t place, std::optional<Vec2> from) const {
-    const Vec2 there = m_places[place];
+bool TaxiDrive::IsFree(size_t place, size_t from) const {
+    const Vec2 there = m_places[place].at, here = m_places[from].at;
     for (auto* other : all_) {
         if (other == this) continue;
         const float near = Square(Between(*other));
-        for (size_t i = other->m_here; i <= other->m_leave; ++i)
-            if (const float far = Far2(there, other->m_places[i]); far < near && (!from || far < Far2(*from, other->m_places[i]))) return false;
+        const auto [least, most] = std::minmax(other->m_here, other->m_leave);
+        for (size_t i = least; i <= most; ++i)
+            if (const float far = Far2(there, other->m_places[i].at); far < near && (place == from || far < Far2(here, other->m_places[i].at))) return false;
     }
     return true;
 }
-bool TaxiDrive::GoesOn() {
-    if (!IsFree(m_leave + 1, m_places[m_leave])) return false;
-    const TaxiDrive* first = First();
+bool TaxiDrive::GoesOn(const TaxiDrive* first) {
+    size_t to = m_leave + 1;
+    while (!m_places[to].stops) ++to;
+    for (size_t i = m_leave + 1; i <= to; ++i) if (!IsFree(i, i - 1)) return false;
     const bool apart = first && (Through(nullptr, this), first->m_through);
     const int before = Stuck();
-    ++m_leave;
+    std::swap(m_leave, to);
     Settle();
     if (Stuck() <= before && !(apart && IsInWayOf(*first))) return true;
-    --m_leave;
+    m_leave = to;
     Settle();
     return false;
 }
-// Who has waited for longest: nobody new comes onto his way, or onto that of those whom he waits for.
+// Who has waited for longest: nobody new comes onto his way, or onto that of those whom he waits for. The player need not wait for long.
 const TaxiDrive* TaxiDrive::First() const {
-    constexpr float patience = 20;                     // seconds
+    const TaxiDrive& player = Player();
+    if (this == &player) return nullptr;
+    if (player.m_airplane && player.m_refused && player.m_waits > 3) return &player;
     const TaxiDrive* first = nullptr;
-    for (auto* one : all_) if (one->m_refused && one->m_waits > (first ? first->m_waits : patience)) first = one;
+    for (auto* one : all_) if (one != &player && one->m_refused && one->m_waits > (first ? first->m_waits : kPatience)) first = one;
     return first == this ? nullptr : first;
+}
+// Somebody came towards it who had no leave for it, and neither can go on: it is towed back until he can.
+void TaxiDrive::MakeRoom(const TaxiDrive& first) {
+    if (!StandsBefore(first) || !IsStuck()) return;
+    const size_t here = m_here;
+    for (size_t i = here; i-- > m_first && IsFree(i, i + 1);) {
+        if (!m_places[i].stops) continue;
+        m_leave = i;
+        Settle();
+        if (!StandsBefore(first)) return;
+    }
+    m_leave = here;
+    Settle();
 }
 
 bool TaxiDrive::StandsBefore(const TaxiDrive& other) const {
-    const Vec2 here = m_places[m_leave];
-    const float near = std::min(Square(Between(other)), Far2(here, other.m_places[other.m_leave]) - 1);
-    return std::any_of(other.m_places.begin() + std::ptrdiff_t(other.m_leave) + 1, other.m_places.end(), [&](Vec2 his) { return Far2(his, here) < near; });
+    const Spot &here = m_places[m_leave], &his = other.m_places[other.m_leave];
+    if (here.runway && here.runway != his.runway && here.runway == other.m_places.back().runway) return true;            // he needs all of it
+    const float near = std::min(Square(Between(other)), Far2(here.at, his.at) - 1);
+    return std::any_of(other.m_places.begin() + std::ptrdiff_t(other.m_leave) + 1, other.m_places.end(), [&](const Spot& place) { return Far2(place.at, here.at) < near; });
 }
 void TaxiDrive::Settle() {
     m_before.clear();
@@ -208,23 +284,39 @@ int TaxiDrive::Through(const TaxiDrive* without, const TaxiDrive* stays) {
 }
 
 // ---- The player ---------------------------------------------------------------------------------------------------------------------------------------
-// He is one of them, so that nobody stops for ever where he has to pass.
-void TaxiDrive::TakePlayer() {
+TaxiDrive& TaxiDrive::Player() {
     static TaxiDrive player;
+    return player;
+}
+// He has a way, too: over the airport, and already while he comes down the one that he will have.
+void TaxiDrive::TakePlayer() {
     static uint64_t looked = 0;
+    static float stands = 0;                           // seconds
+    static double then = 0;
+    TaxiDrive& player = Player();
     if (Time::frame - looked < 15 && player.m_airplane) return;
     looked = Time::frame;
+    const float since = float(std::clamp(Time::now - std::exchange(then, Time::now), 0.0, 5.0));
     player.End();
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    if (!live || !live->ActiveAircraft || live->ActiveAircraft->Stato == eAereoState::INVOLO) return;
-    std::vector<Vec3> path{live->ActiveAircraft->node->Position()};
+    if (!live || !live->ActiveAircraft) return;
+    Aircraft& plane = *live->ActiveAircraft;
     using Phase = Level_LiveBase::Status;
-    if (const auto phase = live->AircraftStatus(); phase == Phase::TAXI_START_GATE || phase == Phase::TAXI_START || phase == Phase::TAXI_END)
+    const Phase phase = live->AircraftStatus();
+    const bool taxis = phase == Phase::TAXI_START || phase == Phase::TAXI_END;
+    std::vector<Vec3> path;
+    if (taxis || phase == Phase::TAXI_START_GATE) {
+        path.push_back(plane.node->Position());
         for (int i = std::max(Level_LiveBase::NextTaxiwayPointIndex, 1); i < live->TaxiwayPointCount(); ++i) path.push_back(live->GetTaxyWayPoint(i));
-    player.Take(*live->ActiveAircraft->node);
-    player.m_way.Set(std::move(path), kCorner);
-    player.SetPlaces({&player.m_way});
-    player.Settle();
+    } else if (path = live->ComingTaxiway(); path.empty() && plane.Stato != eAereoState::INVOLO) path.push_back(plane.node->Position());
+    if (path.empty()) return;
+    player.Take(*plane.node);
+    player.SetWay(std::move(path));
+    stands = plane.Velocita < 0.5f ? stands + since : 0;
+    const float reach = std::min(40 + 12 * plane.Velocita, 250.f);       // metres that he will soon need
+    bool more = taxis;
+    while (more && player.m_leave + 1 < player.m_places.size() && player.m_places[player.m_leave].run < reach) more = player.GoesOn(nullptr);
+    player.m_refused = taxis && !more, player.m_waits = player.m_refused ? stands : 0;
 }
 float TaxiDrive::RoomBeforePlayer() const {
     const auto& places = PlayersPlaces();
@@ -243,54 +335,11 @@ float TaxiDrive::RoomBeforePlayer() const {
 
 // None drives onto a runway that the player needs, or on which others roll or come down.
 float TaxiDrive::RoomBeforeRunways() const {
-    for (auto& ils : RW_ILS::AllILSs) {
-        if (!ils) continue;
-        const Vec3 start = ils->node->Position(), axis = ils->node->Forward();
-        auto aside = [&](Vec3 at) { return std::abs((at.x - start.x) * axis.z - (at.z - start.z) * axis.x); };
-        const float wide = kRunway + m_size / 2;
-        if (aside(m_ahead[0]) < wide || aside(m_ahead[0]) > wide + float(m_ahead.size()) * Apart) continue;
-        const auto on = std::ranges::find_if(m_ahead, [&](Vec3 at) { return aside(at) < wide; });
-        if (on == m_ahead.end()) continue;
-        const float along = glm::dot(*on - start, axis);
-        if (along < -kRunway || along > ils->Length() + kRunway) continue;
-        if (ils->IsRunwayBusy || RW_OtherAirplane::RollsOn(*ils, 3500)) return float(on - m_ahead.begin() - 1) * Apart;
+    for (size_t i = m_here + 1; i < m_places.size() && m_places[i].run < m_run + 180; ++i) {
+        const uint32_t runway = m_places[i].runway;
+        if (runway && runway != m_places[i - 1].runway && RW_OtherAirplane::IsRunwayInUse(runway)) return m_places[i - 1].run - m_run;
     }
     return kFree;
-}
-
-// Both ways go over the same points, but one of them backwards.
-static bool Opposed(const std::vector<Vec3>& a, const std::vector<Vec3>& b, size_t (&from)[2], size_t (&to)[2]) {
-    for (size_t i = 1; i < a.size(); ++i)
-        for (size_t j = 1; j < b.size(); ++j) {
-            if (!Near(a[i - 1], b[j], 1) || !Near(a[i], b[j - 1], 1)) continue;
-            from[0] = i - 1, to[1] = j;
-            while (i + 1 < a.size() && j > 1 && Near(a[i + 1], b[j - 2], 1)) ++i, --j;
-            to[0] = i, from[1] = j - 1;
-            return true;
-        }
-    return false;
-}
-// Before a stretch on which the player will come towards it, unless it is through long before him.
-float TaxiDrive::RoomBeforePlayersWay() const {
-    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
-    using Phase = Level_LiveBase::Status;
-    if (m_backwards || !live || !live->ActiveAircraft || (live->AircraftStatus() != Phase::TAXI_START && live->AircraftStatus() != Phase::TAXI_END)) return kFree;
-    std::vector<Vec3> player;
-    for (int i = std::max(Level_LiveBase::NextTaxiwayPointIndex - 1, 0); i < live->TaxiwayPointCount(); ++i) player.push_back(live->GetTaxyWayPoint(i));
-    size_t from[2], to[2];
-    if (!Opposed(m_way.points, player, from, to)) return kFree;
-    const float left = m_way.lenghts[from[0]] - m_size - kGap - m_run, through = m_way.lenghts[to[0]] - m_run;
-    if (left < 0) return kFree;
-    constexpr float fast = 15, spare = 15;             // m/s, seconds
-    const float speed = live->ActiveAircraft->Velocita, way = glm::distance(live->ActiveAircraft->node->Position(), player[from[1]]);
-    return speed < 0.5f || through / fast + spare < way / std::max(speed, 8.f) ? kFree : left;
-}
-bool TaxiDrive::FacesPlayer() const {
-    auto level = Level::ActiveLevel;
-    if (!m_airplane || !level || !level->ActiveAircraft) return false;
-    const Node& player = *level->ActiveAircraft->node;
-    const Vec3 way = player.Position() - m_airplane->Position();
-    return glm::length(way) < 150 && glm::dot(way, m_airplane->Forward()) > 0 && glm::dot(player.Forward(), m_airplane->Forward()) < -0.5f;
 }
 
 }  // namespace game

@@ -26,6 +26,7 @@ float RW_ILS::Obstacle() const {
     return obstacle;
 }
 
+void RW_ILS::KeepFree() { for (auto& end : OfAirport(AirportIdent())) if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = true; }
 float RW_ILS::Length() const {
     for (auto& end : OfAirport(AirportIdent())) if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());
     return 0;

@@ -17,6 +17,7 @@ public:
 
     float Obstacle() const;                            // metres that the ground stands into the way down, from 12 km out; 0 where it is free
 
+    void KeepFree();                                   // from now on it is the player's, from both ends, until he has left it
     float Length() const;                              // metres to the runway's other end; 0 without one
 
     std::string AirportIdent() const { return ILS_ID.substr(0, ILS_ID.find('_')); }

@@ -180,8 +180,10 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
         auto start = [&](bool landing) {
             const auto& way = landing ? lands : departs;
             if (landing && RW_OtherAirplane::RunwayUser(*RW_OtherAirplane::Runway(nullptr, way.ident), 0, {})) return;           // it goes around
-            due[landing] = false;
             auto one = std::make_shared<One>(&airport.Airplane(), landing);
+            auto flight = airport.Flight(landing ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, way.ident);
+            if (landing && !one->agent->HasWayToGate(flight)) return one->agent->node->Destroy();
+            due[landing] = false;
             auto& plane = *one->agent->node->Get<RW_OtherAirplane>();
             plane.node->SetPosition(At(way.from + way.way * 900.f));
             plane.node->SetRotation(FromEuler({0, Heading(way.way), 0}));
@@ -192,7 +194,7 @@ TEST_F(Apron, NobodyTouchesOrWaitsForEver) {
                 if (landing) gate->GateStatus = TaxiwayPoint::TaxiwayGateStatus::FREEABLE;
             };
             plane.Show(true, true);
-            if (one->agent->StartAINav(airport.Flight(landing ? RW_FlightState::TAXI_END : RW_FlightState::TAXI_START, way.ident), landing ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF, done)) all.push_back(one);
+            if (one->agent->StartAINav(flight, landing ? AircraftAgent::Status::LANDING : AircraftAgent::Status::TAKEOFF, done)) all.push_back(one);
             else plane.node->Destroy();
         };
         for (int second = 0; second < 3600; ++second) {

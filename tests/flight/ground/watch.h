@@ -19,7 +19,7 @@ public:
         for (auto& other : level.OtherAirplanes) {
             if (!other || other->Removed || !other->IsActive || other->status() == RW_OtherAirplane::Status::INFLIGHT || other->status() == RW_OtherAirplane::Status::GO_AROUND) continue;
             auto agent = other->node->Get<AircraftAgent>();
-            const bool drives = agent->Enabled() && (agent->Drive().Run() > 1 || agent->Drive().Speed() > 1);         // not at its gate
+            const bool drives = agent->Enabled() && agent->Drive().Drives();         // not at its gate
             all.emplace_back(*other->node, other->node->name + (drives ? agent->status() == AircraftAgent::Status::LANDING ? " to its gate" : " to the runway" : agent->lockedgate ? " at its gate" : Format(" on the runway, {0}, {1:0} m/s", Name(other->status()), other->currentSpeed)));
             float& stands = m_stands[other->node];
             const Vec3 moved = other->node->Position() - std::exchange(m_places[other->node], other->node->Position());

@@ -1,0 +1,99 @@
+#include "../ground/watch.h"
+#include "../live_flight.h"
+#include "flight/cameras/camera_airport.h"
+#include "world/airfields/model.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+#include <sstream>
+
+namespace game {
+
+static constexpr float kSeen = 2500;                   // metres from the airport's middle
+
+// An hour of the day's own traffic, while somebody watches all of the airport from above.
+struct HubHours : WorldTest {
+    void Look(const std::string& icao, const std::string& words) {
+        TestFlight place;
+        ASSERT_EQ(place.ReadPlace(icao + " " + words), "");
+        place.LookAtPlace();
+        auto shown = [] { return Level::ActiveLevel && Level::ActiveLevel->OtherAirplanes.size() > 3 && !RW_WorldManager::instance->IsLoading(); };
+        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+        while (!shown() && std::chrono::steady_clock::now() < late) {
+            Frames(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
+        }
+        ASSERT_TRUE(shown()) << icao;
+    }
+};
+
+TEST_F(HubHours, PassWithoutATouchOrALongWait) {
+    std::istringstream hubs(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "EGLL");
+    const int seconds = std::getenv("SECONDS_OF_HOUR") ? std::atoi(std::getenv("SECONDS_OF_HOUR")) : 3600;
+    for (std::string icao; hubs >> icao;) {
+        Look(icao, std::getenv("HOUR") ? std::getenv("HOUR") : "14:00 clear");
+        auto& level = *Level::ActiveLevel;
+        AudioListener::pause = true;                   // nobody listens
+        level.CancelCalls();                           // its own camera looks at one after the other: this one sees all of them
+        level.MainCamera->Get<CameraAirport>()->SetEnabled(false);
+        level.MainCamera->SetPosition({0, 2500, 0});
+        level.MainCamera->SetLocalEuler({90, 0, 0});
+        level.MainCamera->Get<Camera>()->fieldOfView = 110;
+        Random::Shared() = Random(3);
+        Frames(30, 1 / 30.f);
+        GroundWatch watch;
+        struct One { Vec3 at; RW_OtherAirplane::Status status; std::string id; };
+        std::map<uint32_t, One> known;
+        int landed = 0, departed = 0, around = 0, vanished = 0, appeared = 0, most = 0;
+        float inAir = 1e6f;
+        std::string who, close;
+        const auto begin = std::chrono::steady_clock::now();
+        for (int second = 0; second < seconds; ++second) {
+            for (int i = 0; i < 10; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+            watch.Look(1);
+            std::map<uint32_t, One> now;
+            std::vector<RW_OtherAirplane*> flying;
+            for (auto& other : level.OtherAirplanes) {
+                if (!other || other->Removed || !other->IsActive) continue;
+                const One one{other->node->Position(), other->status(), other->node->name};
+                now[other->Id()] = one;
+                const bool near = glm::length(one.at) < kSeen;
+                const auto before = known.find(other->Id());
+                if (before == known.end()) {
+                    if (near && second) ++appeared, who += Format(" +{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
+                } else if (before->second.status != one.status) {
+                    landed += one.status == RW_OtherAirplane::Status::LANDING;
+                    departed += one.status == RW_OtherAirplane::Status::TAKEOFF;
+                    around += one.status == RW_OtherAirplane::Status::GO_AROUND;
+                }
+                if (one.status == RW_OtherAirplane::Status::INFLIGHT) flying.push_back(other.Get());
+            }
+            for (size_t i = 0; i < flying.size(); ++i)
+                for (size_t j = 0; j < i; ++j)
+                    if (const float far = glm::distance(flying[i]->node->Position(), flying[j]->node->Position()); far < inAir) inAir = far, close = flying[i]->node->name + " " + flying[j]->node->name + Format(" {0:0} m high", flying[i]->node->Position().y);
+            for (auto& [id, one] : known)
+                if (!now.contains(id) && glm::length(one.at) < kSeen) ++vanished, who += Format(" -{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
+            known = std::move(now);
+            most = std::max(most, int(known.size()));
+        }
+        int arrivals = 0, departures = 0;
+        const DateTime end = RW_Main::TimeUtc, start = end.AddSeconds(-seconds);
+        for (auto& flight : RW_Main::Flights) {
+            auto within = [&](const DateTime& when) { return when > start && when < end; };
+            arrivals += flight->arrivalAirport()->Ident == icao && within(flight->arrivalDate);
+            departures += flight->departureAirport()->Ident == icao && within(flight->departureDate);
+        }
+        if (std::getenv("FLIGHT_REPORT"))
+            std::printf("%s: %d of %d landed, %d of %d departed, %d went around, %d vanished, %d appeared, %d at most; in the air %.0f m: %s; %s; %.0f s%s\n", icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most,
+                        inAir, close.c_str(), watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()), std::fflush(stdout);
+        EXPECT_EQ(vanished + appeared, 0) << icao << who;
+        EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
+        EXPECT_LT(watch.longest, 180) << icao << ": " << watch.stood;
+        EXPECT_GT(landed, arrivals * 3 / 4) << icao;
+        EXPECT_GT(departed, departures * 3 / 4) << icao;
+        Scenes::Unload("airport");
+        Frames(2);
+    }
+}
+
+}  // namespace game
