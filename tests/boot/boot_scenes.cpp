@@ -14,6 +14,7 @@
 #include "world/rw_main.h"
 #include "../engine/world_test.h"
 #include "world/schedule/flight_stats_file_manager.h"
+#include "world/weather/rw_weather.h"
 using namespace game;
 
 namespace {
@@ -23,6 +24,7 @@ struct Boot : WorldTest {
     Boot() {
         AppSettings::Get().contentHost = "file://" + Files::Path("host");
         Publish("1");
+        Files::Write("host/file/Torvane/airportsmetars.txt", "EGLL 071120Z 25012KT SN BKN022 M1/M4\n");
         Master::Init();
     }
     ~Boot() override { AppSettings::Get().contentHost = before; }
@@ -147,6 +149,8 @@ TEST_F(Boot, ANewPlayerStandsInTheMenuAndComesBackToWhatHeLeft) {
     EXPECT_EQ(player->userAirlineData->DisplayName(), "Guest Airlines");
     EXPECT_EQ(text("Right/Soft/Label"), "1.50K");
     EXPECT_FALSE(RW_Main::Contracts.empty());
+    ASSERT_EQ(RW_Main::Weathers.size(), 1u) << "today's reports";
+    EXPECT_EQ(RW_Main::Weathers[0]->WeatherType, RW_WeatherType::Snow);
 
     const std::string account = PlayerData::AccountId();
     auto server = ServerPlayFab::current();

@@ -10,10 +10,11 @@ namespace game {
 
 COMPONENT(RW_RemoteMeteo)
 
-void RW_RemoteMeteo::OnStart() {
+void RW_RemoteMeteo::Check() {
     if (!App::Online()) return;
-    const int64_t last = std::atoll(Preferences::GetString("LastDownloadMeteo", "0").c_str());           // ticks of local time
-    if (DateTime::Now().ticks > last + int64_t(CheckHoursInterval * 3600 * DateTime::PerSecond)) StartRoutine(DownloadConfig());
+    const double last = std::atof(Preferences::GetString("LastDownloadMeteo", "0").c_str());             // ticks of local time
+    const double hours = (double(DateTime::Now().ticks) - last) / (3600. * DateTime::PerSecond);
+    if (hours > CheckHoursInterval || hours < 0) StartRoutine(DownloadConfig());         // below 0: the clock was wrong then
 }
 
 Routine RW_RemoteMeteo::DownloadConfig() {
@@ -27,11 +28,11 @@ Routine RW_RemoteMeteo::DownloadConfig() {
         waited += Time::dt;
         co_await NextFrame();
     }
-    if (request.Result() == WebResult::Success) {
+    if (request.Result() == WebResult::Success && !IsWebPage(request.Text())) {
         Preferences::SetString("airportmetars", request.Text());
-        if (RW_Main::initialized) RW_Main::LoadWeathers();
+        if (!RW_Main::ManagedAirports.empty()) RW_Main::LoadWeathers();  // else it reads them when it loads
     } else if (waited >= 30) LogError(this, "RW_RemoteMeteo: download timeout");
-    else LogError(this, "RW_RemoteMeteo: " + request.Error());
+    else LogError(this, "RW_RemoteMeteo: " + (request.Error().empty() ? "no weather reports" : request.Error()));
 }
 
 }  // namespace game

@@ -3,13 +3,14 @@
 
 namespace game {
 
-// Fetches the world's weather reports once a day and keeps them among the preferences.
+// Fetches the world's weather reports once a day and keeps them among the preferences, from where the world reads them.
 class RW_RemoteMeteo : public Component {
 public:
     Routine DownloadConfig();
 protected:
-    void OnStart() override;
+    void OnStart() override { Every(0, 3600, &RW_RemoteMeteo::Check); }  // the game may run for days
 private:
+    void Check();
     float CheckHoursInterval = 24;
     std::string ConfigUrlPrefix;                       // where the reports are; empty: on the content host
     FIELDS(CheckHoursInterval, ConfigUrlPrefix)

@@ -33,9 +33,17 @@ TEST_F(AirportWeathers, AlertsTellWhatReportsSay) {
 }
 
 TEST_F(AirportWeathers, EachDayBringsNewOnes) {
-    Reports("EGLL 071200Z 27030KT 9999 TS BKN100 20/09 Q1012");
-    auto& meteo = Node::Make("Meteo").Add<RW_RemoteMeteo>();
-    for (int i = 0; i < 200 && RW_Main::Weathers.size() < 2; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    EXPECT_EQ(RW_Main::Weathers.size(), RW_Main::AirportStaticData->Airports.size() - 1);
-    meteo.node->Destroy();
+    auto start = [this](double hours) {                // the game again, so much later: have there been new ones?
+        Time::utc = Time::utc.AddSeconds(hours * 3600);
+        Reports("EGLL 071200Z 27030KT 9999 TS BKN100 20/09 Q1012");
+        Node& meteo = Node::Make("Meteo");
+        meteo.Add<RW_RemoteMeteo>();
+        for (int i = 0; i < 60 && RW_Main::Weathers.size() < 2; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        meteo.Destroy();
+        return RW_Main::Weathers.size() == RW_Main::AirportStaticData->Airports.size() - 1;
+    };
+    EXPECT_TRUE(start(0));
+    EXPECT_FALSE(start(23));
+    EXPECT_TRUE(start(2));
+    EXPECT_TRUE(start(-9000)) << "the clock had been wrong";
 }
