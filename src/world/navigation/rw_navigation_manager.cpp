@@ -115,12 +115,21 @@ void RW_NavigationManager::UpdateEvery() {
     OnUpdate();
 }
 
+// Without a runway's signal one keeps to the height of the way; off the way to that of the next point, where it has one.
+void RW_NavigationManager::FollowPath() {
+    NavigationState.isInRange = NavigationState.isAlignedForLanding = false;
+    auto& flight = WorldFlight::Active;
+    if (!m_currentWaypoint || customAltitudeTarget || !flight || !flight->Aircraft()) return;
+    const float here = flight->Aircraft()->Position().y;
+    const auto* point = dynamic_cast<const RW_FlightPoint*>(m_currentWaypoint.get());
+    NavigationState.targetAltitude = flight->Altitude() + flight->PathHeight().value_or(point && point->Altitude > 0 ? point->Altitude : here) - here;
+}
+
 void RW_NavigationManager::OnUpdate() {
     RW_NavigationState& state = NavigationState;
     const Ref<RW_ILS> ils = CurrentILS();
     state.isILSAvailable = bool(ils);
-    if (!state.IsAirport || !m_currentWaypoint) state.isInRange = false;
-    if (!ils) return;
+    if (!ils) return FollowPath();
     const Vec3 angles = ToEuler(ils->node->Rotation());
     if (AccurateILSCalculator) {
         state.Description = "Runway " + ils->runwayIdent + "\n" + m_currentIdent;

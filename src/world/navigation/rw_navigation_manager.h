@@ -62,7 +62,7 @@ protected:
 
 private:
     std::string TargetAirport() const;                 // empty when the target is none
-    void Refresh();
+    void FollowPath();
 
     Ref<RW_ILS> m_currentIls;
     std::shared_ptr<RW_Waypoint> m_currentWaypoint;

@@ -16,6 +16,8 @@ struct Approach : Component, WorldFlight {
     float Altitude() const override { return 500; }
     float LandingSpeed() const override { return 70; }
     float StableFlight() const override { return 100; }
+    std::optional<float> PathHeight() const override { return path; }
+    std::optional<float> path;
 };
 COMPONENT(Approach)
 
@@ -108,6 +110,23 @@ TEST_F(Navigation, ThePlayerChoosesTheRunwayUnlessTheTargetIsOne) {
     EXPECT_TRUE(manager.NavigationState.Description.ends_with("\nBIG"));
     Master::ReleaseInGameResources();
     EXPECT_FALSE(RW_NavigationManager::instance);
+}
+
+TEST_F(Navigation, WhereThereIsNoRunwayTheHeightIsThatOfTheWay) {
+    At(10'000);
+    auto& state = manager.NavigationState;
+    auto next = std::make_shared<RW_FlightPoint>(1.f, 52.f);
+    next->Ident = "NEXT", next->Altitude = flight.node->Position().y + 2500;
+    manager.SetTarget(next);
+    Frames(1);
+    EXPECT_NEAR(state.targetAltitude, 3000, 1);        // above the ground, as the airplane's own 500
+    flight.path = flight.node->Position().y - 200;
+    Frames(1);
+    EXPECT_NEAR(state.targetAltitude, 300, 1);
+    manager.customAltitudeTarget = true;
+    state.targetAltitude = 1234;
+    Frames(1);
+    EXPECT_EQ(state.targetAltitude, 1234);
 }
 
 TEST_F(Navigation, PointsAndThingsStayAtTheirRunway) {
