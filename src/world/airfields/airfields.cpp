@@ -1,52 +1,64 @@
 #include "world/airfields/airfields.h"
 
 #include "world/places/row.h"
+#include "world/places/rw_coordinate.h"
 
 namespace game {
 
-namespace {
-struct Table {
-    std::vector<Airfields::Airport> airports;
-
-    void Read(std::string_view line) {                 // airport,ident,latitude,longitude,displaced,other,...,length,width,surface,elevation
-        std::string row(line);
-        std::replace(row.begin(), row.end(), ',', ';');
-        Row fields(row);
-        const std::string ident(fields.Text());
-        Airfields::Runway runway;
-        for (auto& end : runway.ends) {
-            end.ident = fields.Text();
-            end.latitude = fields.Number<double>(), end.longitude = fields.Number<double>();
-            end.displaced = fields.Number<float>();
-        }
-        runway.length = fields.Number<float>();
-        runway.width = std::max(30.0f, fields.Number<float>());
-        runway.concrete = fields.Text() == "concrete";
-        const auto high = Trimmed(fields.Text());
-        auto airport = std::find_if(airports.begin(), airports.end(), [&](auto& a) { return a.ident == ident; });
-        if (airport == airports.end()) airport = airports.insert(airport, {ident});
-        if (!high.empty()) airport->elevation = std::max(airport->elevation, float(std::atof(std::string(high).c_str())));
-        airport->runways.push_back(std::move(runway));
+// airport,ident,latitude,longitude,displaced,other,...,length,width,surface,elevation
+static void ReadRow(std::string row, std::vector<Airfields::Airport>& airports) {
+    std::replace(row.begin(), row.end(), ',', ';');
+    Row fields(row);
+    const std::string ident(fields.Text());
+    Airfields::Runway runway;
+    for (auto& end : runway.ends) {
+        end.ident = fields.Text();
+        end.latitude = fields.Number<double>(), end.longitude = fields.Number<double>();
+        end.displaced = fields.Number<float>();
     }
-    Table() {
+    runway.length = fields.Number<float>();
+    runway.width = std::max(30.0f, fields.Number<float>());
+    runway.concrete = fields.Text() == "concrete";
+    const auto high = Trimmed(fields.Text());
+    const float elevation = high.empty() ? 0 : Row(high).Number<float>();
+
+    const auto &a = runway.ends[0], &b = runway.ends[1];
+    const RW_Coordinate from(float(a.longitude), float(a.latitude)), to(float(b.longitude), float(b.latitude));
+    const float apart = from - to, displaced = std::max(a.displaced, b.displaced);       // metres
+    if (ident.empty() || !from.IsOnEarth() || !to.IsOnEarth() || apart < 500 || apart > 8000 || runway.length < 500 || runway.length > 8000 ||
+        runway.width > 150 || std::min(a.displaced, b.displaced) < 0 || displaced > runway.length / 2 || std::abs(elevation) > 5000)
+        throw std::invalid_argument("no such runway");
+    auto airport = std::ranges::find(airports, ident, &Airfields::Airport::ident);
+    if (airport != airports.end() && RW_Coordinate(float(airport->runways[0].ends[0].longitude), float(airport->runways[0].ends[0].latitude)) - from > 20'000)
+        throw std::invalid_argument("far from the other runways of " + ident);
+    if (airport == airports.end()) airport = airports.insert(airport, {ident});
+    airport->elevation = std::max(airport->elevation, elevation);
+    airport->runways.push_back(std::move(runway));
+}
+
+std::vector<Airfields::Airport> Airfields::Read(std::string_view text, const std::string& file) {
+    std::vector<Airport> airports;
+    int number = 0;
+    EachLine(text, [&](std::string_view line) {
+        if (!number++ || Trimmed(line).empty()) return;
+        try { ReadRow(std::string(line), airports); } catch (const std::exception& wrong) { LogWarning(Format("{0}:{1}: {2}", file, number, wrong.what())); }
+    });
+    for (auto& airport : airports) {
+        for (auto& runway : airport.runways) for (auto& end : runway.ends) airport.latitude += end.latitude, airport.longitude += end.longitude;
+        airport.latitude /= double(2 * airport.runways.size()), airport.longitude /= double(2 * airport.runways.size());
+    }
+    return airports;
+}
+
+const std::vector<Airfields::Airport>& Airfields::All() {
+    static const std::vector<Airport> all = [] {
         const std::string file = Resources::File("Airports/runways", "csv");
-        auto text = file.empty() ? std::nullopt : Files::ReadText(file);
-        if (!text) { LogError("Airports/runways has no runways"); return; }
-        int number = 0;
-        EachLine(*text, [&](std::string_view line) {
-            if (!number++ || Trimmed(line).empty()) return;
-            try { Read(line); } catch (std::exception& wrong) { LogWarning(Format("{0}:{1}: {2}", file, number, wrong.what())); }
-        });
-        for (auto& airport : airports) {
-            for (auto& runway : airport.runways) for (auto& end : runway.ends) airport.latitude += end.latitude, airport.longitude += end.longitude;
-            airport.latitude /= double(2 * airport.runways.size()), airport.longitude /= double(2 * airport.runways.size());
-        }
-    }
-};
-const Table& Known() { static const Table table; return table; }
-}  // namespace
-
-const std::vector<Airfields::Airport>& Airfields::All() { return Known().airports; }
+        const auto text = file.empty() ? std::nullopt : Files::ReadText(file);
+        if (!text) LogError("Airports/runways has no runways");
+        return Read(text.value_or(""), file);
+    }();
+    return all;
+}
 const Airfields::Airport* Airfields::Find(std::string_view ident) {
     for (auto& airport : All()) if (airport.ident == ident) return &airport;
     return nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -32,7 +33,8 @@ public:
         if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
         T number{};
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-        if (error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument("\"" + std::string(field) + "\" is no number");
+        if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(double(number)))
+            throw std::invalid_argument("\"" + std::string(field) + "\" is no number");
         return number;
     }
 

@@ -1,5 +1,7 @@
 // Files that are damaged somewhere: what is wrong in them is skipped, and the rest works. FLIGHT_MUTATIONS=1000000 takes its time.
 #include "../database.h"
+#include "world/airfields/plan.h"
+#include "world/places/row.h"
 #include "world/schedule/timetable.h"
 #include "world/schedule/weather_reports.h"
 #include "world/weather/rw_weather.h"
@@ -79,6 +81,24 @@ TEST_F(Mutations, OfWeatherReports) {
 TEST_F(Mutations, OfWaypoints) {
     for (int i = 0; i < count; ++i)
         if (auto point = RW_Waypoint::Parse(Damage("45.5;9.25;E;ABC")); point) ASSERT_TRUE(point->IsOnEarth() && std::isfinite(*point - RW_Coordinate(9, 45)));
+}
+
+TEST_F(Mutations, OfRunways) {
+    std::vector<std::string> rows;
+    EachLine(Files::ReadText(Resources::File("Airports/runways", "csv")).value(), [&](std::string_view row) { rows.emplace_back(row); });
+    const std::string first = rows[0] + "\n";
+    size_t known = 0;
+    for (auto& airport : Airfields::All()) known += airport.runways.size();
+    EXPECT_EQ(known, rows.size() - 1);
+    for (int i = 0; i < count; ++i) {
+        const std::string text = Damage(rows[size_t(random.Range(1, int(rows.size())))] + "\n" + rows[size_t(random.Range(1, int(rows.size())))]);
+        for (auto& airport : Airfields::Read(first + text, "runways")) {
+            ASSERT_TRUE(!airport.runways.empty() && std::abs(airport.latitude) <= 90 && std::abs(airport.longitude) <= 180) << text;
+            if (i % 500) continue;
+            const AirfieldPlan plan(airport, [&](double north, double east) { return Vec2(float(east - airport.longitude), float(north - airport.latitude)) * 111'000.f; });
+            ASSERT_LT(plan.points.size(), 20'000u) << text;              // it can be built
+        }
+    }
 }
 
 TEST_F(Mutations, OfAirports) {
