@@ -1,18 +1,18 @@
 #include "aircraft/visuals/aircraft_wind.h"
-#include "aircraft/aircraft.h"
+
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
 COMPONENT(AircraftWind, UpdateEveryBase)
 
-void AircraftWind::OnUpdate() {
-    if (!Aircraft::Active || Aircraft::Active->wind == Vec3(0)) return;
-    node->SetRotation(glm::quatLookAt(glm::normalize(Aircraft::Active->wind), Vec3(0, 1, 0)));
-}
 void AircraftWind::UpdateEvery() {
-    if (!wind || !Aircraft::Active) return;
-    wind->strength = glm::length(Aircraft::Active->wind);
+    const auto weather = RW_WeatherSet::instance;
+    if (!wind || !weather) return;
+    const Vec3 now = weather->WindNow();
+    wind->strength = glm::length(now);
     wind->turbulence = wind->strength / 2;
+    if (wind->strength > 0) node->SetRotation(glm::quatLookAt(now / wind->strength, Vec3(0, 1, 0)));
 }
 
 }  // namespace game

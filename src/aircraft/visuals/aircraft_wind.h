@@ -3,11 +3,10 @@
 
 namespace game {
 
-// Lets the scene's wind blow as it blows the player's airplane, for trees, smoke and rain.
+// Lets the scene's wind blow smoke and dust the way in which it blows the player's airplane.
 class AircraftWind : public UpdateEveryBase {
 protected:
     void OnCreate() override { wind = node->Get<WindZone>(); }
-    void OnUpdate() override;
     void UpdateEvery() override;
 private:
     Ref<WindZone> wind;

@@ -69,8 +69,6 @@ public:
     Ref<Node> Aircraft() const override { return l.ActiveAircraft ? l.ActiveAircraft->node : nullptr; }
     Ref<Node> CameraGroup() const override { return l.CameraGroup; }
     float Speed() const override { return l.ActiveAircraft ? l.ActiveAircraft->Velocita : 0; }
-    float WindForce() const override { return l.WindForce; }
-    float WindWorldDirection() const override { return l.WindWorldDirection; }
     float Altitude() const override { return l.ActiveAircraft ? l.ActiveAircraft->Altitude : 0; }
     float LandingSpeed() const override { return l.AircraftModel ? l.AircraftModel->landingSpeed : 0; }
     float StableFlight() const override { return l.ActiveAircraft ? l.ActiveAircraft->StableFlight : 0; }
@@ -78,6 +76,7 @@ public:
     bool FollowsCamera() const override { return l.FollowsReplayCamera(); }
     void UpdateWindSetting(float wind, float direction) override { l.UpdateWindSetting(wind, direction); }
     void UpdateWindSetting(float wind, float direction, float duration, float strength) override { l.UpdateWindSetting(wind, direction, duration, strength); }
+    void UpdateTemperature(float atSeaLevel) override { l.TempAtSeaLevel = MoveTowards(l.TempAtSeaLevel, atSeaLevel, 0.1f); }
     void WorldMoved(Vec3 delta) override { l.WorldMoved(delta); }
     void LoadWorldEnded() override { l.LoadWorldEnded(); }
     void TerrainSDChanged() override { l.TerrainSDChanged(); }
@@ -140,7 +139,7 @@ void Level::SetUp() {
     LoadWeatherSet();
     TempAtSeaLevel = 30 - std::abs(StartLatitude * 0.35f);
     const auto& activity = RW_Main::Activity;
-    if (auto at = activity ? activity->ActivtyAirport() : nullptr; at && at->CurrentWeather()) TempAtSeaLevel = at->CurrentWeather()->Temperature;
+    if (auto at = activity ? activity->ActivtyAirport() : nullptr; at && at->CurrentWeather()) TempAtSeaLevel = at->CurrentWeather()->TemperatureAtSea();
 
     m_setupStep = "scene_objects";
     Gui = Node::FindActive("GUI");
@@ -167,7 +166,7 @@ void Level::SetUp() {
 
     m_setupStep = "aircraft_weather";
     const RW_Weather& weather = *RW_WeatherSet::instance->currentWeather;
-    UpdateWindSetting(weather.Wind(), weather.WindDirection);
+    UpdateWindSetting(weather.Wind(), RW_Weather::Downwind(weather.WindDirection));
     a.fuelManager->SetInitialQuantity(leftFuelStartQuantity, rightFuelStartQuantity);
     if (a.weatherManager) a.weatherManager->initFromWheaterTemplate(weather.WeatherTemplate);
     for (auto& camera : plane.GetAllBelow<AircraftCamera>()) additionalCameras.push_back(camera);
@@ -303,7 +302,7 @@ void Level::UpdateWindSetting(float Wind, float Direction, float rafficaDuration
     const auto pilot = IUserLicensesDataProvider::OfPilot();
     if (RW_Main::Activity && !RW_Main::Activity->isExam() && pilot && !pilot->IsSkillAvailable("turbulence")) rafficaDuration = 0.5f, rafficaStrength = 0.02f;
     if (!ActiveAircraft) return;
-    const float d = Radians(Direction);
+    const float d = Radians(Direction + (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0));
     ActiveAircraft->wind = {Wind * std::sin(d), 0, Wind * std::cos(d)};
     ActiveAircraft->rafficaDuration = rafficaDuration;
     ActiveAircraft->rafficaStrength = rafficaStrength;

@@ -91,7 +91,7 @@ public:
     Ref<Node> Shadow;
     Ref<Node> Gui;                                                       // the cockpit stands below it; it carries the radio
     std::vector<Ref<RW_OtherAirplane>> OtherAirplanes;
-    float WindForce = 0, WindWorldDirection = 0, TempAtSeaLevel = 30;    // m/s, degrees, degrees Celsius
+    float WindForce = 0, WindWorldDirection = 0, TempAtSeaLevel = 30;    // m/s; degrees from true north, where it blows to; degrees Celsius
     void UpdateWindSetting(float Wind, float Direction);                 // with gusts that suit it
     void UpdateWindSetting(float Wind, float Direction, float rafficaDuration, float rafficaStrength);
     bool AutoFlapsTakeOff = false, AutoFlapsLanding = false;             // for who has not learnt it yet

@@ -39,7 +39,7 @@ void Level_Airport::OnCreate() {
     if (!airport) return LogError("Level_Airport: RW_Main.Airport is null!");
     StartLatitude = airport->Latitude, StartLongitude = airport->Longitude;
     LoadWeatherSet();
-    TempAtSeaLevel = airport->CurrentWeather() ? airport->CurrentWeather()->Temperature : 30 - std::abs(StartLatitude * 0.35f);
+    TempAtSeaLevel = airport->CurrentWeather() ? airport->CurrentWeather()->TemperatureAtSea() : 30 - std::abs(StartLatitude * 0.35f);
     Gui = Node::FindActive("GUI");
     CameraGroup = Node::FindActive("CameraGroup");
     MainCamera = Node::FindActive("MainCamera");

@@ -153,7 +153,8 @@ void TestFlight::MakeWeather() const {
     for (auto& ident : {departure, arrival}) {
         auto airport = RW_Main::GetAirport(ident);
         auto report = std::make_shared<RW_Weather>(airport->Ident, airport->Latitude, airport->Longitude, airport->Ident + ' ' + sky->second);
-        report->CloudsBase += airport->Elevation;
+        report->Elevation = airport->Elevation;
+        report->CloudsBase += report->Elevation;
         airport->SetCurrentWeather(report);
         std::erase_if(RW_Main::Weathers, [&](auto& other) { return other->Ident == airport->Ident; });
         RW_Main::Weathers.push_back(report);

@@ -18,7 +18,8 @@ void RW_Main::LoadWeathers() {
         if (airport == airports.end()) return;
         try {
             auto weather = std::make_shared<RW_Weather>(ident, airport->second->Latitude, airport->second->Longitude, report);
-            weather->CloudsBase = std::clamp(weather->CloudsBase, 100.f, 2000.f) + airport->second->Elevation;
+            weather->Elevation = airport->second->Elevation;
+            weather->CloudsBase = std::clamp(weather->CloudsBase, 100.f, 2000.f) + weather->Elevation;
             airport->second->SetCurrentWeather(weather);
             Weathers.push_back(std::move(weather));
         } catch (const std::exception& wrong) {

@@ -1,5 +1,7 @@
 #include "world/scenery/cloud_deck.h"
 
+#include "world/weather/rw_weather_set.h"
+
 namespace game {
 
 COMPONENT(CloudDeck)
@@ -61,6 +63,8 @@ void CloudDeck::OnLateUpdate() {
     const bool closed = m_cover > 0.99f && m_alpha >= 1 && std::abs(at.y - node->Position().y) > 1300;
     auto& material = closed ? m_closed : m_broken;
     if (m_renderer->materials.empty() || m_renderer->materials[0] != material) m_renderer->materials = {material};
+    if (auto weather = RW_WeatherSet::instance) m_drift += weather->WindNow() * Time::dt;
+    if (material) material->vectors["_Drift"] = Vec4(m_drift, 0);
 }
 
 }  // namespace game

@@ -13,16 +13,15 @@ public:
     virtual Ref<Node> Aircraft() const { return {}; }                    // the player's airplane
     virtual Ref<Node> CameraGroup() const { return {}; }
     virtual float Speed() const { return 0; }                            // of the airplane, m/s
-    virtual float WindForce() const { return 0; }                        // m/s
-    virtual float WindWorldDirection() const { return 0; }               // degrees
     virtual float Altitude() const { return 0; }                         // above the ground, as the player reads it; metres
     virtual float LandingSpeed() const { return 0; }                     // of this type, m/s
     virtual float StableFlight() const { return 0; }                     // at which it keeps its height with these flaps, m/s
     virtual std::optional<float> PathHeight() const { return {}; }       // in the scene, of the path's nearest point; none off the path
     virtual bool FollowsCamera() const { return false; }                 // a replay is watched from a camera of its own
 
-    virtual void UpdateWindSetting(float wind, float direction) {}       // m/s, degrees
+    virtual void UpdateWindSetting(float wind, float direction) {}       // m/s; degrees from true north, where it blows to
     virtual void UpdateWindSetting(float wind, float direction, float gustDuration, float gustStrength) {}
+    virtual void UpdateTemperature(float atSeaLevel) {}                  // degrees Celsius of the air around it, every two seconds
 
     // The world has moved below the airplane, which stands elsewhere in the scene now, as do the cameras and all below "Airs". Whatever
     // else keeps places in the scene moves along: the last samples of its position, ribbons, targets.

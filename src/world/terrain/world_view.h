@@ -18,17 +18,11 @@ public:
 
     Ref<Node> Aircraft() const override { return node; }
     float Speed() const override { return speed; }
-    float WindForce() const override { return m_wind; }
-    float WindWorldDirection() const override { return m_direction; }
-    void UpdateWindSetting(float wind, float direction) override { m_wind = wind, m_direction = direction; }
-    void UpdateWindSetting(float wind, float direction, float, float) override { UpdateWindSetting(wind, direction); }
 
 protected:
     void OnCreate() override { Active = this; }
     void OnStart() override;
     void OnFixedUpdate() override;
-private:
-    float m_wind = 0, m_direction = 0;
 };
 
 }  // namespace game

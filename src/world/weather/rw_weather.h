@@ -18,10 +18,13 @@ public:
     float CloudsBase = 3000;                           // metres above the sea
     float Wind() const { return _wind; }               // m/s
     void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
-    float WindDirection = 0;                           // degrees, where it comes from
+    float WindDirection = 0;                           // degrees from true north, where it comes from
+    static float Downwind(float direction) { return std::fmod(direction + 540, 360.f); }             // where that wind blows to
     float WindDuration = 0, WindStrenght = 0;          // of gusts, as the airplane wants them
     float WindDirectionVariation = 5, WindVariation = 2;                 // it changes by up to so many degrees and m/s
     float Temperature = 20, DevTemperature = 0;        // degrees Celsius
+    float Elevation = 0;                               // metres, where they were measured
+    float TemperatureAtSea() const { return Temperature + 0.0065f * Elevation; }         // it gets colder by that much with each metre
     DateTime Date = DateTime::Of(2015, 5, 1);            // UTC
     float TimeUTC = 16;                                // hours
     std::string Metar;                                 // the report from its first blank on

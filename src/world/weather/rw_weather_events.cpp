@@ -48,21 +48,27 @@ void RW_WeatherEvents::EventsEnd() {
 }
 void RW_WeatherEvents::ScheduleThunder() { After(NextThunder(), &RW_WeatherEvents::StartThunder); }
 void RW_WeatherEvents::StartThunder() {
-    if (m_thunderAudio && Random::Shared().Value() > 0.85f) m_thunderAudio->Play();
     thunder = true;
     thunderTime = Random::Shared().Range(0.5f, 0.8f);
-    Strike();
+    const Vec3 way = Strike();
+    if (m_thunderAudio && Random::Shared().Value() > 0.85f) StartRoutine(Thunder(glm::length(way)));
+}
+Routine RW_WeatherEvents::Thunder(float far) {
+    constexpr float sound = 340, loudest = 900;        // m/s; metres: from there on it is half as loud at twice the distance
+    co_await Seconds(far / sound);
+    m_thunderAudio->PlayOneShot(far < 2800 ? m_nearThunder : m_farThunder, std::min(loudest / far, 1.f));
 }
 
 // Points of light beside each other, so that it is a thin line from everywhere.
-void RW_WeatherEvents::Strike() {
+Vec3 RW_WeatherEvents::Strike() {
     auto eye = Camera::Main();
     auto world = RW_WorldManager::instance;
     auto manager = world ? world->Manager() : Ref<GroundManager>();
-    if (!eye || !manager) return;
     auto chance = [](float a, float b) { return Random::Shared().Range(a, b); };
+    const float far = chance(1800, 5000);
+    if (!eye || !manager) return {0, 0, far};
     const Vec3 ahead = eye->node->Forward(), at = eye->node->Position();
-    const float turn = std::atan2(ahead.x, ahead.z) + chance(-0.6f, 0.6f), far = chance(1800, 5000);
+    const float turn = std::atan2(ahead.x, ahead.z) + chance(-0.6f, 0.6f);
     const Vec3 foot(at.x + std::sin(turn) * far, 0, at.z + std::cos(turn) * far);
     const float ground = manager->GetLand().GroundAt(foot), base = Clouds::Base() + 150;
     auto mesh = std::make_shared<Mesh>();
@@ -90,19 +96,22 @@ void RW_WeatherEvents::Strike() {
     }
     m_bolt->mesh = mesh;
     m_bolt->node->SetPosition(foot);
+    return foot - at;
 }
 
-void RW_WeatherEvents::Fall(const Ref<MeshRenderer>& drops, Vec3 way) const {
-    if (!drops || drops->materials.empty() || !drops->materials[0]) return;
-    auto& fall = drops->materials[0]->vectors["_Fall"];
+void RW_WeatherEvents::Fall(const Ref<MeshRenderer>& drops, Vec3 way) {
+    if (!drops || !drops->visible || drops->materials.empty() || !drops->materials[0]) return;
+    constexpr float boxes = 1320;                      // metres, in which those of rain and of snow fit evenly
+    m_fallen = glm::mod(m_fallen + way * Time::dt, boxes);
+    auto& values = drops->materials[0]->vectors;
+    auto& fall = values["_Fall"];
     fall = Vec4(way, fall.w == 0 ? 0.022f : fall.w);
+    values["_Fallen"] = Vec4(m_fallen, 0);
 }
 void RW_WeatherEvents::OnUpdate() {
     if (!IsRaining && !IsSnowing && !IsStorming) return;
-    auto flight = WorldFlight::Active;
-    const float force = flight ? flight->WindForce() : 0, angle = flight ? Radians(flight->WindWorldDirection()) : 0;
-    const Vec3 wind = Vec3(-std::sin(angle), 0, std::cos(angle)) * force;
-    Fall(m_rain, wind + Vec3(0, -12 - force * 0.2f, 0));
+    const Vec3 wind = RW_WeatherSet::instance ? RW_WeatherSet::instance->WindNow() : Vec3(0);
+    Fall(m_rain, wind + Vec3(0, -12 - glm::length(wind) * 0.2f, 0));
     Fall(m_snow, wind * 0.6f + Vec3(0, -1.4f, 0));
     if (!thunder) return;
     thunderTime -= Time::dt;

@@ -23,14 +23,17 @@ protected:
 
 private:
     void ScheduleThunder();
-    void Strike();                                     // a bolt between clouds and ground, somewhere ahead
-    void Fall(const Ref<MeshRenderer>& drops, Vec3 way) const;           // m/s
+    Vec3 Strike();                                     // a bolt between clouds and ground, somewhere ahead: the way to its foot
+    Routine Thunder(float far);                        // of a bolt so many metres away
+    void Fall(const Ref<MeshRenderer>& drops, Vec3 way);                 // m/s
     Ref<MeshRenderer> m_rain, m_snow;                  // boxes of drops that stay around the camera
+    Vec3 m_fallen{0};                                  // metres
     Ref<AudioSource> m_thunderAudio;
+    std::shared_ptr<AudioClip> m_nearThunder, m_farThunder;              // a clap, and a long roll
     bool thunder = false;
     float thunderTime = 0;                             // seconds left of a flash
     Ref<MeshRenderer> m_bolt;
-    FIELDS(m_rain, m_snow, m_thunderAudio)
+    FIELDS(m_rain, m_snow, m_thunderAudio, m_nearThunder, m_farThunder)
 };
 
 // Rains, with thunder, wherever the airplane is not far above the clouds' base. The cockpit's windows ask it.

@@ -41,7 +41,16 @@ float RW_WeatherSet::Height() const {
     auto eye = Camera::Main();
     return eye ? eye->node->Position().y : 0;
 }
-void RW_WeatherSet::Announce(float wind, float direction) { if (auto flight = WorldFlight::Active) flight->UpdateWindSetting(wind, direction); }
+
+// Reports say where the wind comes from, a flight wants to know where it is carried.
+void RW_WeatherSet::Blow(float wind, float from, const RW_Weather* gusts) {
+    const float to = RW_Weather::Downwind(from), turn = Radians(to + (RW_WorldManager::instance ? RW_WorldManager::instance->PoleHeading : 0));
+    m_windNow = Vec3(std::sin(turn), 0, std::cos(turn)) * wind;
+    auto flight = WorldFlight::Active;
+    if (!flight) return;
+    if (gusts) flight->UpdateWindSetting(wind, to, gusts->WindDuration, gusts->WindStrenght);
+    else flight->UpdateWindSetting(wind, to);
+}
 
 // ---- A weather ---------------------------------------------------------------------------------------------------------------------------------
 void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime) {
@@ -49,7 +58,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     const RW_Weather& w = *currentWeather;
     SetWind(w.Wind());
     windDirection = w.WindDirection;
-    Announce(_wind, windDirection);
+    Blow(_wind, windDirection);
 
     static constexpr Look covers[] = {{0.05f, 1, 1, 0}, {0.3f, 1, 3, 0}, {0.5f, 1, 1, 0}, {0.7f, 1, 0.5f, 0.01f}, {1, 1, 0.1f, 0.05f}};
     m_target = covers[int(w.CloudType)];
@@ -194,21 +203,19 @@ void RW_WeatherSet::RefreshWeather() {
     }
     SetClock();
     if (!currentWeather) return;
-    RW_Weather& w = *currentWeather;
+    const RW_Weather& w = *currentWeather;             // it is the airport's own: what changes here is not written into it
     const float height = Height();
     if (height > w.CloudsBase + kAbove) isUnder = false;
     else if (height < w.CloudsBase + kUnder) isUnder = true;
 
-    w.SetWind(_wind + Random::Shared().Range(-w.WindVariation, w.WindVariation));
-    w.WindDirection = windDirection + Random::Shared().Range(-w.WindDirectionVariation, w.WindDirectionVariation);
-    if (auto flight = WorldFlight::Active) flight->UpdateWindSetting(w.Wind(), w.WindDirection, w.WindDuration, w.WindStrenght);
+    const float wind = std::max(_wind + Random::Shared().Range(-w.WindVariation, w.WindVariation), 0.f);
+    Blow(wind, windDirection + Random::Shared().Range(-w.WindDirectionVariation, w.WindDirectionVariation), &w);
+    if (auto flight = WorldFlight::Active; flight && !w.Metar.empty()) flight->UpdateTemperature(w.TemperatureAtSea());
 
     if (isUnder && !cloudSettedUnder) {
         cloudSettedUnder = true;
         StartEffect();
-        const float wind = _wind, direction = windDirection;               // loading it anew reads the varied wind
         LoadWeather(currentWeather, 2);
-        SetWind(wind), windDirection = direction;
     } else if (!isUnder && cloudSettedUnder) {
         cloudSettedUnder = false;
         m_target = AboveClouds();

@@ -34,6 +34,7 @@ public:
     void InitReplay();
     float CloudsDensity() const { return m_target.clouds; }              // 0 to 1
     float wind() const { return _wind; }
+    Vec3 WindNow() const { return m_windNow; }         // m/s, the way it blows in the scene: for all that it takes along
     void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
     void startFade(float _fadeTime);
     // From which height on snow lies at this time of the year, metres; below 0 everywhere.
@@ -58,11 +59,12 @@ private:
     float Height() const;                              // of the airplane, or of the camera without one
     float Zenith() const { return sky ? 90 - sky->SunHeight() : 0; }
     void deactivate() { SetEnabled(false); }
-    void Announce(float wind, float direction);
+    void Blow(float wind, float from, const RW_Weather* gusts = nullptr);                // m/s and degrees
     void SetClock();                                   // the world's time
 
     Look m_target, m_start, m_now;
-    float _wind = 0, windDirection = 0;                // m/s and degrees, around which they change
+    float _wind = 0, windDirection = 0;                // m/s and where it comes from, around which they change
+    Vec3 m_windNow{0};
     float elapsed = 0, fadeTime = 5;                   // seconds
     float Glow() const;
     float m_winter = 0;                                // how white the land is without any snowfall, 0 to 1
