@@ -18,7 +18,7 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
     const float runway = glm::dot(p.runways[size_t(p.main)].Middle() - p.front, p.out), wide = (runway + p.depth) / 2;
     const Vec2 middle = p.front + p.out * (runway - p.depth) / 2.0f;         // from behind the terminal to the runway
     all.push_back({middle - p.along * p.reach, middle + p.along * p.reach, wide});
-    for (auto& [a, b] : p.between) all.push_back({a, b, 200});
+    for (auto& [a, b] : p.between) all.push_back({a, b, 220});
     for (auto& e : p.edges) {
         const Vec2 a = p.points[size_t(e.a)], b = p.points[size_t(e.b)];
         if (e.kind == AirfieldPlan::Link && glm::distance(a, b) > 200) all.push_back({a, b, 90});
@@ -30,7 +30,7 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
 AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
     using P = AirfieldPlan;
     const P& p = plan;
-    for (const Meadow& meadow : Meadows(p)) Grass(meadow);
+    Grass(Meadows(p));
     // Apron, with a road between terminal and airplanes.
     auto spot = [&](float x, float y) { return p.front + p.along * x + p.out * y; };
     const float wide = p.half + 75, town = p.half + 150;
@@ -70,23 +70,45 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
 }
 
 // ---- Shapes ----------------------------------------------------------------------------------------------------------------------------------
-// Its edge frays. In pieces, for the haze to change on.
-void AirfieldGround::Grass(const Meadow& m) {
-    const float edge = m.Edge(), length = glm::distance(m.a, m.b);
-    const Vec2 u = (m.b - m.a) / length;
-    const int rows = std::max(2, RoundToInt(length / 200)), columns = std::max(2, RoundToInt(m.half / 100));
-    std::vector<float> xs{-edge}, ys{m.half + edge};
-    for (int k = 0; k <= rows; ++k) xs.push_back(length * float(k) / float(rows));
-    xs.push_back(length + edge);
-    for (int k = 0; k <= columns; ++k) ys.push_back(m.half * (1 - 2 * float(k) / float(columns)));
-    ys.push_back(-m.half - edge);
-    std::vector<uint32_t> before;
-    for (float x : xs) {
-        std::vector<uint32_t> row;
-        for (float y : ys) row.push_back(model.Vertex(At(m.a + u * x + Left(u) * y), kUp, Color(m_plan.meadow.r, m_plan.meadow.g, m_plan.meadow.b, x >= 0 && x <= length && std::abs(y) <= m.half ? 1.0f : 0.0f)));
-        for (size_t i = 0; i + 1 < row.size() && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
-        before = std::move(row);
+// Squares of 200 m, for the haze to change on; their rim frays out. Narrow strips are too fine for them.
+void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
+    constexpr float side = 200;
+    const Vec2 u = m_plan.runways[0].u, v = Left(u), zero = m_plan.runways[0].a;
+    const Color tint = m_plan.meadow;
+    std::map<std::pair<int, int>, float> grown;        // at the corners of the squares
+    for (const Meadow& m : meadows) {
+        const float edge = m.Edge(), reach = m.half + edge;
+        if (m.half < 80) {
+            const Vec2 along = glm::normalize(m.b - m.a), aside = Left(along);
+            const int rows = 1 + int(glm::distance(m.a, m.b) / 200);
+            std::vector<uint32_t> before;
+            for (int k = -1; k <= rows + 1; ++k) {
+                const Vec2 p = glm::mix(m.a, m.b, Clamp01(float(k) / float(rows))) + along * (k < 0 ? -edge : k > rows ? edge : 0);
+                std::vector<uint32_t> row;
+                for (float y : {reach, m.half, -m.half, -reach}) row.push_back(model.Vertex(At(p + aside * y), kUp, tint.WithAlpha(k < 0 || k > rows || std::abs(y) > m.half ? 0 : 1)));
+                for (size_t i = 0; i < 3 && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
+                before = std::move(row);
+            }
+            continue;
+        }
+        const Vec2 a(glm::dot(m.a - zero, u), glm::dot(m.a - zero, v)), b(glm::dot(m.b - zero, u), glm::dot(m.b - zero, v));
+        const glm::ivec2 low(glm::floor((glm::min(a, b) - reach) / side)), top(glm::ceil((glm::max(a, b) + reach) / side));
+        for (int y = low.y; y <= top.y; ++y)
+            for (int x = low.x; x <= top.x; ++x) {
+                const float here = 1.4f - 1.4f * (FarFrom(Vec2(float(x), float(y)) * side, a, b) - m.half) / edge;
+                if (here > 0) { auto& most = grown[{x, y}]; most = std::max(most, Clamp01(here)); }
+            }
     }
+    std::map<std::pair<int, int>, uint32_t> vertices;
+    auto corner = [&](int x, int y) {
+        auto [it, isNew] = vertices.try_emplace({x, y}, 0);
+        if (!isNew) return it->second;
+        auto here = grown.find({x, y});
+        return it->second = model.Vertex(At(zero + (u * float(x) + v * float(y)) * side), kUp, tint.WithAlpha(here == grown.end() ? 0 : here->second));
+    };
+    std::set<std::pair<int, int>> squares;
+    for (auto& [at, high] : grown) for (int k = 0; k < 4; ++k) squares.insert({at.first - k % 2, at.second - k / 2});
+    for (auto [x, y] : squares) model.Quad("Grass", corner(x, y), corner(x + 1, y), corner(x + 1, y + 1), corner(x, y + 1));
 }
 // A parallelogram in squares, for the light to change on.
 void AirfieldGround::Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step) {
@@ -182,11 +204,12 @@ void AirfieldGround::Corner(int point) {
     Disc("Under", here, AirfieldPlan::Taxi / 2 + AirfieldPlan::Shoulder, kShoulder);
     Disc("Asphalt", here, AirfieldPlan::Taxi / 2, {});
     for (auto& bend : m_plan.Bends(point)) {
-        Vec2 curve[11];
-        for (int k = 0; k < 9; ++k) curve[k + 1] = bend.At(float(k) / 8);
-        curve[0] = here + (bend.from - here) * 1.15f, curve[10] = here + (bend.to - here) * 1.15f;
+        const int parts = 2 + int(std::abs(bend.turn) * 3);
+        std::vector<Vec2> curve{here + (bend.from - here) * 1.15f};
+        for (int k = 0; k <= parts; ++k) curve.push_back(bend.At(float(k) / float(parts)));
+        curve.push_back(here + (bend.to - here) * 1.15f);
         Fan(here, curve);
-        Path(std::span(curve + 1, 9), 0.32f, {kYellow});
+        Path(std::span(curve).subspan(1, size_t(parts) + 1), 0.32f, {kYellow});
     }
 }
 
@@ -195,11 +218,11 @@ void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
     const Vec2 n = Left(r.u);
     Strip("Under", r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15, Color(0.78f, 0.78f, 0.79f));
     const Color base = r.concrete ? Color(0.74f, 0.75f, 0.77f) : Color(0.62f, 0.63f, 0.66f);
-    const float across[] = {-half, -10, -7, -4.5f, -2, 2, 4.5f, 7, 10, half};
+    const float across[] = {-half, -11, -6.5f, 0, 6.5f, 11, half};
     std::set<float> rows;                              // where wheels touch down it is black; elsewhere haze needs one every 200 m
     for (int i = 0; i <= int(r.length / 200) + 1; ++i) rows.insert(std::round(r.length * float(i) / float(int(r.length / 200) + 1)));
     for (int end = 0; end < 2; ++end)
-        for (float s : {120.0f, 172.0f, 225.0f, 278.0f, 330.0f, 480.0f, 610.0f, 715.0f, 820.0f, 925.0f, 1030.0f, 1150.0f})
+        for (float s : {120.0f, 225.0f, 330.0f, 480.0f, 650.0f, 815.0f, 980.0f, 1150.0f})
             if (s += r.ways[end].displaced; s < r.length) rows.insert(std::round(end ? r.length - s : s));
     std::vector<uint32_t> before;
     for (float s : rows) {

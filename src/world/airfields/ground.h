@@ -19,7 +19,7 @@ public:
 
 private:
     struct Paint { Color tint; float margin = 3; };    // it stops where a runway begins
-    void Grass(const Meadow& meadow);
+    void Grass(const std::vector<Meadow>& meadows);
     void Apron(float wide);
     void Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step);
     void Strip(const char* material, Vec2 a, Vec2 b, float wide, Color tint = {}, float step = 250);

@@ -70,6 +70,9 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
         add(p.front + p.along * (float(k) * 30) - p.out * 92.0f, {}, 1.1f, warm, 14);
         add(p.front + p.along * (float(k) * 30) - p.out * 200.0f, {}, 1.1f, warm, 9);
     }
+    for (auto& yard : p.yards)                         // and behind them
+        for (float x = -yard.wide / 2 + 8; x < yard.wide / 2; x += 55)
+            for (float y = -yard.deep / 2 + 8; y < yard.deep / 2 + 1; y += yard.deep > 200 ? 65.0f : std::max(50.0f, yard.deep - 16)) add(yard.at + yard.way * x + Left(yard.way) * y, {}, 1.1f, warm, 9);
     pieces.push_back({"Lights", "Light", m.Make({"Light"}, used)});
     return pieces;
 }
@@ -92,7 +95,7 @@ AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
         }
     };
     const Vec3 masts = glm::pow(Vec3(p.style.lamps.r, p.style.lamps.g, p.style.lamps.b), Vec3(2.2f));
-    for (Vec2 mast : p.masts) pool(mast + p.out * 16.0f, 24, 0.62f, masts);
+    for (Vec2 mast : p.masts) pool(mast + p.out * 34.0f, 30, 0.85f, masts);
     for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k)
         for (float y : {92.0f, 200.0f}) pool(p.front + p.along * (float(k) * 30) - p.out * y, 9, 0.35f, linear("#FFCF8C"));
     const Vec3 halls = linear("#FFD9A0");

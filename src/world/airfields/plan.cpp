@@ -17,10 +17,10 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
     const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude), 0).tint;
     const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.70f, 0.57f, 0.42f);          // ice or sand
     meadow = Lerp(Color(0.447f, 0.525f, 0.267f), bare, glm::smoothstep(0.95f, 1.15f, land.r + land.g + land.b));
-    const Vec2 here = place(airport.latitude, airport.longitude), there = place(airport.latitude + 0.01, airport.longitude + 0.01) - here;
-    auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
-    m_pixel = pixel(airport.latitude, airport.longitude), m_scale = (pixel(airport.latitude + 0.01, airport.longitude + 0.01) - m_pixel) / there;
-    m_pixel -= here * m_scale;
+    if (land.b <= 0.6f) {                              // lush in the tropics and by the sea, straw where it seldom rains
+        const float dry = land.r / std::max(land.g, 0.01f);
+        meadow = Lerp(Lerp(meadow, {0.36f, 0.50f, 0.25f}, glm::smoothstep(0.92f, 0.70f, dry)), {0.60f, 0.53f, 0.32f}, glm::smoothstep(0.98f, 1.22f, dry));
+    }
     PlaceTerminal();
     LayTaxiways();
     FindHolds();
@@ -29,6 +29,7 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
     PlaceTown();
     PlaceWindsocks();
     FindLandBetween();
+    LayRoad();
 }
 
 // As near to all runways as there is room, its front to the nearest long one.
@@ -223,10 +224,6 @@ void AirfieldPlan::FindCrossings() {
 // ---- Buildings -----------------------------------------------------------------------------------------------------------------------------
 using B = AirfieldPlan::Building;
 
-bool AirfieldPlan::IsLand(Vec2 p) const {
-    const Vec2 pixel = m_pixel + p * m_scale;
-    return Earth::Get().At(pixel.x, pixel.y).water < 0.45f;
-}
 bool AirfieldPlan::IsFree(const B& b) const {
     return std::ranges::none_of(edges, [&](auto& e) { return b.FarFrom(points[size_t(e.a)], points[size_t(e.b)]) < 60; }) &&
            std::ranges::none_of(crossings, [&](auto& c) { return b.FarFrom(c.from, c.to) < 60; }) &&
@@ -276,7 +273,7 @@ void AirfieldPlan::PlaceTown() {
     reach = half + 260, depth = 320;
     auto put = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
         const B b{kind, front + along * x + out * y, along, wide, deep, high};
-        if (!IsFree(b) || !IsLand(b.at)) return false;
+        if (!IsFree(b)) return false;
         buildings.push_back(b);
         reach = std::max(reach, std::abs(x) + wide / 2 + 80), depth = std::max(depth, deep / 2 - y + 60);
         return true;
@@ -295,14 +292,11 @@ void AirfieldPlan::PlaceTown() {
             x += wide / 2;
         }
     }
-    const Vec2 gate = front - out * (depth + 60);      // the road to the city
-    if (std::ranges::none_of(edges, [&](auto& e) { return Crossing(front, gate, points[size_t(e.a)], points[size_t(e.b)]).has_value(); }))
-        yards.push_back({(front - out * 226.0f + gate) / 2.0f, along, 15, depth + 60 - 226, false});
 }
 
 // Where an airport lies around it, nobody lives: from lines 400 m apart, as far as there are runways at both sides.
 void AirfieldPlan::FindLandBetween() {
-    constexpr float step = 400, most = 2400;
+    constexpr float step = 400, most = 3300;
     const Vec2 u = runways[0].u, v = Left(u), zero = runways[0].a;
     Vec2 low(0), top(0);
     for (auto& r : runways) for (Vec2 p : {r.a, r.b}) { const Vec2 at(glm::dot(p - zero, u), glm::dot(p - zero, v)); low = glm::min(low, at), top = glm::max(top, at); }
@@ -312,13 +306,13 @@ void AirfieldPlan::FindLandBetween() {
             float where = 0;
             FarFrom(p, r.a, r.b, &where);
             const Vec2 way = glm::mix(r.a, r.b, where) - p;
-            if (glm::length(way) < 160) return false;                    // their own meadows
+            if (glm::length(way) < 50) return false;                     // its own meadow
             ways.push_back(way);
         }
         for (size_t i = 0; i < ways.size(); ++i)
             for (size_t k = 0; k < i; ++k) {
                 const float a = glm::length(ways[i]), b = glm::length(ways[k]);
-                if (a + b < most && glm::dot(ways[i], ways[k]) < -0.5f * a * b) return IsLand(p);
+                if (a + b < most && glm::dot(ways[i], ways[k]) < -0.5f * a * b) return true;
             }
         return false;
     };
@@ -336,16 +330,29 @@ void AirfieldPlan::FindLandBetween() {
     }
 }
 
+// Over the meadows to the city. Where airplanes roll it leads into a tunnel.
+void AirfieldPlan::LayRoad() {
+    constexpr float begin = 226, most = 1600;
+    const Vec2 start = front - out * begin;
+    float end = begin;
+    auto open = [&](Vec2 p) {
+        return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) && !OnRunway(p, 90);
+    };
+    auto meadow = [&](Vec2 p) { return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) || OnRunway(p, 300); };
+    while (end < most && open(front - out * (end + 20)) && meadow(front - out * (end + 20))) end += 20;
+    if (end > begin + 40) yards.push_back({(start + front - out * end) / 2.0f, along, 15, end - begin, false});
+}
+
 // At the left of who lands, if there is room.
 void AirfieldPlan::PlaceWindsocks() {
     for (auto& r : runways)
         for (auto& end : r.ways) {
             auto place = [&]() -> std::optional<Vec2> {
-                for (float ahead : {320.0f, 420.0f, 250.0f, 520.0f})
+                for (float ahead : {450.0f, 540.0f, 250.0f, 620.0f})
                     for (Vec2 side : {Left(end.way), Right(end.way)}) {
-                        const Vec2 p = end.from + end.way * (end.displaced + ahead) + side * (r.width / 2 + 55);
+                        const Vec2 p = end.from + end.way * (end.displaced + ahead) + side * (r.width / 2 + 45);
                         auto near = [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) < 32; };
-                        if (!OnRunway(p, 45) && std::ranges::none_of(edges, near) && std::ranges::none_of(windsocks, [&](Vec2 other) { return glm::distance(p, other) < 150; })) return p;
+                        if (!OnRunway(p, 40) && std::ranges::none_of(edges, near) && std::ranges::none_of(windsocks, [&](Vec2 other) { return glm::distance(p, other) < 150; })) return p;
                     }
                 return {};
             }();

@@ -92,11 +92,10 @@ private:
     void PlaceBuildings();
     void PlaceTown();
     void FindLandBetween();
+    void LayRoad();
     void PlaceWindsocks();
     bool ThroughTerminal(Vec2 p, Vec2 q) const;
     bool IsFree(const Building& b) const;              // for wings, and for whoever misses a runway
-    bool IsLand(Vec2 p) const;
-    Vec2 m_pixel{0}, m_scale{0};                       // of WorldMap: of the plan's middle, and for each metre
 };
 
 }  // namespace game

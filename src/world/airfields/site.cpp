@@ -64,11 +64,12 @@ struct Cover {
     Roof kind;
     float bay, rise, eaves, over, back;                // metres; it reaches from `over` before the front to `back` behind it
     std::vector<float> xs, ys;                         // where it bends
+    int steps = 1;                                     // of xs in a bay
 
     Cover(const AirfieldStyle& style, float wide, float deep, float eaves, float more) : kind(style.roof), rise(style.rise * more), eaves(eaves), over(8 * more), back(deep + 5) {
         const int bays = std::max(1, RoundToInt(wide / style.bay));
         bay = wide / float(bays);
-        const int steps = kind == Roof::Vaults || kind == Roof::Waves ? 6 : kind == Roof::Tents ? 4 : kind == Roof::Gables ? 2 : 1;
+        steps = kind == Roof::Vaults || kind == Roof::Waves ? std::clamp(RoundToInt(bay / 11), 4, 8) : kind == Roof::Tents ? 4 : kind == Roof::Gables ? 2 : 1;
         for (int i = 0; i <= bays * steps; ++i) xs.push_back(wide * (float(i) / float(bays * steps) - 0.5f));
         auto y = [&](float t) { return over - t * (over + back); };
         if (kind == Roof::Wing) ys = {y(0), y(0.1f), y(0.3f), y(0.48f), y(0.74f), y(1)};
@@ -114,7 +115,7 @@ void Site::Hall(const Building& b) {
         const float x0 = roof.xs[i], x1 = roof.xs[i + 1];
         for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
             const float y0 = roof.ys[k], y1 = roof.ys[k + 1], inside = 0.02f;
-            const bool window = (roof.kind == Cover::Roof::Vaults && (i % 6 == 2 || i % 6 == 3)) || (roof.kind == Cover::Roof::Arch && k == 4);
+            const bool window = (roof.kind == Cover::Roof::Vaults && int(i) % roof.steps == roof.steps / 2) || (roof.kind == Cover::Roof::Arch && k == 4);
             uint32_t corners[4];
             int n = 0;
             for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {
@@ -124,7 +125,7 @@ void Site::Hall(const Building& b) {
             Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
         }
         for (auto [y0, y1, way] : {std::tuple(roof.over, -1.0f, out), {1 - deep, -roof.back, -out}}) {                 // seen from below, and its edge
-            Model::Flat("Facade", {at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1)}, {0, -1, 0}, under);
+            if (way == out) Model::Flat("Facade", {at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1)}, {0, -1, 0}, under);
             const float y = way == out ? y0 : y1;
             Model::Flat("Facade", {at(x0, y), at(x1, y), at(x1, y, thick), at(x0, y, thick)}, At(way), edge);
         }
