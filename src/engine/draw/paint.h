@@ -104,6 +104,7 @@ public:
     void Present();
     std::shared_ptr<Texture> Picture();                                  // what was drawn since Begin
 
+    static constexpr int MostCalls = 200, MostTriangles = 150'000;       // of a frame: a phone can't draw more in time
     struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;          // of this frame; uploads: paints that were new to the card
     ~Renderer();
 

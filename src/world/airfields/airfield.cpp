@@ -121,7 +121,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     mirror.onlyWhenWet = true;
     for (auto& piece : m_pieces) {
         auto& shown = Draw(Node::Make(piece.name, &flat), piece.mesh, {piece.material});
-        shown.castsShadow = false, shown.reach = piece.reach, shown.faces = At(piece.faces);
+        shown.castsShadow = false, shown.reach = piece.reach, shown.thins = 900, shown.faces = At(piece.faces);
         if (piece.material != std::string_view("Light")) shown.side = MeshRenderer::NotInMirrors;          // puddles show what shines
     }
     Node& things = Node::Make("Templates", &flat);

@@ -62,7 +62,10 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
         for (int x = -5; x <= 5; ++x) add(hold.at + Left(hold.way) * (float(x) * 2.2f), -hold.way, 0.5f, red);
         for (float x : {-1.0f, 1.0f}) add(hold.at + Left(hold.way) * (x * 15), -hold.way, 0.9f, yellow, 0.8f, x > 0 ? 0.65f : 0.3f);
     }
-    for (auto& square : m.Squares("Light", 2500)) pieces.push_back({"Lights", "Light", square, 3500});
+    for (auto& square : m.Squares("Light", 2500)) {
+        square->Mix(3);                                // far away they run into each other, so fewer will do
+        pieces.push_back({"Lights", "Light", square, 3500});
+    }
     m = {};
     for (Vec2 mast : p.masts) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + p.along * k, {}, 3.2f, p.style.lamps, 27.4f);
     add(p.tower, {}, 2.4f, red, p.towerHeight + 9.4f - std::min(p.style.tower.back().x, 0.0f));

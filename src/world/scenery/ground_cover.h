@@ -26,6 +26,7 @@ protected:
     using Work = std::function<std::shared_ptr<Mesh>(const Site&)>;      // points from the square's corner, heights above the sea
 
     float m_square = 1200, m_reach = 2600;             // metres: along a side; up to where it is seen
+    float m_thins = 0;                                 // metres beyond which fewer of the many will do
     std::shared_ptr<Material> m_material;
     virtual Work GetWork() const = 0;
     virtual bool Wanted(float height) const { return true; }             // by the camera's height above the sea
@@ -51,11 +52,11 @@ private:
 // Stands trees where the picture of the ground shows woods and hedges.
 class Woods : public GroundCover {
 public:
-    Woods() { m_square = 850; }                        // small: most of a large one would lie outside the picture
+    Woods() { m_square = 850, m_thins = 800; }         // small: most of a large one would lie outside the picture
 private:
     Work GetWork() const override;
     bool Wanted(float height) const override;
-    float Reach(float height) const override { return std::min(m_reach, 1100 + 30 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 1500 + 30 * height); }
 public:
     static constexpr int Along = 54;                   // places along a square where one may stand
 };
@@ -73,9 +74,9 @@ private:
 // Lamps of towns and roads as points that sparkle, over the glow that is painted into the ground.
 class CityLights : public GroundCover {
 public:
-    CityLights() { m_square = 6000, m_reach = 11000; }
+    CityLights() { m_square = 4500, m_reach = 14000, m_thins = 9000; }
 private:
-    float Reach(float height) const override { return std::min(m_reach, 2000 + 130 * height); }
+    float Reach(float height) const override { return std::min(m_reach, 5000 + 130 * height); }
     Work GetWork() const override;
     bool Wanted(float height) const override;
 };

@@ -1,35 +1,68 @@
 #include "../../engine/draw/picture.h"
 #include "../live_flight.h"
 #include "player.h"
-
-#include <sstream>
+#include "world/rw_main.h"
 
 namespace game {
 
-struct SeenFlights : LiveFlight { Unseen window{320, 180}; };
+// The largest airplane at a hub, and all that one sees around it: at the gate, on the way to the runway, on its threshold, and coming down to it.
+struct SeenFlights : LiveFlight {
+    Unseen window{320, 180};
 
-// The largest airplane where there is most to see: on the way to the runway, and between the others on the apron. AIRPORT says where else.
-TEST_F(SeenFlights, APhoneCanDrawThem) {
-    std::istringstream all(std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "KDFW");
-    for (std::string icao; all >> icao;) {
-        const std::string other = icao == "EGLL" ? "LFPG" : "EGLL";
-        for (auto& [words, seconds] : {std::pair(other + " " + icao + " A380 landing clear", 13), {icao + " " + other + " A380 departure clear", 49}}) {
-            Renderer::unseen = true;
-            Start(words);
-            Player player(dynamic_cast<Level_Live&>(*level()));
-            for (int i = 0; i < seconds * 30; ++i) {
-                Renderer::unseen = i % 360 != 359;
-                player.Fly();
-                Frames(1, 1 / 30.f);
-                if (Renderer::unseen) continue;
-                const auto counts = Renderer::Get()->counts;
-                EXPECT_LT(counts.vertices / 3, 150000) << words << " after " << i / 30 << " s";
-                EXPECT_LT(counts.drawCalls, 200) << words << " after " << i / 30 << " s";
-                if (std::getenv("AIRPORT")) std::printf("%s after %d s: %d calls, %d triangles\n", words.c_str(), i / 30, counts.drawCalls, counts.vertices / 3);
-            }
-            Renderer::unseen = false;
-        }
+    void Look(const std::string& hub, const std::string& weather) {
+        const std::string other = hub == "EGLL" ? "LFPG" : "EGLL";
+        Begin(hub + " " + other + " A380 departure " + weather);
+        LookAround(hub + " gate", 3);
+        LookAround(hub + " way", 40);
+        Begin(hub + " " + other + " A380 takeoff " + weather);
+        LookAround(hub + " threshold", 3);
+        Begin(other + " " + hub + " A380 landing " + weather);
+        LookAround(hub + " approach", 8);
     }
+
+private:
+    void Begin(const std::string& words) {
+        Renderer::unseen = true;
+        Start(words);
+        player.emplace(dynamic_cast<Level_Live&>(*level()));
+    }
+    void LookAround(const std::string& where, int after) {                // so many seconds
+        for (int i = 0; i < after * 30; ++i) player->Fly(), Frames(1, 1 / 30.f);
+        Renderer::unseen = false;
+        Node& eye = *Camera::Main()->node;
+        const Vec3 from = eye.Position(), middle = level()->ActiveAircraft->node->Position();
+        const Quat turn = eye.Rotation();
+        int calls = 0, triangles = 0;
+        for (int k = 0; k < 8; ++k) {
+            const Quat around = glm::angleAxis(Radians(45.f * float(k)), Vec3(0, 1, 0));
+            eye.SetPosition(middle + around * (from - middle));
+            eye.SetRotation(around * turn);
+            Renderer::Get()->Begin();
+            Renderer::Get()->DrawCameras();
+            calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3);
+        }
+        Renderer::Get()->Begin();
+        Frames(1, 1 / 30.f);                          // with the pages over it
+        calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3);
+        Renderer::unseen = true;
+        EXPECT_LE(calls, Renderer::MostCalls) << where;
+        EXPECT_LE(triangles, Renderer::MostTriangles) << where;
+        if (std::getenv("HUBS")) std::printf("%-16s %4d calls %7d triangles\n", where.c_str(), calls, triangles), std::fflush(stdout);
+    }
+    std::optional<Player> player;
+};
+
+TEST_F(SeenFlights, APhoneCanDrawThem) {
+    Look("KORD", "22:00 rain");                        // there is no more to see anywhere
+    Renderer::unseen = false;
+}
+
+// All of them, or those that HUBS names.
+TEST_F(SeenFlights, DISABLED_EverywhereInRainAtNight) {
+    RW_Main::Init();
+    const std::string some = std::getenv("HUBS") ? std::getenv("HUBS") : "";
+    for (auto& airport : RW_Main::AirportStaticData->Airports) if (airport->IsManaged && (some == "all" || some.find(airport->Ident) != some.npos)) Look(airport->Ident, "22:00 rain");
+    Renderer::unseen = false;
 }
 
 }  // namespace game
