@@ -34,6 +34,7 @@ void Level_Airport::OnCreate() {
     Connect();
     if (!Manager::instance) Instantiate("Menu/Manager", node).name = "Manager";
     AppUtils::ScreenSleepNever();
+    RW_Main::Activity.reset();                         // nobody flies here: light and weather are the airport's
     if (RW_Main::ReplaySer) LoadReplay();
     airport = RW_Main::Airport;
     if (!airport) return LogError("Level_Airport: RW_Main.Airport is null!");
@@ -110,6 +111,10 @@ void Level_Airport::OnStart() {
 }
 void Level_Airport::BeginReplay() {
     TakeFrames(*RW_Main::ReplaySer);
+    if (challengeData) {
+        const float begins = 60 * ChallengeKind::find(challengeData->ChallengeTypeEnum()).minuteOffset;
+        recordedUntil = challengeData->GetChallengeTime().AddSeconds(begins + RecordedSeconds());
+    }
     InitReplay(0.f);
     if (auto page = IReplayContent::Current()) page->Play(); else PlayPauseReplay();
 }

@@ -10,6 +10,7 @@
 #include "flight/levels/manager.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"
+#include "world/rw_main.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -34,6 +35,7 @@ void Level_Replay::Record() {
     frame.Names = NamesOf(frame.ObjectFrames);
     replayFrames.push_back(std::move(frame));
     if (ReplayFrameCount() > MaxFrames) replayFrames.pop_front();
+    recordedUntil = RW_Main::TimeUtc;
 }
 // Mostly they are those of the frame before.
 std::shared_ptr<const std::vector<std::string>> Level_Replay::NamesOf(const ReplayFrame::Objects& objects) const {
@@ -131,6 +133,7 @@ void Level_Replay::ShowFrame(int index) {
     replayIndex = index > 0 && plane && plane->StatoAereo == eAereoState::ESPLOSO ? 0 : index;       // a wreck tells nothing: from the beginning
     EachObject(replayFrames[size_t(replayIndex)], [](ReplayObject& object, const ObjectFrame& then) { object.InitReplay(then); });
     PrepareReplayScene();
+    if (RW_WeatherSet::instance) RW_WeatherSet::instance->ShowTime(recordedUntil.AddSeconds(float(replayIndex + 1 - ReplayFrameCount()) * FramePeriod()));
     lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
     playedIndex = -1;
 }

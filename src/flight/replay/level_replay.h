@@ -44,6 +44,7 @@ protected:
     void TakeFrames(const Replay_Ser& replay);                           // those of a file whose objects are here
     void PrepareReplayScene();                                           // weather, lights and cameras of a replay
     void SwapWeatherEffects();
+    DateTime recordedUntil;                                              // UTC of the last frame
     int FrameAt(float index) const;                                      // 0 to 1 of the recording
     template<class Frame> const Frame* FrameOf(const Ref<Node>& object, int index) const {
         if (index < 0 || index >= ReplayFrameCount()) return nullptr;

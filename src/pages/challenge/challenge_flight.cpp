@@ -31,12 +31,13 @@ std::shared_ptr<RW_FlightActivity> ChallengeFlight::Create() {
     if (!challenge) return {};
     const RW_ChallengeType type = challenge->ChallengeTypeEnum();
     const ChallengeConfig config = ChallengeConfigs::GetChallengeConfig(type);
-    auto flight = MissionHelper::CreateFlight(challenge->AirplaneID, challenge->Hub, challenge->GetChallengeTime(), RW_FlightActivityEnum::IsLanding(config.activityType));
+    const bool lands = RW_FlightActivityEnum::IsLanding(config.activityType);
+    auto flight = MissionHelper::CreateFlight(challenge->AirplaneID, challenge->Hub, challenge->GetChallengeTime(), lands);
     if (!flight) return {};
     flight->carrierFsCode = PlayerData::Current()->AirlineID();
     flight->landingRunwayIndex = flight->takeoffRunwayIndex = 0;
     auto activity = RW_FlightActivity::Create(flight, config.activityType);
-    activity->ExpireDate = flight->arrivalDate.AddSeconds(config.minuteOffset * 60);
+    activity->ExpireDate = (lands ? flight->arrivalDate : flight->departureDate).AddSeconds(config.minuteOffset * 60);
     activity->ChallengeType = type;
     activity->LevelName = "Challenge";
     activity->LevelClass = ChallengeExt::GetSystemType(type);

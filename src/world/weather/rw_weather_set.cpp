@@ -98,7 +98,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
 
 void RW_WeatherSet::SetClock() {
     if (!sky) return;
-    DateTime time = RW_Main::TimeUtc;
+    DateTime time = m_replayTime.value_or(RW_Main::TimeUtc);
     if (RW_Main::Activity && RW_Main::Activity->IsLiveOpsEventFlightActivity) time = time.AddSeconds(sky->longitude / LONGITUDE_TO_UTC_OFFSET * 3600);
     const auto p = time.Split();
     sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
@@ -247,5 +247,10 @@ bool RW_WeatherSet::isRaining() const {
 }
 bool RW_WeatherSet::isSnowing() const { return isUnder && currentWeather && currentWeather->WeatherType == Type::Snow; }
 void RW_WeatherSet::InitReplay() { if (WeatherEvents) WeatherEvents->InitReplay(); }
+void RW_WeatherSet::ShowTime(const DateTime& utc) {
+    m_replayTime = utc;
+    SetClock();
+    if (const bool night = Zenith() > 90; night != isNight) SetNight(night);
+}
 
 }  // namespace game

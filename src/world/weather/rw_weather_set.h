@@ -32,6 +32,7 @@ public:
     bool isRaining() const;
     bool isSnowing() const;
     void InitReplay();
+    void ShowTime(const DateTime& utc);                // a replay has the light of its flight, whatever time it is by now
     float CloudsDensity() const { return m_target.clouds; }              // 0 to 1
     float wind() const { return _wind; }
     Vec3 WindNow() const { return m_windNow; }         // m/s, the way it blows in the scene: for all that it takes along
@@ -60,9 +61,10 @@ private:
     float Zenith() const { return sky ? 90 - sky->SunHeight() : 0; }
     void deactivate() { SetEnabled(false); }
     void Blow(float wind, float from, const RW_Weather* gusts = nullptr);                // m/s and degrees
-    void SetClock();                                   // the world's time
+    void SetClock();                                   // the world's time, or a replay's
 
     Look m_target, m_start, m_now;
+    std::optional<DateTime> m_replayTime;
     float _wind = 0, windDirection = 0;                // m/s and where it comes from, around which they change
     Vec3 m_windNow{0};
     float elapsed = 0, fadeTime = 5;                   // seconds
