@@ -13,6 +13,7 @@ static void SecondOfMusic(benchmark::State& state) {
     std::string make = "sox -V1 -n -r 48000 -c 2 -b 16 -t wav - synth 30 pluck A2 synth 30 sine mix 440 | opusenc --quiet --bitrate 96 - " + (folder / "music.opus").string();
     if (std::system(make.c_str()) != 0) return state.SkipWithError("sox and opusenc are missing");
     Resources::AddFolder(folder.string());
+    Speakers::overheard = [](const float*, size_t) {};                   // else nothing is decoded
     World world;
     auto& source = Node::Make("radio").Add<AudioSource>();
     source.node->Add<AudioListener>();
@@ -22,6 +23,7 @@ static void SecondOfMusic(benchmark::State& state) {
     Time::unscaledDt = 1.0f / 60;
     for (int i = 0; i < 120; ++i) Speakers::Step();   // the first pieces ahead
     for (auto _ : state) for (int i = 0; i < 60; ++i) Speakers::Step();
+    Speakers::overheard = nullptr;
     std::filesystem::remove_all(folder);
 }
 BENCHMARK(SecondOfMusic)->Name("a second of music")->Unit(benchmark::kMillisecond);

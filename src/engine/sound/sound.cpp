@@ -66,13 +66,21 @@ static void Join(const std::array<int16_t, 4>& last, std::vector<int16_t>& sampl
         }
     }
 }
+static bool Unheard() { return !Speakers::wanted && !Speakers::overheard; }
+
 // A long clip while it plays. One thread at a time may ask for its next piece.
 class Stream {
 public:
-    Stream(std::shared_ptr<AudioClip::Data> data, double from) : m_data(std::move(data)), m_from(from) {}      // seconds: where it begins
+    Stream(const AudioClip& clip, double from) : m_data(clip.data), m_from(from), m_left(size_t((clip.length - from) * Rate)), m_length(size_t(clip.length * Rate)) {}
     bool over = false;                                // there is no more
     std::vector<int16_t> Next(bool loop) {
         std::vector<int16_t> samples;
+        if (m_unheard) {
+            const size_t frames = std::min(m_left, size_t(PieceLength));
+            if (!(m_left -= frames)) { if (loop) m_left = m_length; else over = true; }
+            samples.resize(frames * 2);
+            return samples;
+        }
         if (!m_opus) {
             m_opus = OpenOpus(m_data->file);
             if (m_from > 0) op_pcm_seek(m_opus.get(), ogg_int64_t(m_from * Rate));
@@ -87,7 +95,9 @@ public:
     }
 private:
     std::shared_ptr<AudioClip::Data> m_data;
-    double m_from;
+    double m_from;                                    // seconds: where it begins
+    const bool m_unheard = Unheard();                 // then only its length counts: decoding would cost more than all the rest of a flight
+    size_t m_left, m_length;                          // so long
     Opus m_opus{nullptr, op_free};
     bool m_again = false;                             // it begins anew, after
     std::array<int16_t, 4> m_last{};                  // these samples
@@ -215,7 +225,7 @@ void AudioSource::Voice::Begin() {
         alSourcei(source, AL_BUFFER, ALint(buffer));
         alSourcef(source, AL_SEC_OFFSET, float(from));
     } else {
-        stream = std::make_shared<Stream>(clip->data, played = from);
+        stream = std::make_shared<Stream>(*clip, played = from);
         buffers.resize(Pieces);
         alGenBuffers(ALsizei(Pieces), buffers.data());
         spare = buffers;
