@@ -6,6 +6,7 @@
 #include "aircraft/systems/wheel.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
+#include "world/scenery/ground_cover.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         std::optional<Unseen> window;
         if (pictures) window.emplace(1280, 720);
         this->Start(flight);
+        if (!pictures) for (auto& cover : Node::FindAll<GroundCover>()) cover->SetEnabled(false);        // trees that nobody sees take as long as all the rest
         const Ref<Level> level = Level::ActiveLevel;
         Aircraft& plane = *level->ActiveAircraft;
         if (auto traffic = RW_FlightManagerInGame::instance; traffic && others == Others::StayAway) {
