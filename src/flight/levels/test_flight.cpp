@@ -31,8 +31,8 @@ static constexpr std::pair<std::string_view, Challenge> challenges[] = {
     {"high-speed", Challenge::HIGH_SPEED}, {"glide", Challenge::PLANING}, {"cargo", Challenge::CARGO}};
 // As a weather report has them.
 static constexpr std::pair<std::string_view, const char*> weathers[] = {
-    {"clear", "27003KT CAVOK"}, {"clouds", "27008KT SCT030"}, {"overcast", "27010KT OVC018"}, {"fog", "00000KT 0400 FG OVC002"}, {"rain", "24012KT RA OVC015"},
-    {"storm", "24018KT TSRA OVC020"}, {"snow", "33006KT SN OVC012"}, {"wind", "29022KT SCT040"}};
+    {"clear", "27003KT CAVOK 20/08"}, {"clouds", "27008KT SCT030 17/09"}, {"overcast", "27010KT OVC018 13/09"}, {"fog", "00000KT 0400 FG OVC002 05/05"},
+    {"rain", "24012KT RA OVC015 11/10"}, {"storm", "24018KT TSRA OVC020 21/19"}, {"snow", "33006KT SN OVC012 M04/M06"}, {"wind", "29022KT SCT040 12/05"}};
 static constexpr std::string_view emergencies[] = {
     "sensorall", "asm", "apu", "tankempty", "enginepressure", "deflate", "inversor", "tankbroken", "sensoraltitude", "eletricalfault", "rudder", "enginestop", "gear",
     "sensorspeed", "turn", "brake", "enginefire", "geartank", "radar", "flaps", "airbrake", "engine", "runwaylocked", "changerunway", "cabinfire", "changealtitude1",

@@ -30,7 +30,7 @@ static float Chance(const WeatherReports::Station& at, double hours, uint32_t ki
 
 std::string WeatherReports::At(const DateTime& time) const {
     std::string out;
-    const auto date = time.Split();
+    const auto date = time.Split(), last = time.AddSeconds(-20 * 60).Split();            // they come at 20 and at 50 minutes past
     const double hours = double(time.ticks / (600 * DateTime::PerSecond)) / 6;
     const float winter = 0.5f + 0.5f * std::cos(2 * Pi * (float(date.month - 1) * 30.4f + float(date.day) - 15) / 365);       // in the north
     for (auto& s : m_stations) {
@@ -50,7 +50,7 @@ std::string WeatherReports::At(const DateTime& time) const {
         if (storm) knots += 8 + 10 * quick;
         const int speed = RoundToInt(knots), from = (RoundToInt((s.heading + (quick - 0.5f) * 100) / 10) * 10 + 360) % 360;
 
-        out += s.ident + Format(" {0:00}{1:00}{2}Z ", date.day, date.hour, date.minute < 30 ? "20" : "50");
+        out += s.ident + Format(" {0:00}{1:00}{2}Z ", last.day, last.hour, last.minute < 30 ? "20" : "50");
         if (speed < 1) out += "00000KT";
         else if (speed < 4) out += Format("VRB{0:00}KT", speed);
         else out += Format(speed > 17 ? "{0:000}{1:00}G{2:00}KT" : "{0:000}{1:00}KT", from ? from : 360, speed, speed + 6 + RoundToInt(8 * other));
