@@ -36,9 +36,8 @@ Vec3 ControlTower::Gallery(Vec3 towards) const {
 
 void Windsocks::OnUpdate() {
     auto set = RW_WeatherSet::instance;
-    if (!set || !set->currentWeather) return;
-    const float from = Radians(set->currentWeather->WindDirection);
-    const Vec2 wind = Vec2(std::sin(from), std::cos(from)) * -set->currentWeather->Wind();
+    if (!set) return;
+    const Vec2 wind(set->WindNow().x, set->WindNow().z);
     m_wind = m_cloth ? m_wind + (wind - m_wind) * Clamp01(Time::dt * 0.7f) : wind;
     if (!m_cloth) m_cloth = Resources::Load<Material>("Materials/Airport/Windsock");
     const float force = glm::length(m_wind);

@@ -26,7 +26,10 @@ TEST_F(ReportedWeather, IsWhatTheFlightMeets) {
     }
     EXPECT_NEAR(From(WindZone::Now()), 240, varies + 20) << "smoke, in gusts";
     const Vec4 drops = set.node->Parent()->FindBelow("Rain")->Get<MeshRenderer>()->materials[0]->vectors["_Fall"];
+    const Vec4 sock = Resources::Load<Material>("Materials/Airport/Windsock")->vectors["_Wind"];
     EXPECT_NEAR(From(Vec3(drops)), 240, varies);
+    EXPECT_NEAR(From(Vec3(sock)), 240, varies);
+    EXPECT_NEAR(sock.w, report.Wind(), wavers);
     EXPECT_LT(drops.y, -10);
 
     LoadTemplate("Arrow", R"({"name": "Arrow", "components": [{"type": "RectTransform"}, {"type": "Label"}, {"type": "GUI_Wind_Heading"}]})");
