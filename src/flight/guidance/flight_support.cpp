@@ -184,7 +184,7 @@ void FlightSupport::MoveFlaps(bool down) {
 }
 void FlightSupport::ManageSpeedAndGear() {
     if (!Helps()) return;
-    const float target = Level::ActiveLevel->AircraftModel->VLO - GearSpeedOffset;
+    const float limit = Level::ActiveLevel->AircraftModel->VLO - GearSpeedOffset, target = std::min(limit, StateManager::ActiveStateManager->Speed());       // only ever slower
     if (std::abs(Hands().autoPilot_SPD_Value() - target) > 0.1f)
         World::Get().After(DelayAfterHint, this, [this, target] { if (Helps()) Hands().setAutoPilot_SPD_Value(target), Hands().setAutoPilot_SPD_On(true); });
     if (GearDown()) return;

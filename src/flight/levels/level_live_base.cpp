@@ -206,7 +206,11 @@ void Level_LiveBase::PlaceInAir() {
     ActiveAircraft->SetPosition(flight.Latitude, flight.Longitude, flight.altitude);
     ActiveAircraft->node->SetLocalEuler({0, flight.heading + SceneNorth(flight), 0});
     ActiveAircraft->ResetStartEulerAngles();
-    ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * StartSpeed;
+    // So near the runway it comes as slowly as others do, or nobody could land it.
+    const float speed = std::min(std::max(flight.speed, ActiveAircraft->VRef + 8), StartSpeed);
+    if (speed < StartSpeed) InputManager::ActiveInputManager->SetPotenza(StartPotenza * Square(speed / StartSpeed));
+    ActiveAircraft->Velocita = speed;
+    ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * speed;
     RW_WeatherSet::instance->CheckStartUnder(flight.altitude);
     InputManager::ActiveInputManager->DynamicSpeedZoom = true;
 }
