@@ -11,7 +11,7 @@ import os
 import re
 import sys
 
-from airliner import Airplane, rows
+from airliner import DOORS, Airplane, rows
 from shapes import Model, Vec, mix
 
 TRAVEL = .5                                           # metres, of a leg's spring: half of it is left when the airplane stands
@@ -115,7 +115,10 @@ class Template:
         a, id = self.a, self.a.id
         both = lambda part: [f"@Model/Right/{part}/Hinge", f"@Model/Left/{part}/Hinge"]
         engines = self.engines()
-        reversers = [f"@Model/{e['name']}/Reverser" for e in engines] if a.kind != "prop" else []
+        # Sleeves slide, doors turn one way or the other. The outer engines of the largest have none.
+        reversing = [e["name"] for e in engines if a.kind != "prop" and (id != "A380" or not e["name"].endswith("Outer"))]
+        reversers = [f"@Model/{name}/{door}" for name in reversing for door in DOORS.get(id, ["Reverser"])]
+        back = [door for door in reversers if "/ReverserLeft" in door or door.endswith("High")]
         body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
                 "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
                 "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorway1",
@@ -123,7 +126,7 @@ class Template:
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
                 "goRudderV": both("Elevator")[0], "goRudderVb": both("Elevator")[1], "goSpoilersx": both("Spoiler"),
-                "InversorsPositive": reversers, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights",
+                "InversorsPositive": [door for door in reversers if door not in back], "InversorsNegative": back, "goWheelFrontLight": "@Model/GearNose/Hinge/TaxiLights",
                 "goLandingMeshesOn": ["@Model/LandingLights", "@Beams"], "goWingDxTrailRenderer": "@TipRight", "goWingSxTrailRenderer": "@TipLeft"}
         if len(a.legs) > 1: body["goWheelBack"] = "@WheelBack"
         mirrored = {"template": f"Models/{id}Far", "name": "Far", "children": [{"name": "Beacons", "active": False}]}
