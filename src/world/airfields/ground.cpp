@@ -55,7 +55,7 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
         if (e.kind != P::LaneKind && glm::distance(a, b) > 90)             // double lines where the hard ground ends
             for (float side : {1.0f, -1.0f})
                 for (float off : {P::Taxi / 2 - 0.5f, P::Taxi / 2 - 0.1f}) Line(a + u * 42.0f + Left(u) * side * off, b - u * 42.0f + Left(u) * side * off, 0.15f, {kYellow, 8});
-        Line(a, b, 0.32f, {kYellow});
+        Line(a + u * Curves(e.a, u), b - u * Curves(e.b, -u), 0.32f, {kYellow});
     }
     for (auto& r : p.runways) Runway(r);
     for (auto& hold : p.holds) {                       // stop here, or somebody lands on you: two lines and two dashed ones
@@ -204,13 +204,26 @@ void AirfieldGround::Corner(int point) {
     Disc("Under", here, AirfieldPlan::Taxi / 2 + AirfieldPlan::Shoulder, kShoulder);
     Disc("Asphalt", here, AirfieldPlan::Taxi / 2, {});
     for (auto& bend : m_plan.Bends(point)) {
-        const int parts = 2 + int(std::abs(bend.turn) * 3);
+        const int parts = 3 + int(std::abs(bend.turn) * 3);
         std::vector<Vec2> curve{here + (bend.from - here) * 1.15f};
         for (int k = 0; k <= parts; ++k) curve.push_back(bend.At(float(k) / float(parts)));
         curve.push_back(here + (bend.to - here) * 1.15f);
         Fan(here, curve);
-        Path(std::span(curve).subspan(1, size_t(parts) + 1), 0.32f, {kYellow});
+        std::vector<Vec2> line;
+        for (int k = 0; k <= 2 * parts + 2; ++k) line.push_back(bend.At(float(k) / float(2 * parts + 2)));
+        Path(line, 0.32f, {kYellow});
     }
+}
+
+// How far before a point the line of a way ends there, because from there on it only turns: 0 where the way goes on.
+float AirfieldGround::Curves(int point, Vec2 way) const {
+    const Vec2 here = m_plan.points[size_t(point)];
+    if (m_plan.OnRunway(here, 5)) return 0;
+    for (int other : m_plan.Neighbours(point)) if (glm::dot(glm::normalize(m_plan.points[size_t(other)] - here), way) < -0.98f) return 0;
+    float near = 1e6f;
+    for (auto& bend : m_plan.Bends(point))
+        for (Vec2 end : {bend.from, bend.to}) if (const float far = glm::distance(end, here); glm::dot(end - here, way) > 0.999f * far) near = std::min(near, far);
+    return near < 1e6f ? near : 0;
 }
 
 void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {

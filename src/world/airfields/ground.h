@@ -29,6 +29,7 @@ private:
     void Line(Vec2 a, Vec2 b, float wide, Paint paint);
     void Path(std::span<const Vec2> points, float wide, Paint paint);
     void Corner(int point);
+    float Curves(int point, Vec2 way) const;
     void Runway(const AirfieldPlan::Runway& r);
     void Stand(Vec2 p, int number);
     void Text(std::string_view words, Vec2 p, Vec2 way, float high, Color tint);

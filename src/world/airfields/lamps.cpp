@@ -118,20 +118,20 @@ AirfieldLamps::Pool AirfieldLamps::Light(const AirfieldPlan& p) {
     return {picture, p.front, wide};
 }
 
-// A sign for whoever comes along `way`.
-static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back, Color ink) {
-    const float high = 1.15f, feet = 0.35f, wide = 0.62f * float(words.size()) + 0.5f;
-    auto at = [&](float x, float y, float near = 0) { return At(p + Right(way) * x - way * near, y); };
-    m.Flat("Sign", {at(-wide / 2, feet), at(wide / 2, feet), at(wide / 2, feet + high), at(-wide / 2, feet + high)}, At(-way), back);
-    m.Flat("Sign", {at(wide / 2, feet, -0.2f), at(-wide / 2, feet, -0.2f), at(-wide / 2, feet + high, -0.2f), at(wide / 2, feet + high, -0.2f)}, At(way), Color(0.30f, 0.32f, 0.36f));
+// A sign for whoever comes along `way`. `size`: of one beside a taxiway 1.
+static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back, Color ink, float feet = 0.35f, float size = 1) {
+    const float high = 1.15f, wide = 0.62f * float(words.size()) + 0.5f;
+    auto at = [&](float x, float y, float near = 0) { return At(p + Right(way) * (x * size) - way * near, feet + y * size); };
+    m.Flat("Sign", {at(-wide / 2, 0), at(wide / 2, 0), at(wide / 2, high), at(-wide / 2, high)}, At(-way), back);
+    if (size == 1) m.Flat("Sign", {at(wide / 2, 0, -0.2f), at(-wide / 2, 0, -0.2f), at(-wide / 2, high, -0.2f), at(wide / 2, high, -0.2f)}, At(way), Color(0.30f, 0.32f, 0.36f));
     for (size_t k = 0; k < words.size(); ++k) {
         for (auto& line : Letter(words[k])) {
             for (size_t i = 0; i + 1 < line.size(); ++i) {
-                auto spot = [&](Vec2 q) { return Vec2((float(k) - float(words.size() - 1) / 2) * 0.62f + (q.x - 0.5f) * 0.40f, feet + 0.22f + q.y * 0.72f); };
+                auto spot = [&](Vec2 q) { return Vec2((float(k) - float(words.size() - 1) / 2) * 0.62f + (q.x - 0.5f) * 0.40f, 0.22f + q.y * 0.72f); };
                 const Vec2 a = spot(line[i]), b = spot(line[i + 1]), end = glm::normalize(b - a) * 0.05f, side = Left(glm::normalize(b - a)) * 0.055f;
                 Vec3 corners[4];
                 int n = 0;
-                for (Vec2 c : {a - end + side, b + end + side, b + end - side, a - end - side}) corners[n++] = at(c.x, c.y, 0.03f);
+                for (Vec2 c : {a - end + side, b + end + side, b + end - side, a - end - side}) corners[n++] = at(c.x, c.y, 0.03f * size);
                 m.Flat("Sign", corners, At(-way), ink);
             }
         }
@@ -147,6 +147,8 @@ Model AirfieldSigns(const AirfieldPlan& plan) {
         Board(m, q, hold.way, r.ways[first ? 0 : 1].ident + '-' + r.ways[first ? 1 : 0].ident, Color(0.78f, 0.10f, 0.09f), {});
         Board(m, q - Left(hold.way) * 4.4f, hold.way, "ABCDEFHKLMNT"[i % 12] + std::to_string(i / 12 + 1), Color(0.05f, 0.05f, 0.06f), Color(0.94f, 0.72f, 0.16f));
     }
+    for (size_t i = 0; i < plan.stands.size(); ++i)    // on the wall, where pilots look while they park
+        Board(m, plan.stands[i] + plan.out * 0.7f, -plan.out, std::to_string(i + 1), Color(0.05f, 0.05f, 0.06f), Color(0.98f, 0.80f, 0.22f), 6.2f, 1.9f);
     return m;
 }
 
