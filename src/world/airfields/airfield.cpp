@@ -6,6 +6,8 @@
 #include "world/airfields/taxi_network.h"
 #include "world/navigation/rw_ils.h"
 #include "world/scenery/cloud_deck.h"
+#include "world/scenery/halo.h"
+#include "world/scenery/lights.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -119,7 +121,9 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     mirror.layers = ~(1u << Land::Layer | 1u << CloudDeck::Layer);
     mirror.onlyWhenWet = true;
     for (auto& piece : m_pieces) {
-        auto& shown = Draw(Node::Make(piece.name, &flat), piece.mesh, {piece.material});
+        Node& place = Node::Make(piece.name, &flat);
+        auto& shown = Draw(place, piece.mesh, {piece.material});
+        if (piece.onlyAtNight) place.Add<Halo>(), place.Add<LightsGroup>();
         shown.castsShadow = false, shown.reach = piece.reach, shown.thins = 900, shown.faces = At(piece.faces);
         if (piece.material != std::string_view("Light")) shown.side = MeshRenderer::NotInMirrors;          // puddles show what shines
     }

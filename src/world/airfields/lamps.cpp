@@ -67,8 +67,8 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
         pieces.push_back({"Lights", "Light", square, 3500});
     }
     m = {};
-    for (Vec2 mast : p.masts) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + p.along * k, {}, 3.2f, p.style.lamps, 27.4f);
     add(p.tower, {}, 2.4f, red, p.towerHeight + 9.4f - std::min(p.style.tower.back().x, 0.0f));
+    for (Vec2 mast : p.masts) for (float k : {-1.2f, 0.0f, 1.2f}) add(mast + p.along * k, {}, 3.2f, p.style.lamps, 27.4f);
     for (int k = -int(p.half / 20); k <= int(p.half / 20); ++k) {                                        // the streets on the town's side
         add(p.front + p.along * (float(k) * 30) - p.out * 92.0f, {}, 1.1f, warm, 14);
         add(p.front + p.along * (float(k) * 30) - p.out * 200.0f, {}, 1.1f, warm, 9);
@@ -76,7 +76,7 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
     for (auto& yard : p.yards)                         // and behind them
         for (float x = -yard.wide / 2 + 8; x < yard.wide / 2; x += 55)
             for (float y = -yard.deep / 2 + 8; y < yard.deep / 2 + 1; y += yard.deep > 200 ? 65.0f : std::max(50.0f, yard.deep - 16)) add(yard.at + yard.way * x + Left(yard.way) * y, {}, 1.1f, warm, 9);
-    pieces.push_back({"Lights", "Light", m.Make({"Light"}, used)});
+    pieces.push_back({"Lights", "Light", m.Make({"Light"}, used), 0, Vec2(0), true});
     return pieces;
 }
 

@@ -9,6 +9,7 @@ struct AirfieldPiece {
     std::shared_ptr<Mesh> mesh;
     float reach = 0;                                   // metres from which it is seen; 0: from everywhere
     Vec2 faces{0};                                     // the way all of it looks; 0: every way
+    bool onlyAtNight = false;
 };
 
 // What shines at an airport. The lamps along the runways' edges are not among them: who shows the airport adds those.

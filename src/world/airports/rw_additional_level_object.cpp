@@ -1,6 +1,7 @@
 #include "world/airports/rw_additional_level_object.h"
 
 #include "engine/scene/template.h"
+#include "foundation/logger.h"
 #include "world/navigation/rw_ils.h"
 #include "world/navigation/rw_reference_point.h"
 #include "world/rw_main.h"
@@ -9,6 +10,7 @@
 namespace game {
 
 static void Place(const RW_AdditionalLevelObject& object, Node& runwayEnd) {
+    LogVerbose("RW_Main", object.resourcePath);
     Node& thing = Instantiate(object.resourcePath, &runwayEnd);
     thing.SetLocalPosition(object.localPosition);
     thing.SetLocalEuler(object.localEuler);

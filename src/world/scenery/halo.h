@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The glow of a lamp. What it lights is a Light's business.
+// The glow of a lamp, or of all that a renderer on the same node draws. What it lights is a Light's business.
 class Halo : public Component {
 public:
     Color color{1, 0.95f, 0.85f};
