@@ -37,6 +37,7 @@ void AirfieldPlan::PlaceTerminal() {
     float total = 0, best = std::numeric_limits<float>::max();
     for (auto& r : runways) total += r.length;
     int count = 5;
+    const bool left = TextHash(ident.data(), ident.size()) & 1;
     for (int stands : {18, 14, 10, 7, 5}) {
         if (float(stands) > total / 420 + 3) continue;
         const float wide = float(stands) * Stand / 2 + 40;
@@ -50,6 +51,7 @@ void AirfieldPlan::PlaceTerminal() {
                         int n = 0;
                         for (float x : {-wide, 0.0f, wide}) for (float y : {Lane + 70, -260.0f}) corners[n++] = at + way * x + facing * y;
                         float cost = float(off) * 1.4f + (m ? 300.0f : 0.0f) + float(std::abs(s)) * 30;
+                        cost += ((way == r.u) == left ? 9.0f : 0.0f) + (s > 0 ? 4.0f : 0.0f);            // equal places: it must be the same one in every mode of the world
                         for (size_t k = 0; k < runways.size() && cost < best; ++k) {
                             const Runway& other = runways[k];
                             if (k != m) for (Vec2 c : corners) if (FarFrom(c, other.a - other.u * 500.0f, other.b + other.u * 500.0f) < 300) cost = best;

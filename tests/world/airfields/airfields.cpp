@@ -101,3 +101,17 @@ TEST_F(AirfieldPlans, RunwaysAreAsLongAsTheyLie) {
             EXPECT_NEAR(plan.runways[i].length, airport.runways[size_t(plan.order[i])].length, 30) << airport.ident << " " << plan.runways[i].ways[0].ident;
     }
 }
+
+// The same airport is laid out on several grids: for the land, for each mode of the world.
+TEST_F(AirfieldPlans, TheTerminalStandsOnTheSameSideOnEveryGrid) {
+    for (auto& airport : Airfields::All()) {
+        const AirfieldPlan plan = Plan(airport.ident);
+        const double wide = 111260 * std::cos(Radians(float(airport.latitude + 0.01)));
+        const AirfieldPlan other(airport, [&](double latitude, double longitude) {
+            const Vec2 p(float((longitude - airport.longitude) * wide), float((latitude - airport.latitude) * 111190));
+            return Vec2(p.x + p.y * 0.03f, p.y - p.x * 0.03f);
+        });
+        EXPECT_LT(glm::distance(plan.front, other.front), 250) << airport.ident;
+        EXPECT_EQ(plan.stands.size(), other.stands.size()) << airport.ident;
+    }
+}
