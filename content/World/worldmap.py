@@ -9,15 +9,15 @@ import sys
 import zlib
 
 import numpy as np
-from PIL import Image, ImageDraw, ImageFilter
+from PIL import Image, ImageChops, ImageDraw, ImageFilter
 
 OUT = sys.argv[1]
 WIDE, HIGH, FINE = 6138, 4028, 2          # pixels; so many times as many while it is drawn
 TOP = math.pi * 42 / 64
 
 
-def rings():
-    data, at = zlib.decompress(open("content/World/Earth/coasts.bin", "rb").read()), 0
+def rings(file):
+    data, at = zlib.decompress(open(f"content/World/Earth/{file}.bin", "rb").read()), 0
     while at < len(data):
         _, count = struct.unpack_from("<hI", data, at)
         at += 6
@@ -33,10 +33,9 @@ def rings():
         points = np.cumsum(np.array(steps).reshape(-1, 2), 0) / 2000
         turns = np.round(np.diff(points[:, 0], prepend=points[0, 0]) / 360)
         points[:, 0] -= 360 * np.cumsum(turns)                        # on across 180 degrees
+        if abs(points[-1, 0] - points[0, 0]) > 180:                   # around the pole
+            points = np.concatenate([points, [[points[-1, 0], -89], [points[0, 0], -89]]])
         yield points
-
-
-def area(p): return float(np.sum(p[:, 0] * np.roll(p[:, 1], -1) - np.roll(p[:, 0], -1) * p[:, 1])) / 2
 
 
 def mercator(latitude):
@@ -44,13 +43,22 @@ def mercator(latitude):
     return np.log((1 + np.sin(r)) / np.cos(r))
 
 
+def places(p): return (p[:, 0] + 180) / 360 * WIDE * FINE, (1 - mercator(p[:, 1]) / TOP) / 2 * HIGH * FINE
+
+
 land = Image.new("L", (WIDE * FINE, HIGH * FINE))
 draw = ImageDraw.Draw(land)
-for p in sorted(rings(), key=lambda p: -abs(area(p))):
-    x, y = (p[:, 0] + 180) / 360 * WIDE * FINE, (1 - mercator(p[:, 1]) / TOP) / 2 * HIGH * FINE
+for p in rings("coasts"):
+    x, y = places(p)
     for turn in (0, -WIDE * FINE, WIDE * FINE):
-        if x.max() + turn > 0 and x.min() + turn < WIDE * FINE:
-            draw.polygon(list(zip(x + turn, y)), fill=0 if area(p) > 0 else 255)         # lakes run the other way round
+        if x.max() + turn > 0 and x.min() + turn < WIDE * FINE: draw.polygon(list(zip(x + turn, y)), fill=255)
+for p in rings("lakes"):                                              # in them water is land, and in land water: also islands' lakes
+    x, y = places(p)
+    if np.ptp(x) < 3 and np.ptp(y) < 3: continue
+    box = [int(np.floor(v)) for v in (x.min(), y.min(), x.max() + 2, y.max() + 2)]
+    lake = Image.new("L", (box[2] - box[0], box[3] - box[1]))
+    ImageDraw.Draw(lake).polygon(list(zip(x - box[0], y - box[1])), fill=255)
+    land.paste(ImageChops.difference(land.crop(box), lake), box[:2])
 land = np.asarray(land.filter(ImageFilter.GaussianBlur(2.2)).resize((WIDE, HIGH), Image.BOX))
 land = np.concatenate([land[:, -1:], land, land[:, :1]], 1)
 third = WIDE // 3

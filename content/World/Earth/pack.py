@@ -1,31 +1,36 @@
-"""Packs what the world looks like into heights.bin, coasts.bin, rivers.bin, colors.jpg, lights.jpg and settings.png. Run by hand, once for all:
+"""Packs what the world looks like into heights.bin, coasts.bin, lakes.bin, rivers.bin, colors.jpg, lights.jpg and settings.png. Run by hand:
 
-    pack.py ETOPO5 LAND LAKES MORE-LAKES DAY NIGHT RIVERS      etopo5.cdf, land-10m.json, maps/mapdata/lakes, mapdata/mapdata/worldHires, two pictures,
-                                                               mapdata/mapdata/rivers
+    pack.py shores ETOPO5 GSHHG                                etopo5.cdf, the folder of binned_GSHHS_f.nc: the first four (needs python3-h5py)
+    pack.py pictures DAY NIGHT                                 the other three
 
-All of it is in the public domain: heights of every fifth minute by the NOAA (Debian's ferret-datasets has them), coasts of Natural Earth
-1:10m (npm's world-atlas), lakes and rivers of the CIA's World Data Bank (Debian's r-cran-maps and r-cran-mapdata), and pictures of the whole Earth from
+All of it is in the public domain: heights of every fifth minute by the NOAA (Debian's ferret-datasets has them), shores and rivers of the World
+Vector Shoreline and the CIA's World Data Bank II (the coordinates in Debian's gmt-gshhg-full come from them), and pictures of the whole Earth from
 above by the NASA, 4096 x 2048.
 
 heights.bin, deflated: 2161 rows of 4320 heights from the south pole and 180 W on, metres, the sea 0; each is stored as what it differs from
 left + below - below left, first all low bytes, then all high ones.
-rivers.bin, deflated: the great rivers as lines, written like coasts.
-coasts.bin, deflated: rings with water on one side and land on the other. For each: the water's height in metres (2 bytes), the number of points
-(4 bytes), then longitudes and latitudes in turns, in 1/2000 degree, as differences: one byte, or -128 and four bytes.
+coasts.bin, lakes.bin, deflated: rings with water on one side and land on the other. For each: the water's height in metres (2 bytes; -9999: as high
+as the land), the number of points (4 bytes), then longitudes and latitudes in turns, in 1/2000 degree, as differences: one byte, or -128 and four
+bytes. They are exact to 40 m around airports, and to 480 m far from all of them.
+rivers.bin: lines, written like those; instead of a height half a river's width in metres.
 colors.jpg: the land without clouds, its colours carried on into the sea. lights.jpg: how densely people live.
 settings.png: a pixel for each quadrant of the map. Red is the set of pictures that its ground is made of, green its part of the world."""
-import json
+import csv
+import os
 import struct
 import sys
 import zlib
+from collections import defaultdict
 
 import numpy as np
 from PIL import Image
 
-STEP = 2000
-LEVELS = {"Superior": 176, "Erie": 174, "Ontario": 75, "Victoria": 1134, "Tanganyika": 773, "Malawi": 474, "Baikal": 456, "Winnipeg": 217, "Slave": 156,
-          "Bear": 156, "Titicaca": 3812, "Ladoga": 5, "Onega": 33, "Vanern": 44, "Balkhash": 341, "Salt": 1280, "Albert": 619, "Kariba": 485, "IJssel": 0,
-          "Nicaragua": 32, "Managua": 39}
+STEP, AS_LAND = 2000, -9999
+# Of great lakes, by a place on their water; of the others the land around tells it.
+LEVELS = {(47.7, -87.5): 183, (45.0, -82.4): 176, (43.5, -87.0): 176, (42.2, -81.2): 174, (43.6, -78.0): 75, (-1.0, 33.0): 1134, (-6.0, 29.5): 773,
+          (-12.0, 34.5): 474, (53.5, 108.0): 456, (52.8, -98.0): 217, (61.5, -114.0): 156, (66.0, -121.0): 156, (-15.8, -69.4): 3812, (60.8, 31.5): 5,
+          (61.7, 35.4): 33, (58.9, 13.3): 44, (46.2, 74.0): 341, (41.1, -112.5): 1280, (1.7, 30.9): 619, (-17.0, 28.0): 485, (52.8, 5.4): 0,
+          (11.6, -85.4): 32, (12.4, -86.3): 39, (42.0, 50.5): -28, (46.45, 6.6): 372, (47.6, 9.4): 395, (45.6, 10.7): 65, (38.6, 43.0): 1640}
 
 
 def heights(file):
@@ -35,54 +40,38 @@ def heights(file):
     return np.roll(np.maximum(rows, 0).round().astype(np.int32), 2160, 1)
 
 
-def coasts(file):
-    t = json.load(open(file))
-    scale, move = np.array(t["transform"]["scale"]), np.array(t["transform"]["translate"])
-    arcs = [np.cumsum(np.array(a), 0) * scale + move for a in t["arcs"]]
-    for g in t["objects"]["land"]["geometries"]:
-        for polygon in g["arcs"] if g["type"] == "MultiPolygon" else [g["arcs"]]:
-            for ring in polygon:
-                parts = [arcs[i] if i >= 0 else arcs[~i][::-1] for i in ring]
-                points = np.concatenate([parts[0]] + [p[1:] for p in parts[1:]])
-                yield soften(points)
-
-
-def soften(p):
-    """Takes the stairs out of rounded numbers, but leaves the edges of the map alone."""
-    if len(p) < 8: return p
-    q = p[:-1]
-    smooth = (np.roll(q, 1, 0) + 2 * q + np.roll(q, -1, 0)) / 4
-    edge = (np.abs(q[:, 0]) > 179.98) | (q[:, 1] < -85)
-    edge |= np.roll(edge, 1) | np.roll(edge, -1)
-    smooth[edge] = q[edge]
-    return np.concatenate([smooth, smooth[:1]])
-
-
-def lines(path):
-    """Those of a map of the R language."""
-    data = open(path + ".L", "rb").read()
-    count = struct.unpack_from("<I", data, 4)[0]
-    starts = [struct.unpack_from("<I", data, 8 + 28 * i)[0] for i in range(count)] + [len(data)]
-    return [np.degrees(np.frombuffer(data[a:b], "<f4").reshape(-1, 2)) for a, b in zip(starts, starts[1:])]
-
-
-def rings(path):
-    """Its polygons, which are made of lines, and their names."""
-    line, polygons = lines(path), open(path + ".G", "rb").read()
-    names = dict((int(k), n) for n, k in (row.rstrip("\n").rsplit("\t", 1) for row in open(path + ".N", encoding="latin1")))
-    for i in range(struct.unpack_from("<H", polygons, 0)[0]):
-        at, parts = struct.unpack_from("<II", polygons, 2 + 24 * i)
-        yield names.get(i + 1, ""), np.concatenate([line[abs(k) - 1][::1 if k > 0 else -1] for k in struct.unpack_from(f"<{parts}i", polygons, at)])
-
-
-def bends(p):
-    """A river between known points, which lie 7 km apart: a smooth line."""
-    if len(p) < 3: return p
-    q = np.concatenate([[2 * p[0] - p[1]], p, [2 * p[-1] - p[-2]]])
-    t = np.arange(4)[:, None] / 4
-    a, b, c, d = (q[i:len(q) - 3 + i, None] for i in range(4))
-    way = (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t ** 2 + (3 * b - a - 3 * c + d) * t ** 3) / 2
-    return np.concatenate([way.reshape(-1, 2), p[-1:]])
+def lines(file):
+    """Those of a file of the GSHHG, which cuts them at every degree: joined again. For each its kind and its points in 1/65535 degree."""
+    import h5py
+    data = h5py.File(file, "r")
+    whole = "Id_of_GSHHS_ID" in data
+    first, counts, starts = (data[k][:] for k in ("Id_of_first_point_in_a_segment", "N_segments_in_a_bin", "Id_of_first_segment_in_a_bin"))
+    box = np.zeros(len(first), int)
+    for b in np.nonzero(counts)[0]: box[starts[b]:starts[b] + counts[b]] = b
+    about = data["Embedded_npts_levels_exit_entry_for_a_segment" if whole else "N_points_for_a_segment"][:]
+    size, kind = (about >> 9, about >> 6 & 7) if whole else (about, data["Hierarchial_level_of_a_segment"][:])
+    which = data["Id_of_GSHHS_ID"][:] if whole else kind
+    x, y = (data[f"Relative_{k}_from_SW_corner_of_bin"][:].view(np.uint16).astype(np.int64) for k in ("longitude", "latitude"))
+    part = lambda s: np.stack([x[first[s]:first[s] + size[s]] + box[s] % 360 * 65535, y[first[s]:first[s] + size[s]] + (89 - box[s] // 360) * 65535], 1)
+    at = lambda p: (p[0] % (360 * 65535), p[1])
+    groups = defaultdict(list)
+    for s in range(len(first)):
+        if not whole or kind[s] != 6: groups[which[s], kind[s]].append(part(s))          # 6: where the ice of the Antarctic stands on the ground
+    for (_, k), parts in groups.items():
+        begins = defaultdict(list)
+        for i, p in enumerate(parts): begins[at(p[0])].append(i)
+        ends = {at(p[-1]) for p in parts}
+        done = set()
+        for i in sorted(range(len(parts)), key=lambda i: at(parts[i][0]) in ends):      # open lines from their beginning
+            if i in done: continue
+            line = [parts[i]]
+            done.add(i)
+            while at(line[-1][-1]) != at(line[0][0]):
+                after = next((j for j in begins.get(at(line[-1][-1]), ()) if j not in done), None)
+                if after is None: break
+                line.append(parts[after])
+                done.add(after)
+            yield k, np.concatenate([line[0]] + [p[1:] for p in line[1:]])
 
 
 def inside(p, ring):
@@ -93,30 +82,48 @@ def inside(p, ring):
 
 
 def simple(p, wide):
-    """Leaves out what is nearer than this to a straight line, in degrees."""
-    keep, open_ = {0, len(p) - 1}, [(0, len(p) - 1)]
-    if np.allclose(p[0], p[-1]):                      # a ring: first its two farthest points
-        far = int(np.argmax(((p - p[0]) ** 2).sum(1)))
-        keep.add(far)
-        open_ = [(0, far), (far, len(p) - 1)]
+    """Which points to keep: the others are nearer than this to a straight line. Degrees, for each point."""
+    if len(p) < 3: return np.ones(len(p), bool)
+    q = p * [np.cos(np.radians(p[:, 1].mean())), 1]
+    far = int(np.argmax(((q - q[0]) ** 2).sum(1)))
+    keep, open_ = np.zeros(len(p), bool), [(0, far), (far, len(p) - 1)]
+    keep[[0, far, -1]] = True
     while open_:
         a, b = open_.pop()
         if b - a < 2: continue
-        way = (p[b] - p[a]) * [np.cos(np.radians(p[a][1])), 1]
-        off = (p[a + 1:b] - p[a]) * [np.cos(np.radians(p[a][1])), 1]
+        way, off = q[b] - q[a], q[a + 1:b] - q[a]
         length = np.hypot(*way)
-        away = np.abs(way[0] * off[:, 1] - way[1] * off[:, 0]) / length if length > 1e-9 else np.hypot(*off.T)
+        away = (np.abs(way[0] * off[:, 1] - way[1] * off[:, 0]) / length if length > 1e-9 else np.hypot(*off.T)) / wide[a + 1:b]
         i = int(np.argmax(away))
-        if away[i] > wide:
-            keep.add(a + 1 + i)
+        if away[i] > 1:
+            keep[a + 1 + i] = True
             open_ += [(a, a + 1 + i), (a + 1 + i, b)]
-    return p[sorted(keep)]
+    return keep
 
 
-def packed(ring, level):
-    points = np.round(simple(ring, .0012) * STEP).astype(int)
+class Airports:
+    """How many kilometres a place lies from the nearest one, by quarters of a degree."""
+    def __init__(self):
+        y, x = np.meshgrid((np.arange(720) + .5) / 4 - 90, (np.arange(1440) + .5) / 4 - 180, indexing="ij")
+        self.away = np.full(y.shape, 1e5)
+        with open(os.path.dirname(os.path.abspath(__file__)) + "/../../Airports/runways.csv") as file:
+            for lat, lon in {(round(float(r["latitude"]), 2), round(float(r["longitude"]), 2)) for r in csv.DictReader(file)}:
+                self.away = np.minimum(self.away, 111 * np.hypot((np.abs((x - lon + 180) % 360 - 180)) * np.cos(np.radians(y)), y - lat))
+
+    def from_(self, p): return self.away[np.clip((p[:, 1] + 90) * 4, 0, 719).astype(int), np.clip((p[:, 0] + 180) * 4, 0, 1439).astype(int)]
+
+
+def packed(line, level, away, near=40, far=480):
+    """Exact to so many metres around airports and elsewhere, in steps four times as large there."""
+    exact = (near + (far - near) * np.clip((away - 40) / 40, 0, 1)) / 111000
+    cuts = np.nonzero(np.abs(np.diff(line[:, 0])) > 180)[0] + 1                                         # at the date line
+    keep = np.concatenate([simple(*part) for part in zip(np.split(line, cuts), np.split(exact, cuts))])
+    rough = np.where(away[keep] < 80, 1, 4)[:, None]
+    points = (np.round(line[keep] * STEP / rough) * rough).astype(int)
+    edge = np.abs(np.abs(line[keep][:, 0]) - 180) < 1e-5
+    points[edge, 0] = np.sign(points[edge, 0]) * 180 * STEP
     points = points[np.r_[True, (np.diff(points, axis=0) != 0).any(1)]]
-    if len(points) < 4: return b""
+    if len(points) < 2: return b""
     steps = np.diff(points, axis=0, prepend=[[0, 0]]).reshape(-1)
     return struct.pack("<hI", level, len(points)) + b"".join(struct.pack("<b", d) if -128 < d < 128 else struct.pack("<bi", -128, d) for d in steps.tolist())
 
@@ -156,8 +163,9 @@ def pictures(day, night):
             lat, lon = (south + north) / 2, column * 5.625 - 177
             c = full[box][some].mean(0) if some.any() else full[box].reshape(-1, 3).mean(0)
             bright, dry = c.mean(), c[0] - c[1]
-            kind = 2 if abs(lat) > 61 or (bright > 150 and dry < 12) else 1 if bright > 95 and dry > 8 else 0 if 66 < lon < 145 and -12 < lat < 36 else \
-                3 if bright < 58 and (abs(lat) > 55 or abs(lat) < 14) else 4
+            bare = lat < -60 or lat > 68.5 or (lat > 61 and -96 < lon < -11)                             # of trees; elsewhere they grow far into the north
+            kind = 2 if bare or (bright > 150 and dry < 12) else 1 if bright > 95 and dry > 8 else 0 if 66 < lon < 145 and -12 < lat < 36 else \
+                3 if lat > 61 or (bright < 58 and (abs(lat) > 55 or abs(lat) < 14)) else 4
             settings[row, column, :2] = kind, area(lat, lon, some.mean())
     Image.fromarray(settings[::-1]).save("settings.png")
 
@@ -177,29 +185,55 @@ def area(lat, lon, land):
     return 7 if land > .2 and lon > 0 else 1
 
 
-def main(relief, land, small, large, day, night, rivers):
-    pictures(day, night)
-    high = heights(relief)
+def degrees(line):
+    """From -180 to 180, each point of the date line on the side that the line comes from."""
+    p = line / 65535
+    p[:, 0] = (p[:, 0] + 180) % 360 - 180
+    for i in np.nonzero(p[:, 0] == -180)[0]:
+        if p[i - 1, 0] > 0: p[i, 0] = 180
+    return p
+
+
+def size(p): return 111000 * np.hypot(np.ptp(np.unwrap(p[:, 0], period=360)) * np.cos(np.radians(p[0, 1])), np.ptp(p[:, 1]))             # metres
+
+
+def shores(relief, folder):
+    high, airports = heights(relief), Airports()
     below, left, corner = np.zeros_like(high), np.zeros_like(high), np.zeros_like(high)
     below[1:], left[:, 1:], corner[1:, 1:] = high[:-1], high[:, :-1], high[:-1, :-1]
     steps = (high - left - below + corner).astype(np.int16).view(np.uint8).reshape(-1, 2)
-    open("heights.bin", "wb").write(zlib.compress(steps[:, 0].tobytes() + steps[:, 1].tobytes(), 9))
+    write("heights", steps[:, 0].tobytes() + steps[:, 1].tobytes())
 
-    def level(name, ring):
-        for part, metres in LEVELS.items():
-            if part in name: return metres
-        spots = np.round([(ring[:, 1] + 90) * 12, (ring[:, 0] + 180) * 12]).astype(int)
-        return int(np.median(high[np.clip(spots[0], 0, 2160), spots[1] % 4320]))
-    out = [packed(ring, 0) for ring in coasts(land)]
-    wanted = [(n, r) for n, r in rings(large) if any(w in n for w in ("Lake", "Lago", "IJssel")) and "Lakeba" not in n]
-    out += [packed(ring, level(name, ring)) for name, ring in wanted]
-    for name, ring in rings(small):
-        if "Aral" in name or "Syvash" in name: continue
-        around = [r for n, r in wanted if inside(ring.mean(0), r)]
-        if around and len(ring) > .02 * len(around[0]) and not (":" in name and len(ring) < .2 * len(around[0])): continue               # the same lake, coarser
-        out.append(packed(ring, level(name, ring)))
-    open("coasts.bin", "wb").write(zlib.compress(b"".join(out), 9))
-    open("rivers.bin", "wb").write(zlib.compress(b"".join(packed(bends(line), 0) for line in lines(rivers)), 9))
+    def level(ring):
+        around = high[np.clip(np.round((ring[:, 1] + 90) * 12).astype(int), 0, 2160), np.round((ring[:, 0] + 180) * 12).astype(int) % 4320]
+        for (lat, lon), metres in LEVELS.items():
+            if ring[:, 0].min() < lon < ring[:, 0].max() and ring[:, 1].min() < lat < ring[:, 1].max() and inside((lon, lat), ring): return metres
+        low, top = np.percentile(around, (20, 80))
+        return AS_LAND if size(ring) > 60000 and top - low > 25 else int(low)                            # a wide river
+    seas, waters, lakes = [], [], []
+    for kind, line in sorted(lines(folder + "/binned_GSHHS_f.nc"), key=lambda l: l[0]):
+        ring = degrees(line)
+        away = airports.from_(ring)
+        if size(ring) < (350 if away.min() < 60 else 2600 if kind == 1 else 1200): continue
+        if kind == 1: seas.append(packed(ring, 0, away))
+        else:
+            if kind == 2: lakes.append((ring[:, 0].min(), ring[:, 0].max(), ring[:, 1].min(), ring[:, 1].max(), ring, level(ring)))
+            x, y = ring[0]
+            waters.append(packed(ring, lakes[-1][5] if kind == 2 else next((l[5] for l in lakes if l[0] <= x <= l[1] and l[2] <= y <= l[3] and inside((x, y), l[4])), 0), away))
+    write("coasts", b"".join(seas))
+    write("lakes", b"".join(waters))
+    wide, rivers = {1: 100, 2: 70, 3: 50, 4: 40}, []                       # by how great they are
+    for kind, line in lines(folder + "/binned_river_f.nc"):
+        if kind not in wide: continue
+        river = degrees(line)
+        away = airports.from_(river)
+        if kind == 4 and away.min() > 60: continue
+        rivers.append(packed(river, wide[kind], away))
+    write("rivers", b"".join(rivers))
 
 
-if __name__ == "__main__": main(*sys.argv[1:8])
+def write(name, data):
+    with open(name + ".bin", "wb") as file: file.write(zlib.compress(data, 9))
+
+
+if __name__ == "__main__": {"shores": shores, "pictures": pictures}[sys.argv[1]](*sys.argv[2:])

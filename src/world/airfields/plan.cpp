@@ -14,7 +14,7 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
         const Vec2 a = place(r.ends[0].latitude, r.ends[0].longitude), b = place(r.ends[1].latitude, r.ends[1].longitude), u = glm::normalize(b - a);
         runways.push_back({a, b, u, glm::distance(a, b), r.width, r.concrete, {{a, u, r.ends[0].ident, r.ends[0].displaced}, {b, -u, r.ends[1].ident, r.ends[1].displaced}}});
     }
-    const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude), 0).tint;
+    const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude)).tint;
     const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.70f, 0.57f, 0.42f);          // ice or sand
     meadow = Lerp(Color(0.447f, 0.525f, 0.267f), bare, glm::smoothstep(0.95f, 1.15f, land.r + land.g + land.b));
     if (land.b <= 0.6f) {                              // lush in the tropics and by the sea, straw where it seldom rains

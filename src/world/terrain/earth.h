@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "world/terrain/shores.h"
 
 namespace game {
 
@@ -14,28 +15,20 @@ public:
         Color tint;                                    // of the land from afar, as on the screen
     };
     static const Earth& Get();                         // read when first asked for: 0.1 s
-    static constexpr float River = 350;                // half its width, metres: as wide as land can show that is known every 470 m
-    Spot At(double x, double y, float river = River) const;              // pixels of WorldMap; wider rivers for coarser land, 0 for none
+    Spot At(double x, double y) const;                 // pixels of WorldMap
+    std::vector<Spot> At(const std::vector<Vec2>& pixels, int wide, float step = 0) const;          // rows of so many; see Shores::Around
+    const Shores& GetShores() const { return m_shores; }
+    static Shores::Place PlaceOf(double x, double y);  // of a pixel; its longitude goes on beyond the date line, too
+    static std::optional<std::string> ReadPacked(const char* name);      // one of the Earth's files; logs it when there is none
 
 private:
     Earth();
-    struct Piece { float ax, ay, bx, by; int16_t level; bool seen; };    // of a shore, degrees; not seen: an edge of the map
-    struct Cell { uint32_t first = 0; bool land = false; int16_t level = 0; };           // its pieces; what lies in its south-western corner
-    struct Shore { float away = 0, level = 0; };                         // metres, above 0 on land; the water's height
-    static constexpr int Columns = 1440, Rows = 720;                     // of cells, a quarter of a degree each
-
     void ReadHeights();
-    void ReadCoasts();
-    void ReadRivers();
-    Shore FindShore(float latitude, float longitude) const;
-    float FindRiver(float latitude, float longitude, double x, double y) const;          // metres to its middle; a lot when none is near
+    Spot Describe(double x, double y, Shores::Water shore) const;
     float Relief(float latitude, float longitude, float& rough) const;
 
+    Shores m_shores;
     std::vector<int16_t> m_heights;                    // 2161 rows of 4320
-    std::vector<Piece> m_pieces;
-    std::vector<uint32_t> m_inCells;                   // pieces by cell
-    std::vector<Cell> m_cells;
-    std::vector<std::vector<Vec4>> m_rivers;           // by cell: pieces of them, from longitude and latitude to those
     std::vector<uint8_t> m_people;                     // 4096 x 2048, from the south
     std::vector<uint32_t> m_colors;                    // 2048 x 1024
 };

@@ -117,14 +117,14 @@ float RW_WeatherSet::Glow() const {
     const Earth& earth = Earth::Get();
     const double x = WorldMap::CalculatePixelFromLongitude(sky->longitude), y = WorldMap::CalculatePixelFromLatitude(sky->latitude);
     float people = 0;
-    for (int j = -2; j <= 2; ++j) for (int i = -2; i <= 2; ++i) people += earth.At(x + 3 * i, y + 3 * j, 0).people / 25;
+    for (int j = -2; j <= 2; ++j) for (int i = -2; i <= 2; ++i) people += earth.At(x + 3 * i, y + 3 * j).people / 25;
     return Clamp01(people * 2);
 }
 
 // Where the mean temperature of these weeks is some degrees below zero: it falls by 6.5 degrees a kilometre.
 float RW_WeatherSet::SnowLine(float latitude, int day) {
     const float far = std::abs(latitude), north = latitude > 0 ? 1.0f : -1.0f;
-    const float year = 27 - 0.0085f * far * far, swing = 0.15f * far * north;              // degrees Celsius at the sea
+    const float year = 27 - 0.0085f * far * far, swing = (0.15f * far + 0.5f * std::max(far - 56, 0.0f)) * north;              // degrees Celsius at the sea
     return (year + swing * std::cos(2 * Pi * float(day - 200) / 365) + 6) / 0.0065f;
 }
 

@@ -1,0 +1,254 @@
+#include "world/terrain/shores.h"
+
+#include "world/terrain/earth.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace game {
+
+static constexpr float kDegree = 111133;               // metres
+
+// ---- Reading them ------------------------------------------------------------------------------------------------------------------------
+Shores::Shores() : m_cells(size_t(Columns) * Rows + 1) {
+    m_known = Read("coasts", false);
+    if (m_known) Read("lakes", false);
+    Read("rivers", true);
+    Sort();
+}
+
+// Lines in degrees, each with a number: as content/World/Earth/pack.py writes them.
+bool Shores::Read(const char* name, bool river) {
+    const auto bytes = Earth::ReadPacked(name);
+    if (!bytes) return false;
+    const char *at = bytes->data(), *end = at + bytes->size();
+    auto take = [&](auto& value) {
+        if (size_t(end - at) < sizeof value) return false;
+        std::memcpy(&value, at, sizeof value);
+        at += sizeof value;
+        return true;
+    };
+    constexpr float step = 2000;
+    int16_t about = 0;
+    uint32_t points = 0;
+    while (take(about) && take(points)) {
+        int place[2]{};
+        Vec2 from(0);
+        for (uint32_t i = 0; i < points; ++i) {
+            for (int axis = 0; axis < 2; ++axis) {
+                int8_t little = 0;
+                int32_t far = 0;
+                if (!take(little) || (little == -128 && !take(far))) return true;
+                const int64_t sum = int64_t(place[axis]) + (little == -128 ? far : little);
+                place[axis] = int(std::clamp<int64_t>(sum, axis ? -90 * 2000 : -180 * 2000, axis ? 90 * 2000 : 180 * 2000));
+            }
+            const Vec2 to = Vec2(float(place[0]), float(place[1])) / step;
+            if (i > 0 && std::abs(to.x - from.x) > 180) {                // over the date line: what is land and water south of here changes with it
+                from.x = -from.x;
+                if (!river) m_pieces.push_back({-180, -90, -180, from.y, AsLand, 0});
+            }
+            if (i > 0) m_pieces.push_back({from.x, from.y, to.x, to.y, about, uint16_t(river ? std::clamp<int>(about, 1, 1000) : 0)});
+            from = to;
+        }
+    }
+    return true;
+}
+
+void Shores::Sort() {
+    // Each piece belongs to all cells that its box touches.
+    auto cells = [&](const Piece& p, auto&& each) {
+        auto column = [](float x) { return std::clamp(int((x + 180) * 4), 0, Columns - 1); };
+        auto row = [](float y) { return std::clamp(int((y + 90) * 4), 0, Rows - 1); };
+        for (int y = row(std::min(p.ay, p.by)); y <= row(std::max(p.ay, p.by)); ++y)
+            for (int x = column(std::min(p.ax, p.bx)); x <= column(std::max(p.ax, p.bx)); ++x) each(size_t(y) * Columns + size_t(x));
+    };
+    auto limit = [](const Piece& p) { return p.ax == -180 && p.bx == -180; };            // no shore: it only says what is land beyond the date line
+    for (const Piece& p : m_pieces) if (!limit(p)) cells(p, [&](size_t cell) { ++m_cells[cell + 1].first; });
+    for (size_t i = 1; i < m_cells.size(); ++i) m_cells[i].first += m_cells[i - 1].first;
+    m_inCells.resize(m_cells.back().first);
+    std::vector<uint32_t> next;
+    for (auto& cell : m_cells) next.push_back(cell.first);
+    for (uint32_t i = 0; i < m_pieces.size(); ++i) if (!limit(m_pieces[i])) cells(m_pieces[i], [&](size_t cell) { m_inCells[next[cell]++] = i; });
+
+    // Along each row's southern edge land and water take turns at every shore.
+    std::vector<std::vector<std::pair<float, int16_t>>> crossings(Rows);
+    for (const Piece& p : m_pieces) {
+        if (p.wide) continue;
+        const float low = std::min(p.ay, p.by), high = std::max(p.ay, p.by);
+        for (int row = std::max(0, int(std::floor((low + 90) * 4))); row < Rows && float(row) / 4 - 90 < high; ++row) {
+            const float y = float(row) / 4 - 90;
+            if ((p.ay > y) != (p.by > y)) crossings[size_t(row)].push_back({p.ax + (y - p.ay) / (p.by - p.ay) * (p.bx - p.ax), p.level});
+        }
+    }
+    for (int row = 0; row < Rows; ++row) {
+        auto& turns = crossings[size_t(row)];
+        std::sort(turns.begin(), turns.end());
+        size_t passed = 0;
+        int16_t water = 0;
+        for (int column = 0; column < Columns; ++column) {
+            const float x = float(column) / 4 - 180;
+            while (passed < turns.size() && turns[passed].first <= x) water = turns[passed++].second;
+            m_cells[size_t(row) * Columns + size_t(column)].land = passed & 1;
+            m_cells[size_t(row) * Columns + size_t(column)].level = passed & 1 ? int16_t(0) : water;
+        }
+    }
+}
+
+// Far from airports lines are known roughly. Between two of their points they bend as chance has it, always the same way.
+template<class P, class F> static void Bend(const P& p, float shortest, F&& each) {
+    const float shrink = std::cos(Radians(p.ay)), x = (p.bx - p.ax) * shrink, y = p.by - p.ay, length = std::sqrt(x * x + y * y) * kDegree;
+    if (length < shortest) return each(p);
+    uint32_t n = uint32_t(int(p.ax * 90000)) * 374761393u + uint32_t(int(p.ay * 90000)) * 668265263u + uint32_t(int(p.bx * 90000)) * 974634777u + uint32_t(int(p.by * 90000)) * 2246822519u;
+    n = (n ^ n >> 13) * 1274126177u;
+    const float by = (float((n ^ n >> 16) & 0xffff) / 65535 - 0.5f) * 0.5f;
+    P one = p, two = p;
+    one.bx = two.ax = (p.ax + p.bx) / 2 - y * by / std::max(shrink, 0.1f);
+    one.by = two.ay = (p.ay + p.by) / 2 + x * by;
+    Bend(one, shortest, each), Bend(two, shortest, each);
+}
+static bool Rough(float a) { return std::abs(a * 500 - std::round(a * 500)) < 0.05f; }                   // pack.py says so by its steps
+
+// ---- Questions ---------------------------------------------------------------------------------------------------------------------------
+// The places are halved again and again; each part only looks at what can be nearest somewhere in it.
+struct Shores::Survey {
+    const std::vector<Place>& places;
+    int wide;
+    float step;
+    std::vector<Water>& found;
+    std::vector<Piece> pieces{};
+    bool changed = false;                              // bends have put the place where it begins on the other side of a shore
+
+    void Add(const Piece& p, Place begin, float turn) {                  // degrees around the Earth, for those beyond the date line
+        const size_t first = pieces.size();
+        if (Rough(p.ax) && Rough(p.ay) && Rough(p.bx) && Rough(p.by)) Bend(p, std::max(500.0f, 4 * step), [&](const Piece& part) { pieces.push_back(part); });
+        else pieces.push_back(p);
+        if (!p.wide && pieces.size() > first + 1) {
+            begin.longitude -= turn;
+            const Place below{begin.longitude, -91};
+            changed ^= Crosses(p, below, begin);
+            for (size_t i = first; i < pieces.size(); ++i) changed ^= Crosses(pieces[i], below, begin);
+        }
+        for (size_t i = first; i < pieces.size(); ++i) pieces[i].ax += turn, pieces[i].bx += turn;
+    }
+
+    static float Away(const Piece& p, const Place& at, float shrink) {   // metres
+        const float ax = float(p.ax - at.longitude) * shrink, ay = float(p.ay - at.latitude), wx = (p.bx - p.ax) * shrink, wy = p.by - p.ay;
+        const float length = wx * wx + wy * wy, t = length > 0 ? Clamp01(-(ax * wx + ay * wy) / length) : 0, x = ax + wx * t, y = ay + wy * t;
+        return std::sqrt(x * x + y * y) * kDegree;
+    }
+    float Edge(const Piece& p) const { return p.wide ? std::max(float(p.wide), 0.76f * step) : 0; }
+    // On the way from one place to another, first to the east and then up, is land left or reached?
+    static bool Crosses(const Piece& p, const Place& from, const Place& to) {
+        bool odd = false;
+        if ((p.ay > from.latitude) != (p.by > from.latitude)) {
+            const double x = p.ax + (from.latitude - p.ay) / (double(p.by) - p.ay) * (double(p.bx) - p.ax);
+            odd = (x > from.longitude) != (x > to.longitude);
+        }
+        if ((p.ax > to.longitude) != (p.bx > to.longitude)) {
+            const double y = p.ay + (to.longitude - p.ax) / (double(p.bx) - p.ax) * (double(p.by) - p.ay);
+            odd ^= (y > from.latitude) != (y > to.latitude);
+        }
+        return odd;
+    }
+    static float Shrink(const Place& at) { return std::max(std::cos(Radians(float(at.latitude))), 0.02f); }
+    const Place& At(int i, int j) const { return places[size_t(j) * size_t(wide) + size_t(i)]; }
+
+    // The places from `left` to before `right`, and up. `from` is land or not, and all that lies between it and them is among `near`.
+    void Look(int left, int low, int right, int top, const std::vector<uint32_t>& near, const Place& from, bool land, float level) {
+        const Place& middle = At((left + right) / 2, (low + top) / 2);
+        for (uint32_t i : near) land ^= !pieces[i].wide && Crosses(pieces[i], from, middle);
+        const float shrink = Shrink(middle);
+        float around = 0, shore = 2 * Reach, river = 2 * Reach;
+        for (auto [i, j] : {std::pair(left, low), {right - 1, low}, {left, top - 1}, {right - 1, top - 1}}) {
+            const Place& corner = At(i, j);
+            around = std::max(around, std::hypot(float(corner.longitude - middle.longitude) * shrink, float(corner.latitude - middle.latitude)) * kDegree * 1.1f + 10);
+        }
+        std::vector<float> away(near.size());
+        for (size_t k = 0; k < near.size(); ++k) {
+            const Piece& p = pieces[near[k]];
+            away[k] = Away(p, middle, shrink) - Edge(p);
+            if (p.wide) river = std::min(river, away[k]);
+            else if (away[k] < shore) shore = away[k], level = Level(p.level);
+        }
+        if (std::min(shore, river) > Reach + around) {
+            for (int j = low; j < top; ++j) for (int i = left; i < right; ++i) found[size_t(j * wide + i)] = {land ? Reach : -Reach, Reach, land ? 0 : level};
+            return;
+        }
+        std::vector<uint32_t> kept;
+        for (size_t k = 0; k < near.size(); ++k)
+            if (away[k] <= (pieces[near[k]].wide ? river + 2 * around : 2 * shore + 3 * around)) kept.push_back(near[k]);
+        if (right - left > 4 || top - low > 4) {
+            const int x = (left + right + 1) / 2, y = (low + top + 1) / 2;
+            for (auto [a, b] : {std::pair(left, x), {x, right}})
+                for (auto [c, d] : {std::pair(low, y), {y, top}}) if (a < b && c < d) Look(a, c, b, d, kept, middle, land, level);
+            return;
+        }
+        away.resize(kept.size());
+        for (int j = low; j < top; ++j) {
+            for (int i = left; i < right; ++i) {
+                const Place& at = At(i, j);
+                Water water;
+                bool dry = land;
+                for (size_t k = 0; k < kept.size(); ++k) {
+                    const Piece& p = pieces[kept[k]];
+                    away[k] = Away(p, at, shrink) - Edge(p);
+                    if (p.wide) { water.river = std::min(water.river, away[k]); continue; }
+                    water.away = std::min(water.away, away[k]);
+                    dry ^= Crosses(p, middle, at);
+                }
+                // Between two lakes of different height the one gives way to the other.
+                const float reach = std::clamp(water.away, 1.0f, 1000.0f);
+                float all = 0, sum = 0, flowing = 0;
+                for (size_t k = 0; k < kept.size(); ++k) {
+                    const Piece& p = pieces[kept[k]];
+                    const float weight = p.wide ? 0 : Square(std::max(1 - (away[k] - water.away) / reach, 0.0f));
+                    all += weight, sum += weight * Level(p.level), flowing += p.level == AsLand ? weight : 0;
+                }
+                if (all > 0) water.level = sum / all, water.flows = flowing / all;
+                else water.level = dry ? 0 : level;
+                if (!dry) water.away = -water.away;
+                found[size_t(j * wide + i)] = water;
+            }
+        }
+    }
+};
+
+std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int wide, float step) const {
+    std::vector<Water> found(places.size());
+    if (places.empty()) return found;
+    Place low = places[0], high = places[0];
+    for (const Place& p : places) {
+        low = {std::min(low.longitude, p.longitude), std::min(low.latitude, p.latitude)};
+        high = {std::max(high.longitude, p.longitude), std::max(high.latitude, p.latitude)};
+    }
+    const double margin = Reach / kDegree, aside = margin / Survey::Shrink({0, std::min(std::max(std::abs(low.latitude), std::abs(high.latitude)) + margin, 88.0)});
+    auto cell = [](double degrees) { return int(std::floor(degrees * 4)); };
+    const int left = cell(low.longitude - aside + 180), right = std::min(cell(high.longitude + aside + 180), left + Columns - 1);
+    const int bottom = std::max(cell(low.latitude - margin + 90), 0), top = std::min(cell(high.latitude + margin + 90), Rows - 1);
+    Survey survey{places, wide, step, found};
+    // It begins in the corner of a cell of which is known whether it is land.
+    const int rows = int(places.size()) / wide;
+    const Place& middle = survey.At(wide / 2, rows / 2);
+    const int column = cell(middle.longitude + 180), row = std::clamp(cell(middle.latitude + 90), 0, Rows - 1);
+    const Cell& own = m_cells[size_t(row) * Columns + size_t((column % Columns + Columns) % Columns)];
+    const Place begin{column / 4.0 - 180, row / 4.0 - 90};
+    for (int y = bottom; y <= top; ++y) {
+        for (int x = left; x <= right; ++x) {
+            const int turns = x < 0 ? -1 : x / Columns;                  // beyond the date line
+            const size_t in = size_t(y) * Columns + size_t(x - turns * Columns);
+            for (uint32_t k = m_cells[in].first; k < m_cells[in + 1].first; ++k) {
+                const Piece& p = m_pieces[m_inCells[k]];
+                // One that lies in several cells comes from the first of them.
+                const int west = std::clamp(int((std::min(p.ax, p.bx) + 180) * 4), 0, Columns - 1) + turns * Columns, south = int((std::min(p.ay, p.by) + 90) * 4);
+                if (x <= std::max(west, left) && y <= std::max(south, bottom)) survey.Add(p, begin, 360 * float(turns));
+            }
+        }
+    }
+    std::vector<uint32_t> all(survey.pieces.size());
+    for (uint32_t i = 0; i < all.size(); ++i) all[i] = i;
+    survey.Look(0, 0, wide, rows, all, begin, own.land != survey.changed, Level(own.level));
+    return found;
+}
+
+}  // namespace game
