@@ -47,6 +47,35 @@ void Windsocks::OnUpdate() {
     if (m_cloth) m_cloth->vectors["_Wind"] = {to.x, 0, to.y, force};
 }
 
+// Along the streets and between the buildings, for the shader "tree": the normal is half its size and whether it is mirrored.
+static std::shared_ptr<Mesh> Trees(const AirfieldPlan& plan) {
+    auto mesh = std::make_shared<Mesh>();
+    Random chance(plan.stands.size() * 31 + plan.edges.size());
+    auto grow = [&](Vec2 p) {
+        if (plan.Room(p, p) < 7) return;
+        const bool needles = chance.Value() < plan.style.needles;
+        const float size = chance.Range(3.5f, 6.5f), shade = chance.Value(), which = std::floor(needles ? 6 + 1.99f * chance.Value() : 5.99f * chance.Value());
+        Color tint = needles ? Lerp(Color(0.19f, 0.30f, 0.19f), Color(0.26f, 0.38f, 0.22f), shade) : Lerp(Color(0.27f, 0.38f, 0.17f), Color(0.42f, 0.50f, 0.22f), shade);
+        const uint32_t first = uint32_t(mesh->vertices.size()), color = tint.WithAlpha((which + 0.5f) / 8).Bytes();
+        const float mirrored = chance.Value();
+        for (Vec2 uv : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) mesh->vertices.push_back({At(p), {size, mirrored, 0}, uv, color});
+        for (uint32_t k : {0u, 1u, 2u, 0u, 2u, 3u}) mesh->indices.push_back(first + k);
+    };
+    for (float y : {102.0f, 130.0f, 197.0f})
+        for (float x = -plan.half - 40; x < plan.half + 40; x += chance.Range(14.0f, 40.0f)) grow(plan.front + plan.along * x - plan.out * y);
+    for (int k = 0; k < int(plan.half / 3); ++k) {
+        const Vec2 p = plan.front + plan.along * chance.Range(-plan.half - 170, plan.half + 170) - plan.out * chance.Range(236.0f, plan.depth + 20);
+        auto paved = [&](auto& yard) { return std::abs(glm::dot(p - yard.at, yard.way)) < yard.wide / 2 + 3 && std::abs(Side(yard.way, p - yard.at)) < yard.deep / 2 + 3; };
+        auto rolls = [&](auto& edge) { return FarFrom(p, plan.points[size_t(edge.a)], plan.points[size_t(edge.b)]) < 60; };
+        if (std::ranges::none_of(plan.yards, paved) && std::ranges::none_of(plan.edges, rolls) && !plan.OnRunway(p, 150)) grow(p);
+    }
+    mesh->parts = {{0, uint32_t(mesh->indices.size())}};
+    mesh->Changed();
+    mesh->boundsMin -= Vec3(10, 1, 10), mesh->boundsMax += Vec3(10, 20, 10);
+    mesh->keepsCopy = false;
+    return mesh;
+}
+
 // ---- Building ------------------------------------------------------------------------------------------------------------------------------
 Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan& place) : plan(airport, place), elevation(airport.elevation) {
     m_ground.name = "Ground";
@@ -57,6 +86,7 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     m_pieces = AirfieldLamps::Make(plan);
     small("Lines", "Marks", ground.model, "Lines", 1500);
     small("Signs", "Sign", AirfieldSigns(plan), "Sign", 1200);
+    m_pieces.push_back({"Trees", "World/Trees", Trees(plan), 2500});
     m_ground.mesh = ground.model.Make(AirfieldGround::Materials, m_ground.materials);
     Site site(plan), cars(plan);
     site.Buildings();
@@ -99,7 +129,7 @@ static constexpr int kBuildingLayer = 13;               // of scenery that camer
 static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
     auto& renderer = node.Add<MeshRenderer>();
     renderer.mesh = mesh;
-    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>(Format("Materials/{0}/{1}", look, name)));
+    for (auto& name : materials) renderer.materials.push_back(Resources::Load<Material>("Materials/" + (name.find('/') == std::string::npos ? std::string(look) + '/' : "") + name));
     return renderer;
 }
 

@@ -139,16 +139,31 @@ static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back
 }
 Model AirfieldSigns(const AirfieldPlan& plan) {
     Model m;
-    for (size_t i = 0; i < plan.holds.size(); ++i) {
-        auto& hold = plan.holds[i];
+    const Color yellow(0.94f, 0.72f, 0.16f), black(0.05f, 0.05f, 0.06f);
+    for (auto& hold : plan.holds) {
         auto& r = plan.runways[size_t(hold.runway)];
         const bool first = glm::distance(hold.at, r.a) < glm::distance(hold.at, r.b);
         const Vec2 q = hold.at + Left(hold.way) * (AirfieldPlan::Taxi / 2 + 9);                          // at the left, where captains sit
         Board(m, q, hold.way, r.ways[first ? 0 : 1].ident + '-' + r.ways[first ? 1 : 0].ident, Color(0.78f, 0.10f, 0.09f), {});
-        Board(m, q - Left(hold.way) * 4.4f, hold.way, "ABCDEFHKLMNT"[i % 12] + std::to_string(i / 12 + 1), Color(0.05f, 0.05f, 0.06f), Color(0.94f, 0.72f, 0.16f));
+        Board(m, q - Left(hold.way) * 4.4f, hold.way, hold.name, black, yellow);
+    }
+    std::map<std::pair<int, int>, std::string> turns;  // what one reads before a point when one comes from another: where the ways to runways begin
+    for (auto& hold : plan.holds)
+        for (int from : plan.Neighbours(hold.from)) {
+            const Vec2 way = plan.points[size_t(hold.from)] - plan.points[size_t(from)];
+            const float side = Side(glm::normalize(way), hold.way);
+            if (glm::length(way) < 130 || std::abs(side) < 0.2f || plan.OnRunway(plan.points[size_t(from)], 30)) continue;
+            auto& words = turns[{hold.from, from}];
+            if (side > 0) words = '<' + hold.name + (words.empty() ? "" : " ") + words;
+            else words += (words.empty() ? "" : " ") + hold.name + '>';
+        }
+    for (auto& [where, words] : turns) {
+        const Vec2 at = plan.points[size_t(where.first)], way = glm::normalize(at - plan.points[size_t(where.second)]), p = at - way * 62.0f + Left(way) * (AirfieldPlan::Taxi / 2 + 10);
+        auto free = [&](auto& e) { return FarFrom(p, plan.points[size_t(e.a)], plan.points[size_t(e.b)]) > AirfieldPlan::Taxi / 2 + 8; };
+        if (std::ranges::all_of(plan.edges, free) && !plan.OnRunway(p, 60)) Board(m, p, way, words, yellow, black);
     }
     for (size_t i = 0; i < plan.stands.size(); ++i)    // on the wall, where pilots look while they park
-        Board(m, plan.stands[i] + plan.out * 0.7f, -plan.out, std::to_string(i + 1), Color(0.05f, 0.05f, 0.06f), Color(0.98f, 0.80f, 0.22f), 6.2f, 1.9f);
+        Board(m, plan.stands[i] + plan.out * 0.7f, -plan.out, std::to_string(i + 1), black, Color(0.98f, 0.80f, 0.22f), 6.2f, 1.9f);
     return m;
 }
 

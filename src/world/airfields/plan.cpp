@@ -193,9 +193,14 @@ void AirfieldPlan::FindHolds() {
             for (auto [p, q] : {std::pair(points[size_t(e.a)], points[size_t(e.b)]), {points[size_t(e.b)], points[size_t(e.a)]}}) {
                 const float far = FarFrom(q, r.a, r.b);
                 const Vec2 at = glm::mix(p, q, 90 / std::max(far, 90.0f));
-                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20)) holds.push_back({at, glm::normalize(p - q), int(i)});
+                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20)) holds.push_back({at, glm::normalize(p - q), int(i), q == points[size_t(e.a)] ? e.a : e.b, {}});
             }
         }
+    }
+    for (auto& hold : holds) {
+        auto along = [&](const Hold& other) { return glm::dot(other.at, runways[size_t(hold.runway)].u); };
+        const auto before = std::ranges::count_if(holds, [&](auto& other) { return other.runway == hold.runway && along(other) < along(hold); });
+        hold.name = "ABCDEFHKLMNT"[hold.runway % 12] + std::to_string(before + 1);
     }
 }
 

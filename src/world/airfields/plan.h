@@ -24,7 +24,12 @@ public:
     enum Kind { LaneKind, Taxiway, Link, Exit, Entry, StandKind };
     struct Line { Vec2 a, b; Kind kind; };
     struct Edge { int a, b; Kind kind; };
-    struct Hold { Vec2 at, way; int runway; };         // airplanes stop there before they cross
+    struct Hold {                                      // airplanes stop there before they cross
+        Vec2 at, way;
+        int runway;
+        int from;                                      // the point of the taxiway where one turns to it
+        std::string name;                              // "B3": the third on the way to the second runway
+    };
 
     struct CrossWay {                                  // where one taxis across the way of others
         static constexpr float Ahead = 170;            // metres before it, from where one sees him start

@@ -20,9 +20,10 @@ struct AirfieldStyle {
     std::vector<Color> offices;                        // car parks, offices, the hotel
     float town = 1;                                    // so much higher than elsewhere
     bool glass = false;                                // their fronts are
+    float needles = 0.1f;                              // share of its trees that have some
     Color lamps{1, 0.87f, 0.69f};                      // on the masts of the apron
     Color apron{0.93f, 0.94f, 0.95f};
-    FIELDS(name, places, roof, bay, rise, top, edge, frame, base, sides, tower, tall, shaft, hangar, hangars, offices, town, glass, lamps, apron)
+    FIELDS(name, places, roof, bay, rise, top, edge, frame, base, sides, tower, tall, shaft, hangar, hangars, offices, town, glass, needles, lamps, apron)
 
     static const AirfieldStyle& Of(std::string_view ident);              // of an airport
     static const std::vector<AirfieldStyle>& All();

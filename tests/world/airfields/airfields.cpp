@@ -115,3 +115,10 @@ TEST_F(AirfieldPlans, TheTerminalStandsOnTheSameSideOnEveryGrid) {
         EXPECT_EQ(plan.stands.size(), other.stands.size()) << airport.ident;
     }
 }
+
+TEST_F(AirfieldPlans, EachPartOfTheWorldBuildsItsOwnWay) {
+    std::set<std::string> names;
+    for (const char* ident : {"OMDB", "EGLL", "ENGM", "SBGL", "RJTT", "KDEN", "KORD", "VTBS", "VDSR"}) names.insert(AirfieldStyle::Of(ident).name);
+    EXPECT_EQ(names.size(), 9u);
+    EXPECT_EQ(AirfieldStyle::Of("XXXX").name, AirfieldStyle::All().front().name);
+}
