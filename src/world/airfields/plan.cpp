@@ -200,7 +200,7 @@ void AirfieldPlan::FindHolds() {
     for (auto& hold : holds) {
         auto along = [&](const Hold& other) { return glm::dot(other.at, runways[size_t(hold.runway)].u); };
         const auto before = std::ranges::count_if(holds, [&](auto& other) { return other.runway == hold.runway && along(other) < along(hold); });
-        hold.name = "ABCDEFHKLMNT"[hold.runway % 12] + std::to_string(before + 1);
+        hold.name = "BCDEFHKMNT"[hold.runway % 10] + std::to_string(before + 1);
     }
 }
 
