@@ -87,6 +87,13 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     small("Lines", "Marks", ground.model, "Lines", 1500);
     small("Signs", "Sign", AirfieldSigns(plan), "Sign", 1200);
     m_pieces.push_back({"Trees", "World/Trees", Trees(plan), 2500});
+    // No tree or house on the meadows, and where airplanes go beyond them. Grass covers it all: else painted roofs would show.
+    for (auto& c : ground.covers) m_clear.push_back({c.a, c.b, c.wide});
+    auto hidden = [&](Vec2 p) { return std::ranges::any_of(ground.covers, [&](auto& c) { return FarFrom(p, c.a, c.b) < c.wide / 2 - 30; }); };
+    for (auto& e : plan.edges) {
+        const Vec2 a = plan.points[size_t(e.a)], b = plan.points[size_t(e.b)];
+        if (e.kind != AirfieldPlan::StandKind && !(hidden(a) && hidden(b) && hidden((a + b) / 2.0f))) m_clear.push_back({a, b, 130});
+    }
     m_ground.mesh = ground.model.Make(AirfieldGround::Materials, m_ground.materials);
     Site site(plan), cars(plan);
     site.Buildings();
@@ -233,20 +240,8 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         }
     }
 
-    // No tree or house where airplanes go, and on their meadows. Grass covers it all: else painted roofs would show.
     auto& clear = root.Add<Clearing>();
-    auto keep = [&](Vec2 a, Vec2 b, float wide) { clear.lines.push_back({a.x, a.y, b.x, b.y}), clear.widths.push_back(wide); };
-    for (auto& m : AirfieldGround::Meadows(plan)) {    // in strips, whose round ends cut off little
-        const Vec2 u = glm::normalize(m.b - m.a);
-        const float wide = m.half + m.Edge() / 2;
-        const int strips = int(std::ceil(wide / 130));
-        const float half = wide / float(strips);
-        for (int k = 0; k < strips; ++k) {
-            const Vec2 aside = Left(u) * (wide - half * float(2 * k + 1));
-            keep(m.a + aside, m.b + aside, 2 * half);
-        }
-    }
-    for (auto& e : plan.edges) if (e.kind != AirfieldPlan::StandKind) keep(plan.points[size_t(e.a)], plan.points[size_t(e.b)], 130);
+    for (auto& c : m_clear) clear.lines.push_back({c.a.x, c.a.y, c.b.x, c.b.y}), clear.widths.push_back(c.wide);
     return root;
 }
 

@@ -64,6 +64,7 @@ private:
     std::vector<AirfieldPiece> m_pieces;               // lights, signs, thin lines, cars
     AirfieldLamps::Pool m_pool;
     std::vector<Thing> m_things;
+    std::vector<Clearing::Strip> m_clear;
 };
 
 }  // namespace game

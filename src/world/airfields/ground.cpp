@@ -89,6 +89,8 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
                 for (size_t i = 0; i < 3 && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
                 before = std::move(row);
             }
+            const Vec2 back = along * m.half;
+            covers.push_back({m.a + back, m.b - back, 2 * m.half + edge});
             continue;
         }
         const Vec2 a(glm::dot(m.a - zero, u), glm::dot(m.a - zero, v)), b(glm::dot(m.b - zero, u), glm::dot(m.b - zero, v));
@@ -109,6 +111,16 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
     std::set<std::pair<int, int>> squares;
     for (auto& [at, high] : grown) for (int k = 0; k < 4; ++k) squares.insert({at.first - k % 2, at.second - k / 2});
     for (auto [x, y] : squares) model.Quad("Grass", corner(x, y), corner(x + 1, y), corner(x + 1, y + 1), corner(x, y + 1));
+
+    auto grass = [&](int x, int y) { auto here = grown.find({x, y}); return here == grown.end() ? 0 : here->second; };
+    std::map<int, std::vector<int>> rows;              // of squares that are hidden; who lives at the rim may stay
+    for (auto [x, y] : squares) if (grass(x, y) + grass(x + 1, y) + grass(x + 1, y + 1) + grass(x, y + 1) > 2.3f) rows[y].push_back(x);
+    for (auto& [y, xs] : rows)
+        for (size_t i = 0, next; i < xs.size(); i = next) {
+            for (next = i + 1; next < xs.size() && xs[next] == xs[next - 1] + 1;) ++next;
+            auto at = [&](float x) { return zero + (u * x + v * (float(y) + 0.5f)) * side; };
+            covers.push_back({at(float(xs[i]) + 0.4f), at(float(xs[next - 1]) + 0.6f), side * 1.1f});
+        }
 }
 // A parallelogram in squares, for the light to change on.
 void AirfieldGround::Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step) {

@@ -16,6 +16,8 @@ public:
         float Edge() const { return half > 100 ? 160 : half > 60 ? 100 : 45; }           // metres around it in which it frays out
     };
     static std::vector<Meadow> Meadows(const AirfieldPlan& plan);
+    struct Cover { Vec2 a, b; float wide; };
+    std::vector<Cover> covers;                         // lines along which grass hides the land
 
 private:
     struct Paint { Color tint; float margin = 3; };    // it stops where a runway begins
