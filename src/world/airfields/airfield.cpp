@@ -52,7 +52,7 @@ static std::shared_ptr<Mesh> Trees(const AirfieldPlan& plan) {
     auto mesh = std::make_shared<Mesh>();
     Random chance(plan.stands.size() * 31 + plan.edges.size());
     auto grow = [&](Vec2 p) {
-        if (plan.Room(p, p) < 7) return;
+        if (plan.Room(p, p) < 7 || plan.Dry(p) < 60) return;
         const bool needles = chance.Value() < plan.style.needles;
         const float size = chance.Range(3.5f, 6.5f), shade = chance.Value(), which = std::floor(needles ? 6 + 1.99f * chance.Value() : 5.99f * chance.Value());
         Color tint = needles ? Lerp(Color(0.19f, 0.30f, 0.19f), Color(0.26f, 0.38f, 0.22f), shade) : Lerp(Color(0.27f, 0.38f, 0.17f), Color(0.42f, 0.50f, 0.22f), shade);

@@ -74,7 +74,7 @@ float Airfields::LengthFrom(std::string_view ident, std::string_view name) {
 }
 
 // Where there was water before an airport was built, there is an island now: around all runways and the terminal, which lie in a plan of it.
-static float Within(const Airfields::Airport& airport, Vec2 place) {
+static float FilledUp(const Airfields::Airport& airport, Vec2 place) {
     static std::map<const Airfields::Airport*, std::vector<Vec2>> outlines;                              // clockwise
     static std::shared_mutex lock;
     auto find = [&] { std::shared_lock hold(lock); auto it = outlines.find(&airport); return it == outlines.end() ? nullptr : &it->second; };
@@ -82,36 +82,17 @@ static float Within(const Airfields::Airport& airport, Vec2 place) {
     if (!outline) {
         const Vec2 scale(111133 * std::cos(Radians(float(airport.latitude))), 111133);
         const AirfieldPlan plan(airport, [&](double north, double east) { return Vec2(float(east - airport.longitude), float(north - airport.latitude)) * scale; });
-        std::vector<Vec2> points = plan.points, hull;
-        for (auto& runway : plan.runways) points.push_back(runway.a - runway.u * 420.0f), points.push_back(runway.b + runway.u * 420.0f);
-        for (float x : {-1.0f, 1.0f}) points.push_back(plan.front + plan.along * (x * (plan.half + 60)) - plan.out * 200.0f);
-        std::ranges::sort(points, [](Vec2 a, Vec2 b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
-        for (int half = 0; half < 2; ++half, std::ranges::reverse(points)) {                             // above, then below
-            const size_t first = hull.size();
-            for (Vec2 p : points) {
-                while (hull.size() >= first + 2 && Side(hull.back() - hull[hull.size() - 2], p - hull.back()) >= 0) hull.pop_back();
-                hull.push_back(p);
-            }
-            hull.pop_back();
-        }
         std::unique_lock hold(lock);
-        outline = &outlines.try_emplace(&airport, std::move(hull)).first->second;
+        outline = &outlines.try_emplace(&airport, plan.outline).first->second;
     }
-    float away = 1e6f;
-    bool inside = true;
-    for (size_t i = 0; i < outline->size(); ++i) {
-        const Vec2 a = (*outline)[i], b = (*outline)[(i + 1) % outline->size()];
-        inside &= Side(b - a, place - a) <= 0;
-        away = std::min(away, FarFrom(place, a, b));
-    }
-    return 150 + (inside ? away : -away);
+    return AirfieldPlan::Beach + game::Within(place, *outline);
 }
 
 std::vector<Land::Level> Airfields::Levels() {
     auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
     std::vector<Land::Level> levels;
     for (auto& airport : All()) {
-        Land::Level level{pixel(airport.latitude, airport.longitude), airport.elevation, {}, [&airport](Vec2 place) { return Within(airport, place); }};
+        Land::Level level{pixel(airport.latitude, airport.longitude), airport.elevation, {}, [&airport](Vec2 place) { return FilledUp(airport, place); }};
         for (auto& runway : airport.runways) {
             const Vec2 a = pixel(runway.ends[0].latitude, runway.ends[0].longitude), b = pixel(runway.ends[1].latitude, runway.ends[1].longitude);
             if (a != b) level.ways.push_back({(a + b) / 2.0f - level.at, glm::normalize(b - a)});

@@ -70,6 +70,9 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
 }
 
 // ---- Shapes ----------------------------------------------------------------------------------------------------------------------------------
+// How much of a meadow is left near the water: it ends on the beach.
+float AirfieldGround::Dry(Vec2 p) const { return Clamp01(0.5f + (m_plan.Dry(p) - 40) / 200); }
+
 // Squares of 200 m, for the haze to change on; their rim frays out. Narrow strips are too fine for them.
 void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
     constexpr float side = 200;
@@ -85,12 +88,15 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
             for (int k = -1; k <= rows + 1; ++k) {
                 const Vec2 p = glm::mix(m.a, m.b, Clamp01(float(k) / float(rows))) + along * (k < 0 ? -edge : k > rows ? edge : 0);
                 std::vector<uint32_t> row;
-                for (float y : {reach, m.half, -m.half, -reach}) row.push_back(model.Vertex(At(p + aside * y), kUp, tint.WithAlpha(k < 0 || k > rows || std::abs(y) > m.half ? 0 : 1)));
+                for (float y : {reach, m.half, -m.half, -reach}) row.push_back(model.Vertex(At(p + aside * y), kUp, tint.WithAlpha(k < 0 || k > rows || std::abs(y) > m.half ? 0 : Dry(p + aside * y))));
                 for (size_t i = 0; i < 3 && !before.empty(); ++i) model.Quad("Grass", before[i], row[i], row[i + 1], before[i + 1]);
                 before = std::move(row);
             }
             const Vec2 back = along * m.half;
             covers.push_back({m.a + back, m.b - back, 2 * m.half + edge});
+            Vec2 pier = m.b;                           // the lamps on the way to a runway stand on one where there is water
+            while (glm::distance(pier, m.a) > 60 && m_plan.Dry(pier - along * 50.0f) > 60) pier -= along * 50.0f;
+            if (m_plan.Dry(m.a) < 60) Strip("Under", m.a, pier, 7, kShoulder);
             continue;
         }
         const Vec2 a(glm::dot(m.a - zero, u), glm::dot(m.a - zero, v)), b(glm::dot(m.b - zero, u), glm::dot(m.b - zero, v));
@@ -106,7 +112,8 @@ void AirfieldGround::Grass(const std::vector<Meadow>& meadows) {
         auto [it, isNew] = vertices.try_emplace({x, y}, 0);
         if (!isNew) return it->second;
         auto here = grown.find({x, y});
-        return it->second = model.Vertex(At(zero + (u * float(x) + v * float(y)) * side), kUp, tint.WithAlpha(here == grown.end() ? 0 : here->second));
+        const Vec2 p = zero + (u * float(x) + v * float(y)) * side;
+        return it->second = model.Vertex(At(p), kUp, tint.WithAlpha(here == grown.end() ? 0 : std::min(here->second, Dry(p))));
     };
     std::set<std::pair<int, int>> squares;
     for (auto& [at, high] : grown) for (int k = 0; k < 4; ++k) squares.insert({at.first - k % 2, at.second - k / 2});

@@ -21,6 +21,7 @@ public:
 
 private:
     struct Paint { Color tint; float margin = 3; };    // it stops where a runway begins
+    float Dry(Vec2 p) const;
     void Grass(const std::vector<Meadow>& meadows);
     void Apron(float wide);
     void Area(const char* material, Vec2 a, Vec2 b, Vec2 d, Color tint, float step);

@@ -8,6 +8,29 @@ float FarFrom(Vec2 p, Vec2 a, Vec2 b, float* where) {
     if (where) *where = t;
     return glm::distance(p, a + way * t);
 }
+std::vector<Vec2> Hull(std::vector<Vec2> points) {
+    std::vector<Vec2> hull;
+    std::ranges::sort(points, [](Vec2 a, Vec2 b) { return a.x != b.x ? a.x < b.x : a.y < b.y; });
+    for (int half = 0; half < 2; ++half, std::ranges::reverse(points)) {                                 // above, then below
+        const size_t first = hull.size();
+        for (Vec2 p : points) {
+            while (hull.size() >= first + 2 && Side(hull.back() - hull[hull.size() - 2], p - hull.back()) >= 0) hull.pop_back();
+            hull.push_back(p);
+        }
+        hull.pop_back();
+    }
+    return hull;
+}
+float Within(Vec2 p, std::span<const Vec2> hull) {
+    float away = 1e6f;
+    bool inside = true;
+    for (size_t i = 0; i < hull.size(); ++i) {
+        const Vec2 a = hull[i], b = hull[(i + 1) % hull.size()];
+        inside &= Side(b - a, p - a) <= 0;
+        away = std::min(away, FarFrom(p, a, b));
+    }
+    return inside ? away : -away;
+}
 std::optional<Vec2> Crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     const Vec2 r = b - a, s = d - c;
     const float turn = Side(r, s);

@@ -11,6 +11,8 @@ inline float Side(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }      // abov
 inline Vec3 At(Vec2 p, float high = 0) { return {p.x, high, p.y}; }
 inline float Heading(Vec2 way) { return Degrees(std::atan2(way.x, way.y)); }
 float FarFrom(Vec2 p, Vec2 a, Vec2 b, float* where = nullptr);           // metres from a line; where on it, 0 to 1
+std::vector<Vec2> Hull(std::vector<Vec2> points);                        // a line around them all, clockwise
+float Within(Vec2 p, std::span<const Vec2> hull);                        // metres that a place lies inside of it; below 0 outside
 std::optional<Vec2> Crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d);            // where two lines meet, as shares of both
 
 // Collects triangles by material and makes a mesh of them. Which way round one is follows from its normals.

@@ -21,15 +21,50 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
         const float dry = land.r / std::max(land.g, 0.01f);
         meadow = Lerp(Lerp(meadow, {0.36f, 0.50f, 0.25f}, glm::smoothstep(0.92f, 0.70f, dry)), {0.60f, 0.53f, 0.32f}, glm::smoothstep(0.98f, 1.22f, dry));
     }
+    FindShores(airport, place);
     PlaceTerminal();
     LayTaxiways();
     FindHolds();
     FindCrossings();
     PlaceBuildings();
+    std::vector<Vec2> needed = points;
+    for (auto& r : runways) needed.push_back(r.a - r.u * 420.0f), needed.push_back(r.b + r.u * 420.0f);
+    for (auto& b : buildings)
+        for (float x : {-0.5f, 0.5f}) for (float y : {-0.5f, 0.5f}) needed.push_back(b.at + b.way * (b.wide * x) + Left(b.way) * (b.deep * y));
+    for (float x : {-1.0f, 1.0f}) needed.push_back(front + along * (x * (half + 60)) - out * 200.0f);
+    outline = Hull(std::move(needed));
     PlaceTown();
     PlaceWindsocks();
     FindLandBetween();
     LayRoad();
+}
+
+static constexpr float kSquare = 200;                  // metres
+void AirfieldPlan::FindShores(const Airfields::Airport& airport, const ToPlan& place) {
+    constexpr double little = 0.01;                    // degrees: the grid is straight around an airport
+    const Vec2 middle = place(airport.latitude, airport.longitude), east = (place(airport.latitude, airport.longitude + little) - middle) / float(little),
+               north = (place(airport.latitude + little, airport.longitude) - middle) / float(little);
+    const auto toDegrees = glm::inverse(glm::mat2(east, north));
+    Vec2 low(1e6f), top(-1e6f);
+    for (auto& r : runways) for (Vec2 p : {r.a, r.b}) low = glm::min(low, p), top = glm::max(top, p);
+    m_corner = low - 2300.0f;
+    const auto size = glm::ivec2((top - low + 4600.0f) / kSquare) + 2;
+    m_wide = size.x;
+    std::vector<Shores::Place> places;
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x) {
+            const Vec2 degrees = toDegrees * (m_corner + Vec2(float(x), float(y)) * kSquare - middle);
+            places.push_back({airport.longitude + degrees.x, airport.latitude + degrees.y});
+        }
+    for (auto& water : Earth::Get().GetShores().Around(places, m_wide)) m_dry.push_back(std::min(water.away, water.river));
+    if (std::ranges::all_of(m_dry, [](float dry) { return dry > 300; })) m_dry.clear();
+}
+float AirfieldPlan::Dry(Vec2 p) const {
+    if (m_dry.empty()) return 1000;
+    const Vec2 at = glm::clamp((p - m_corner) / kSquare, Vec2(0), Vec2(float(m_wide - 1), float(int(m_dry.size()) / m_wide - 1)) - 0.001f), part = glm::fract(at);
+    const size_t i = size_t(int(at.y) * m_wide + int(at.x)), above = i + size_t(m_wide);
+    const float natural = glm::mix(glm::mix(m_dry[i], m_dry[i + 1], part.x), glm::mix(m_dry[above], m_dry[above + 1], part.x), part.y);
+    return outline.empty() ? natural : std::max(natural, Beach + Within(p, outline));
 }
 
 // As near to all runways as there is room, its front to the nearest long one.
@@ -52,6 +87,7 @@ void AirfieldPlan::PlaceTerminal() {
                         for (float x : {-wide, 0.0f, wide}) for (float y : {Lane + 70, -260.0f}) corners[n++] = at + way * x + facing * y;
                         float cost = float(off) * 1.4f + (m ? 300.0f : 0.0f) + float(std::abs(s)) * 30;
                         cost += ((way == r.u) == left ? 9.0f : 0.0f) + (s > 0 ? 4.0f : 0.0f);            // equal places: it must be the same one in every mode of the world
+                        if (cost < best) for (Vec2 c : corners) cost += 130 * glm::smoothstep(200.0f, -200.0f, Dry(c));       // rather not into the sea
                         for (size_t k = 0; k < runways.size() && cost < best; ++k) {
                             const Runway& other = runways[k];
                             if (k != m) for (Vec2 c : corners) if (FarFrom(c, other.a - other.u * 500.0f, other.b + other.u * 500.0f) < 300) cost = best;
@@ -280,6 +316,7 @@ void AirfieldPlan::PlaceTown() {
     reach = half + 260, depth = 320;
     auto put = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
         const B b{kind, front + along * x + out * y, along, wide, deep, high};
+        for (Vec2 side : {Vec2(-0.5f), Vec2(0.5f, -0.5f), Vec2(0.5f), Vec2(-0.5f, 0.5f)}) if (Dry(b.at + along * (side.x * wide) + out * (side.y * deep)) < 45) return false;
         if (!IsFree(b)) return false;
         buildings.push_back(b);
         reach = std::max(reach, std::abs(x) + wide / 2 + 80), depth = std::max(depth, deep / 2 - y + 60);
@@ -343,7 +380,7 @@ void AirfieldPlan::LayRoad() {
     const Vec2 start = front - out * begin;
     float end = begin;
     auto open = [&](Vec2 p) {
-        return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) && !OnRunway(p, 90);
+        return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) && !OnRunway(p, 90) && Dry(p) > 30;
     };
     auto meadow = [&](Vec2 p) { return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) || OnRunway(p, 300); };
     while (end < most && open(front - out * (end + 20)) && meadow(front - out * (end + 20))) end += 20;

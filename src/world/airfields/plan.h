@@ -10,6 +10,7 @@ class AirfieldPlan {
 public:
     static constexpr float RunwayTaxi = 190, Taxi = 23, Shoulder = 7.5f; // between runway and taxiway; widths
     static constexpr float Stand = 50, Parked = 26.7f;                   // between two stands; from the terminal to a parked airplane,
+    static constexpr float Beach = 150;                                  // of the ground that is filled up for it where there was water
     static constexpr float Lane = 130;                                   // and to the lane behind: the widest pass the tails of the longest there
 
     struct Way { Vec2 from, way; std::string ident; float displaced; };  // of landing; what lies before the threshold
@@ -72,6 +73,7 @@ public:
     std::vector<CrossWay> crossings;
     std::vector<Building> buildings;
     std::vector<Yard> yards;
+    std::vector<Vec2> outline;                         // of what it can't do without, clockwise
     float reach = 0, depth = 0;                        // of all that is built, from the middle of the terminal's front: along it, and behind it
     std::vector<std::pair<Vec2, Vec2>> between;        // lines 400 m apart on the land that lies between runways
     std::vector<Vec2> masts;                           // of floodlights, between the stands
@@ -85,9 +87,11 @@ public:
     std::vector<Bend> Bends(int point) const;
     std::vector<int> Before(int start) const;          // the shortest ways from there: which point comes before each; -1 for none
     int Nearest(Vec2 p) const;
+    float Dry(Vec2 p) const;                           // metres from a place on land to the next water; below 0 on water
     float Room(Vec2 a, Vec2 b) const;                  // metres between a line and the nearest building: what passes there may be so wide to each side
 
 private:
+    void FindShores(const Airfields::Airport& airport, const ToPlan& place);
     void PlaceTerminal();
     void LayTaxiways();
     std::vector<std::pair<Vec2, Vec2>> Join(const std::vector<std::pair<Vec2, Vec2>>& joined, Vec2 a, Vec2 b) const;
@@ -100,6 +104,9 @@ private:
     void LayRoad();
     void PlaceWindsocks();
     bool ThroughTerminal(Vec2 p, Vec2 q) const;
+    std::vector<float> m_dry;                          // as it was before there was an airport, in squares from this corner on; empty: no water is near
+    Vec2 m_corner{0};
+    int m_wide = 0;
     bool IsFree(const Building& b) const;              // for wings, and for whoever misses a runway
 };
 

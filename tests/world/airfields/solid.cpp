@@ -39,7 +39,7 @@ TEST_F(SolidAirports, NoCameraStandsInIt) {
 }
 TEST_F(SolidAirports, WindsocksPointAwayFromWhereTheWindComesFrom) {
     auto& set = Node::Make("Weather").Add<RW_WeatherSet>();
-    set.currentWeather = std::make_shared<RW_Weather>(12.0f, RW_WeatherType::Clear, RW_CloudType::None, 3000.0f, 8.0f, 270.0f);
+    set.LoadWeather(std::make_shared<RW_Weather>(12.0f, RW_WeatherType::Clear, RW_CloudType::None, 3000.0f, 8.0f, 270.0f), 0);
     world.Step(Time::step);
     const Vec4 wind = Resources::Load<Material>("Materials/Airport/Windsock")->vectors["_Wind"];
     EXPECT_NEAR(wind.x, 1, 0.01f) << "a wind from the west blows to the east";
