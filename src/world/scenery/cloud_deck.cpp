@@ -6,12 +6,14 @@ namespace game {
 
 COMPONENT(CloudDeck)
 
+constexpr float Heaps = 30000;                        // metres up to which a sky with few clouds has single ones
+
 // From below it is flat: then a quarter of the rings will do.
-static std::shared_ptr<Mesh> Rings(int rings, int around) {
-    constexpr float first = 60, last = 260000;        // metres
+static std::shared_ptr<Mesh> Rings(int rings, int around, float inner = 0, float first = 60) {
+    constexpr float last = 260000;                    // metres
     auto mesh = std::make_shared<Mesh>();
     for (int r = 0; r <= rings; ++r) {
-        float far = r ? first * std::pow(last / first, float(r - 1) / float(rings - 1)) : 0;
+        float far = r ? first * std::pow(last / first, float(r - 1) / float(rings - 1)) : inner;
         for (int k = 0; k < around; ++k) {
             float angle = 2 * Pi * (float(k) + 0.5f * float(r & 1)) / float(around);
             mesh->vertices.push_back({{far * std::sin(angle), 0, far * std::cos(angle)}});
@@ -34,7 +36,7 @@ static std::shared_ptr<Mesh> Rings(int rings, int around) {
 
 void CloudDeck::OnCreate() {
     node->layer = Layer;
-    m_fine = Rings(96, 112), m_coarse = Rings(40, 46);
+    m_fine = Rings(96, 112), m_coarse = Rings(40, 46), m_far = Rings(24, 64, Heaps, Heaps * 1.1f);
     m_renderer = &node->GetOrAdd<MeshRenderer>();
     m_renderer->mesh = m_fine;
     m_renderer->castsShadow = false;
@@ -58,7 +60,7 @@ void CloudDeck::OnLateUpdate() {
     if (!eye) return;
     const Vec3 at = eye->node->Position();
     node->SetPosition({at.x, node->Position().y, at.z});
-    m_renderer->mesh = at.y < node->Position().y - 120 ? m_coarse : m_fine;
+    m_renderer->mesh = m_cover < 0.4f ? m_far : at.y < node->Position().y - 120 ? m_coarse : m_fine;
     // One sees through it where one flies into it, and while it comes and goes.
     const bool closed = m_cover > 0.99f && m_alpha >= 1 && std::abs(at.y - node->Position().y) > 1300;
     auto& material = closed ? m_closed : m_broken;

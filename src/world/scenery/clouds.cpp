@@ -10,10 +10,16 @@ float Clouds::Base() {
     return weather && weather->currentWeather ? weather->currentWeather->CloudsBase : 3200;
 }
 
+float Clouds::Density() {
+    auto weather = RW_WeatherSet::instance;
+    if (!weather || !weather->currentWeather) return 0.3f;
+    static constexpr float densities[] = {0.05f, 0.3f, 0.5f, 0.7f, 1};
+    return densities[int(weather->currentWeather->CloudType)];
+}
+
 void Clouds::Scatter(Node& node, int few, int many, Vec2 from, Vec2 size) {
     node.Clear();
-    auto weather = RW_WeatherSet::instance;
-    const float density = weather ? weather->CloudsDensity() : 0.3f;
+    const float density = Density();
     if (density > 0.99f) return;                       // nobody sees single ones below a closed sky, nor above it
     const int count = Random::Shared().Range(RoundToInt(density * float(few)), RoundToInt(density * float(many))) + 1;
     auto model = FindTemplate(QualityController::Current().CloudResource());

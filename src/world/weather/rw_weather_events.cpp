@@ -96,6 +96,7 @@ Vec3 RW_WeatherEvents::Strike() {
     }
     m_bolt->mesh = mesh;
     m_bolt->node->SetPosition(foot);
+    if (auto sky = Sky::Current()) sky->strike = foot + Vec3(0, base * 0.8f, 0);
     return foot - at;
 }
 

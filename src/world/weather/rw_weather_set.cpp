@@ -23,6 +23,8 @@ RW_WeatherSet::Look RW_WeatherSet::Look::Towards(const Look& o, float t) const {
             Lerp(haze, o.haze, t), Lerp(overcast, o.overcast, t), Lerp(wet, o.wet, t), Lerp(snow, o.snow, t)};
 }
 static float HazeOf(float fogginess) { return fogginess / 1000 + 0.00005f; }
+// Good air is clearer than that, and fog thicker.
+static float Seen(float haze, float thick) { return haze * haze / (haze + 0.00006f) * (1 + 3.5f * thick); }
 
 void RW_WeatherSet::OnCreate() {
     instance = this;
@@ -135,7 +137,7 @@ void RW_WeatherSet::Apply(const Look& look) {
     const float thick = Square(look.fogginess) * Square(look.fogginess);
     sky->clouds = look.clouds;
     sky->brightness = std::max(Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow);                  // fog is white: the sun is not far above it; so is snow
-    sky->haze = look.haze * (1 + thick);
+    sky->haze = Seen(look.haze, thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
     if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;                // in rain there are mirrors instead

@@ -1,0 +1,31 @@
+#include "../../engine/draw/picture.h"
+#include "../../engine/world_test.h"
+#include "engine/draw/sky.h"
+
+using namespace game;
+
+struct SkyOfHeaps : WorldTest { Unseen window{160, 90}; };
+
+// A hundred clouds have to cost a phone little, and none may look like another.
+TEST_F(SkyOfHeaps, IsDrawnAtOnceAndEachCloudIsItsOwn) {
+    Node::Make("Sky").Add<Sky>();
+    Node::Make("Sun").Add<Sun>();
+    Camera& eye = Node::Make("Eye").Add<Camera>();
+    eye.farClip = 100000;
+    auto drawn = [] { return Renderer::Get()->counts; };
+    Frames(1);
+    const int before = drawn().drawCalls;
+    std::set<int> looks;
+    for (int i = 0; i < 8; ++i) {
+        Node& cloud = Instantiate("rworld/scene/cloud_hd");
+        cloud.SetLocalPosition({float(i) * 3000 - 10000, 1500, 9000 + 500 * float(i % 3)});
+        const int all = drawn().vertices;
+        Frames(1);
+        looks.insert(drawn().vertices - all);
+        EXPECT_EQ(drawn().drawCalls, before + 1);
+    }
+    EXPECT_GT(looks.size(), 4u);
+    eye.node->SetLocalEuler({0, 180, 0});
+    Frames(1);
+    EXPECT_EQ(drawn().vertices, 0);                    // behind him
+}
