@@ -18,12 +18,12 @@ void Cloud::Grow() {
     Random chance(uint64_t(int64_t(at.x) * 7919 + int64_t(at.z) * 104729));
     auto next = [&](float a, float b) { return chance.Range(a, b); };
     auto heap = [&](Vec3 middle, float half, float top) {
-        const int count = 7 + int(half / 60);
+        const int count = 8 + int(half / 60);
         const float turn = next(0, 2 * Pi);
         for (int i = 0; i < count; ++i) {
             const float out = std::sqrt((float(i) + 0.5f) / float(count)), angle = float(i) * 2.39996f + turn;
-            const float up = std::sqrt(1 - out * out) * std::pow(next(0, 1), 0.7f), size = half * glm::mix(0.62f, 0.34f, out) * glm::mix(1.0f, 0.72f, up) * next(0.8f, 1.2f);
-            const Vec3 place = middle + Vec3(std::cos(angle) * out * half, up * top + size * 0.30f, std::sin(angle) * out * half);
+            const float up = std::sqrt(1 - out * out) * std::pow(next(0, 1), 0.7f), size = half * glm::mix(0.66f, 0.44f, out) * glm::mix(1.0f, 0.72f, up) * next(0.8f, 1.2f);
+            const Vec3 place = middle + Vec3(std::cos(angle) * out * half * 0.85f, up * top + size * 0.30f, std::sin(angle) * out * half * 0.85f);
             m_lumps.push_back({place, size, next(-0.35f, 0.35f), std::floor(next(0, 7.99f)), 1, up});
             m_reach = std::max(m_reach, glm::length(place) + size);
         }
@@ -61,30 +61,35 @@ void Cloud::LightUp(Vec3 toSun) {
     }
 }
 
+// From the far side to the near one, as they are seen from there.
+void Cloud::Arrange(Vec3 middle, Vec3 from, const Quat& turn) {
+    m_middle = middle, m_seenFrom = from;
+    std::ranges::sort(m_order, std::greater(), [&](uint16_t i) { const Vec3 off = m_lumps[i].at - from; return glm::dot(off, off); });
+    const float share = std::clamp(9000 / glm::length(from), 0.35f, 1.0f), larger = 1 / std::sqrt(std::sqrt(share));         // fewer and larger ones, far away
+    const auto seen = uint16_t(share * float(m_lumps.size()));
+    m_squares.clear();
+    for (uint16_t i : m_order) {
+        if (i >= seen) continue;
+        const Lump& lump = m_lumps[i];
+        m_squares.push_back({Vec4(middle + turn * lump.at, lump.size * larger), Vec4(lump.turn, lump.which, lump.lit, lump.high), Vec4(middle.y, 0, 0, 0), Vec4(0)});
+    }
+}
+
 void Cloud::Fill() {
     auto eye = Camera::Main();
     auto sky = Sky::Current();
     if (!eye || !sky) return;
-    if (m_lumps.empty()) Grow();
     const Vec3 middle = node->Position(), way = eye->node->Position() - middle;
     const float far = glm::length(way);
-    if (far > 62000 || glm::dot(way, eye->node->Forward()) > m_reach) return;        // gone in the haze, or behind
+    if (far > 62000 || (!m_lumps.empty() && glm::dot(way, eye->node->Forward()) > m_reach)) return;      // gone in the haze, or behind
+    if (m_lumps.empty()) Grow();
     const Quat turn = node->Rotation(), back = glm::inverse(turn);
     const Vec3 from = back * way, sun = back * sky->ToSun();
-    static int lit = 0;                                // the last frame in which one was: each takes its turn as the sun moves
-    if (m_litFrom == Vec3(0) || (glm::dot(sun, m_litFrom) < 0.998f && lit != Time::frame)) lit = int(Time::frame), LightUp(sun);
-    if (glm::distance(from, m_seenFrom) > 0.07f * far) {
-        m_seenFrom = from;
-        std::ranges::sort(m_order, std::greater(), [&](uint16_t i) { const Vec3 off = m_lumps[i].at - from; return glm::dot(off, off); });
-    }
-    const float share = std::clamp(9000 / far, 0.35f, 1.0f), larger = 1 / std::sqrt(std::sqrt(share));   // fewer and larger ones, far away
-    const auto seen = uint16_t(share * float(m_lumps.size()));
-    for (uint16_t i : m_order) {
-        if (i >= seen) continue;
-        const Lump& lump = m_lumps[i];
-        const Vec3 at = middle + turn * lump.at;
-        Add({Vec4(at, lump.size * larger), Vec4(lump.turn, lump.which, lump.lit, lump.high), Vec4(middle.y, 0, 0, 0), Vec4(0)}, at, lump.size * 1.5f);
-    }
+    static uint64_t lit = 0;                           // the last frame in which one was: they take turns as the sun moves
+    const bool darker = m_litFrom == Vec3(0) || (glm::dot(sun, m_litFrom) < 0.998f && lit != Time::frame);
+    if (darker) lit = Time::frame, LightUp(sun);
+    if (darker || middle != m_middle || glm::distance(from, m_seenFrom) > 0.07f * far) Arrange(middle, from, turn);
+    for (const Mat4& square : m_squares) Add(square, Vec3(square[0]), square[0].w * 1.5f);
 }
 
 }  // namespace game

@@ -57,11 +57,11 @@ TEST_F(SeenFlights, APhoneCanDrawThem) {
     Renderer::unseen = false;
 }
 
-// All of them, or those that HUBS names.
-TEST_F(SeenFlights, DISABLED_EverywhereInRainAtNight) {
+// HUBS says which, or "all"; WEATHER, when it shall not be a night in the rain.
+TEST_F(SeenFlights, DISABLED_Everywhere) {
     RW_Main::Init();
-    const std::string some = std::getenv("HUBS") ? std::getenv("HUBS") : "";
-    for (auto& airport : RW_Main::AirportStaticData->Airports) if (airport->IsManaged && (some == "all" || some.find(airport->Ident) != some.npos)) Look(airport->Ident, "22:00 rain");
+    const std::string some = std::getenv("HUBS") ? std::getenv("HUBS") : "", weather = std::getenv("WEATHER") ? std::getenv("WEATHER") : "22:00 rain";
+    for (auto& airport : RW_Main::AirportStaticData->Airports) if (airport->IsManaged && (some == "all" || some.find(airport->Ident) != some.npos)) Look(airport->Ident, weather);
     Renderer::unseen = false;
 }
 
