@@ -83,6 +83,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     m_target.snow = w.WeatherType == Type::Snow;
 
     if (_fadeTime != 0) {
+        if (!cloudSettedUnder && Height() > w.CloudsBase + kAbove) m_target = AboveClouds();             // it changes below a cruising airplane
         startFade(_fadeTime);
         if (Height() < w.CloudsBase + kUnder) StartEffect();
         return;

@@ -31,7 +31,6 @@ struct Mutations : Database {
         }
         return text;
     }
-    static std::string Example(const char* path) { return Files::ReadText(Resources::File(path, "json")).value(); }
     static bool Sound(const RW_Flight& flight) {
         return std::isfinite(flight.Latitude + flight.Longitude + flight.speed + flight.altitude + flight.heading) && flight.FlightPath.size() < 400;
     }
@@ -102,13 +101,25 @@ TEST_F(Mutations, OfRunways) {
 }
 
 TEST_F(Mutations, OfAirports) {
-    const std::string row = R"({"Airports":[{"Ident":"EGLL","Type":"X","Latitude":51.47,"Longitude":-0.45,"IataCode":"LHR","Elevation":24,"IsImplemented":true},)"
-                            R"({"Ident":"LFPG","Type":"X","Latitude":49,"Longitude":2.54,"IataCode":"CDG","Elevation":119,"IsImplemented":true}]})";
-    const std::string ways = Example("rworld/airac/LFPG").substr(0, 6000) + "]}]}";
+    const std::string rows = R"({"Airports":[{"Ident":"EGLL","Type":"X","Latitude":51.47,"Longitude":-0.45,"IataCode":"LHR","Elevation":24,"IsImplemented":true},)"
+                             R"({"Ident":"LFPG","Type":"X","Latitude":49,"Longitude":2.54,"IataCode":"CDG","Elevation":119,"IsImplemented":true}]})";
+    const RW_AirportDetail& all = *RW_Main::GetAirport("LFPG")->AirportDetail;
+    RW_AirportDetail few;                              // one way of each kind
+    const std::string runway = all.ActiveLandingRunwayList.at(0);
+    few.Ident = all.Ident, few.Elevation = all.Elevation, few.ActiveLandingRunwayList = {runway}, few.ActiveTakeoffRunwayList = {all.ActiveTakeoffRunwayList.at(0)};
+    for (auto& way : all.ApproachList) if (way.Runway == runway && few.ApproachList.empty()) few.ApproachList.push_back(way);
+    for (auto& way : all.StarList) if (way.Serves(runway) && few.StarList.empty()) few.StarList.push_back(way);
+    for (auto& way : all.SidList) if (way.Runways == few.ActiveTakeoffRunwayList[0] && few.SidList.empty()) few.SidList.push_back(way);
+    few.LandingRunwayList = {{runway, {few.StarList.at(0).ProcedurePoints.front().Waypoint}}};
+    few.TakeoffRunwayList = {{few.ActiveTakeoffRunwayList[0], {few.SidList.at(0).ProcedurePoints.back().Waypoint}}};
+    const std::string ways = ToJson(few);
+
     auto flight = RW_Main::LoadedFlights.begin()->second;
+    flight->takeoffRunwayIndex = flight->landingRunwayIndex = 0;
+    int withWays = 0;
     for (int i = 0; i < count; ++i) {
         RW_AirportStaticData data;
-        FromJson(Damage(row), data);
+        FromJson(i % 4 ? rows : Damage(rows), data);
         data.OnLoaded();
         if (data.Airports.size() < 2) continue;
         auto detail = std::make_shared<RW_AirportDetail>();
@@ -119,6 +130,8 @@ TEST_F(Mutations, OfAirports) {
         flight->SetDepartureAirport(data.Airports[size_t(i) & 1]);
         flight->SetArrivalAirport(data.Airports[~size_t(i) & 1]);
         flight->InitializeForGame();
+        withWays += flight->Sid || flight->Star;
         ASSERT_TRUE(Sound(*flight)) << i;
     }
+    EXPECT_GT(withWays, count / 10);                   // not everything is lost with a letter
 }

@@ -53,6 +53,14 @@ TEST_F(WeatherAround, ClearsUpAboveTheCloudsAndComesBackBelow) {
     weather.CheckStartUnder(3000);                     // a flight that begins up there has clear sky at once
     EXPECT_FALSE(weather.isUnder);
     EXPECT_EQ(sky.clouds, 0);
+    Rise(9000);
+    weather.LoadWeather(Make(What::Storm, Cover::Overcast, 1000), 4);    // and keeps it, whatever he flies over
+    Frames(250);
+    EXPECT_LT(sky.clouds, 0.01f);
+    EXPECT_FALSE(events.IsStorming);
+    Rise(900), Rise(900);
+    EXPECT_NEAR(sky.clouds, 1, 0.01f);
+    EXPECT_TRUE(events.IsStorming);
 }
 
 TEST_F(WeatherAround, FadesIntoAnother) {
