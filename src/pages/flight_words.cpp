@@ -99,15 +99,15 @@ std::string FlightWords::Weather(const RW_Weather& weather) {
 std::string FlightWords::WeatherAndTime(RW_Airport& airport) {
     return Format("{0:0}° <color=soft>{1}</color>", airport.CurrentWeather()->Temperature, ToTimeZoneString(airport.GetLocalDateTime(RW_Main::TimeUtc)));
 }
-static int Knots(const RW_Weather& weather) { return RoundToInt(weather.Wind() / 0.514444f); }
 std::string FlightWords::Wind(const RW_Weather& weather) {
-    const int knots = Knots(weather);
-    return knots ? Format("{0} kn, {1:000}°", knots, weather.WindDirection) : "0 kn";
+    const int speed = RoundToInt(weather.Wind());      // m/s, as the tower and the cockpit tell it
+    const std::string text = Format(Localization::Get("charter_fleet_wind_speed"), speed);
+    return speed ? Format("{0}, {1:000}°", text, weather.WindDirection) : text;
 }
 
 std::string FlightWords::News(const RW_MapAlert& alert) {
     if (alert.MapAlertType == RW_MapAlertType::Wind)
-        return Format(Localization::Get("news_wind"), Knots(*alert.Airport->CurrentWeather()), alert.Airport->Name);
+        return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind()), alert.Airport->Name);
     return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
 }
 
