@@ -1,8 +1,12 @@
 #include "../flight/live_flight.h"
 
 #include "flight/levels/manager.h"
+#include "flight/levels/takeoff_and_landing_check.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/flights/user_slot_data.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -70,6 +74,26 @@ TEST_F(NobodyPauses, ASkipOrAFlightThatIsWon) {
     while (level()->CurrentStep) level()->CurrentStepIndex = int(level()->Steps.size()) - 1, level()->NextStep();
     TryAll("in the last seconds");
     Ends(eGameState::WIN);
+}
+// The take-off of a contract leads straight to its landing.
+TEST_F(NobodyPauses, AContractBetweenTakeOffAndLanding) {
+    TestFlight words;
+    ASSERT_EQ(words.Read("SBCT SBGL A320 flight clear"), "");
+    ApplicationContext::MakeSureOfCurrent();
+    auto activity = words.MakeActivity();
+    activity->UserSlot = std::make_shared<UserSlotData>();
+    activity->UserSlot->ContractID = "any";
+    ASSERT_TRUE(activity->isContractActivity());
+    Start(activity);
+    ui()->BackButtonEnabled = true;
+    Frames(90);
+    level()->takeoffAndLandingCheck->StopCheck();
+    level()->SetStep(2);
+    TryAll("while it is told so");
+    for (int i = 0; i < 6000 && !level()->CanPause(); ++i) Frames(1);
+    EXPECT_TRUE(level()->SkippedFlightComplete);
+    EXPECT_TRUE(level()->CanPause());
+    EXPECT_LT(*RW_WorldManager::instance->CurrentCoord - *RW_Main::Flight->arrivalAirport(), 50'000);
 }
 TEST_F(NobodyPauses, ACrash) {
     Start("EGLL LFPG A320 landing clear");

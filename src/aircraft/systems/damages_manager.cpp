@@ -131,7 +131,8 @@ std::vector<std::shared_ptr<SkillData>> DamagesManager::PossibleFailures() const
     return skills;
 }
 bool DamagesManager::IsDamageEmergency(bool timerEnabled) const {
-    return gear.isCurrentyDamaged || !m_aircraft.goEngineManager->hasPower() || timerEnabled;
+    const bool dry = m_aircraft.fuelManager && m_aircraft.fuelManager->getTankRatio() <= 0;              // it will not reach a gate
+    return gear.isCurrentyDamaged || !m_aircraft.goEngineManager->hasPower() || dry || timerEnabled;
 }
 
 }  // namespace game

@@ -2,6 +2,9 @@
 
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "foundation/grouped.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -38,8 +41,7 @@ std::string GUI_CurrentAltidute_Label::Read() {
     const int feet = int(Feet(FlownState()->Altitude));
     if (Mode == AltitudeMode::Kilo) return std::to_string(feet / 1000);
     if (Mode == AltitudeMode::Kilo_Part) return Format("{0:000}", feet % 1000);
-    if (!grouped || feet < 1000) return std::to_string(feet);
-    return Format("{0}\u00a0{1:000}", feet / 1000, feet % 1000);
+    return grouped ? Grouped(feet) : std::to_string(feet);
 }
 std::string GUI_CurrentHeading_Label::Read() {
     const auto world = RW_WorldManager::instance;
@@ -99,7 +101,9 @@ std::string GUI_Destination_Label::Read() {
     if (part == Part::Time) return Format("{0:HH:mm}", airport->GetLocalDateTime(flight->arrivalDate));
     const auto world = RW_WorldManager::instance;
     if (!world || !world->CurrentCoord) return {};
-    const float miles = Miles(*airport - *world->CurrentCoord);
+    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    const auto way = live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_END ? live->taxiwayPathRibbon : Ref<TaxiwayPathRibbon>();             // to the gate
+    const float miles = Miles(way ? way->Way().Length() - way->currentRun : *airport - *world->CurrentCoord);
     return miles < 100 ? Format("{0:0.0}", miles) : Whole(miles);
 }
 

@@ -8,6 +8,7 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
+#include "foundation/grouped.h"
 #include "world/airfields/airfield.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
@@ -165,7 +166,7 @@ std::string MapInGame::HeightLabel(const RW_FlightPoint& point) {
     float height = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
     const Vec3 from = World()->WorldPositionFromCoords(point, point.Altitude);
     if (auto ground = Physics::Raycast(from, {0, -1, 0}, 25'000, kGround)) height = from.y - std::max(ground->point.y, 0.f);
-    return height > 0 ? Format("{0:N0} ft\n", Round(Feet(height) / 100) * 100) : "";
+    return height > 0 ? Grouped(int(Round(Feet(height) / 100)) * 100) + "\u00a0ft\n" : "";
 }
 
 // ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
+#include "foundation/grouped.h"
 #include "model/server.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -41,9 +42,6 @@ void PauseContent::ContentWillAppear() {
 }
 
 // ---- The flight ----------------------------------------------------------------------------------------------------------------------------------------
-// Grouped as everywhere: "18 400".
-static std::string Grouped(int number) { return number < 1000 ? std::to_string(number) : Format("{0}\u00a0{1:000}", number / 1000, number % 1000); }
-
 static const char* PictureOf(const RW_Aircraft& type) {
     for (auto& [cockpit, picture] : {std::pair("Turboprop", "Turboprop"), std::pair("Regional", "RegionalJet"), std::pair("Twin", "NarrowBody")})
         if (type.cockpitID == cockpit) return picture;

@@ -7,6 +7,7 @@
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "foundation/grouped.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -74,7 +75,7 @@ void HudPinFlightPoint::ShowLimits() {
     float height = point->Altitude - (point->Airport ? point->Airport->Elevation : 0);
     const Vec3 at = flightPointTarget->node->Position();
     if (auto ground = Physics::Raycast(at, {0, -1, 0}, 15'000, 1u << 15)) height = at.y - std::max(ground->point.y, 0.f);
-    Limits->SetText(Format(Master::AppCulture, "{0:N0} ft", Round(height / kFoot / 100) * 100));
+    Limits->SetText(Grouped(int(Round(height / kFoot / 100)) * 100) + "\u00a0ft");
 }
 
 float HudPinFlightPoint::Appearance() {
@@ -163,14 +164,14 @@ void HudPinAirplane::UpdateText() {
 }
 std::string HudPinAirplane::Fact() const {
     const RW_Flight& flight = *otherAirplane->flight;
-    auto number = [](const char* form, float value) { return Format(Master::AppCulture, form, value); };
+    auto number = [](const char* unit, float value) { return Grouped(int(Round(value))) + unit; };
     switch (displayMode) {
     case 0: return flight.CarrierAndNumber();
-    case 1: return number("{0:#,##0} ft", otherAirplane->node->Position().y / kFoot);
-    case 2: return number("{0:#,##0} kn", otherAirplane->currentSpeed / kKnot);
+    case 1: return number("\u00a0ft", otherAirplane->node->Position().y / kFoot);
+    case 2: return number("\u00a0kn", otherAirplane->currentSpeed / kKnot);
     case 3: return flight.airlineData() ? flight.airlineData()->Name : "";
     case 4: return flight.departureAirport()->IataCode + " - " + flight.arrivalAirport()->IataCode;
-    default: return number("{0:#,##0} nm", Distance / kMile);
+    default: return number("\u00a0nm", Distance / kMile);
     }
 }
 
@@ -194,6 +195,8 @@ void HudPinSort::OnLateUpdate() {
     }
     const float top = canvas->Pixels().max.y;
     for (auto& group : groups) {
+        constexpr int most = 4;                        // words at a time: the nearest ones'
+        int told = 0;
         const auto& pins = group->Children();
         for (auto child = pins.rbegin(); child != pins.rend(); ++child) {
             auto pin = (*child)->Get<HudPinBase>();
@@ -203,7 +206,8 @@ void HudPinSort::OnLateUpdate() {
                 return words.max.y < top && std::ranges::none_of(taken, [&](const Rect& other) { return other.Overlaps(words); });
             };
             static constexpr int rows[] = {0, 1, 2, 3, 4, -1, -2, -3};
-            const auto end = pin->IsNext() ? std::end(rows) : rows + 5, row = std::find_if(std::begin(rows), end, free);
+            const auto end = pin->IsNext() ? std::end(rows) : rows + (told < most ? 5 : 0), row = std::find_if(std::begin(rows), end, free);
+            told += row != end;
             if (row != end) taken.push_back(pin->WordsAt(*row));
             pin->StandAt(row != end ? std::optional(*row) : std::nullopt);
         }

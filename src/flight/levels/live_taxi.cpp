@@ -47,8 +47,9 @@ void Level_LiveBase::MakeTaxiTargets() {
 void Level_LiveBase::RemoveTaxiTargets() {
     for (auto& target : taxiwayPointTargets) {
         if (!target) continue;
-        if (target->hudPinTaxiwayPoint) m_taxiwayTargetsPool->Free(*target->hudPinTaxiwayPoint);
-        target->node->Destroy();
+        const auto pin = target->hudPinTaxiwayPoint;
+        target->node->DestroyNow();                    // else its pin would come back for a moment, and stay
+        if (pin) m_taxiwayTargetsPool->Free(*pin);
     }
     taxiwayPointTargets.clear();
 }
@@ -167,10 +168,12 @@ float Level_LiveBase::EngineScore() const { return engineAlert2Enabled ? 0 : eng
 
 void Level_LiveBase::CheckTaxiStart() {
     const auto& engines = ActiveAircraft->goEngineManager->engines;
-    if (!taxiStartEnginesStarted) {
+    const bool flies = ActiveAircraft->Stato == eAereoState::INVOLO;     // he took the first runway that he found
+    if (!taxiStartEnginesStarted && !flies) {
         engineAlertTime += Time::dt;
         if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) RemindOfEngines("msg_turnon_motors_alert1", "msg_turnon_motors_alert2");
-        if (!std::ranges::all_of(engines, [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; })) return;
+        auto has = [&](Engine::EngineState state) { return std::ranges::any_of(engines, [=](auto& engine) { return engine->CurrentEngineState() == state; }); };
+        if (has(Engine::EngineState::Off) || !has(Engine::EngineState::Started)) return;             // a broken one never starts
         taxiStartEnginesStarted = true;
         SetStatsEngines(EngineScore());
         TextMessageEntity::Hide();
@@ -178,8 +181,8 @@ void Level_LiveBase::CheckTaxiStart() {
         engineAlert1Enabled = engineAlert2Enabled = false;
         if (!Activity().isExam()) Manager::instance->ShowSkipButton();
     }
-    if (!taxiwayPathRibbon || !taxiwayPathRibbon->IsActive) return;
-    if (!taxiwayPathRibbon->accomplished) return FollowTaxiRibbon();
+    if (!flies && (!taxiwayPathRibbon || !taxiwayPathRibbon->IsActive)) return;
+    if (!flies && !taxiwayPathRibbon->accomplished) return FollowTaxiRibbon();
     m_status = Status::INFLIGHT;
     selectTarget(1);
     taxiwayPathRibbonVisible = false;
@@ -212,7 +215,7 @@ std::vector<Vec3> Level_LiveBase::ComingTaxiway() {
 void Level_LiveBase::startTAXI_END() {
     WatchTraffic();
     if (!LockedGate) LockedGate = LockFreeGate();
-    if (!LockedGate) return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
+    if (!LockedGate || RW_WorldManager::instance->TerrainMode != RW_TerrainMode::HD) return Tower::Say("com_no_way_to_gate", {.hideAtEnd = false}, {});
     // It still rolls: the exit must lie beyond the way that it takes to slow down.
     const Vec3 here = ActiveAircraft->node->Position(), ahead = ActiveAircraft->node->Forward();
     const float braking = Square(ActiveAircraft->Velocita) / (2 * 1.2f);

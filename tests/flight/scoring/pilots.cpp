@@ -8,12 +8,12 @@ namespace game {
 static const std::vector<Manner> manners{
     {.name = "perfect"},
     {.name = "lands a bit late", .sink = 1.3f},
-    {.name = "a little aside", .aside = 100, .sink = 1.6f},
+    {.name = "a little aside", .aside = 120, .sink = 1.7f},
     {.name = "high and aside", .aside = 150, .above = 40, .sink = 2},
     {.name = "firm", .aside = 150, .above = 40, .sink = 2.8f},
     {.name = "rocks", .aside = 150, .above = 50, .rocks = 30, .sink = 3},
     {.name = "rocks and jerks", .aside = 150, .above = 60, .rocks = 40, .jerks = 5, .sink = 3.4f},
-    {.name = "wild", .aside = 200, .above = 80, .rocks = 46, .jerks = 8, .sink = 4},
+    {.name = "wild", .aside = 200, .above = 80, .rocks = 44, .jerks = 6, .sink = 4},
     {.name = "mad", .aside = 300, .above = 100, .rocks = 55, .jerks = 12, .sink = 5},
     {.name = "rude", .aside = 400, .above = 150, .rocks = 150, .jerks = 15, .sink = 14},
 };
