@@ -55,6 +55,7 @@ void AircraftCameraDynamic::Reset() {
     After(seconds, &AircraftCameraDynamic::Reset);
     Level::ActiveLevel->ClearReplayParticles();
 }
+float AircraftCameraDynamic::Lens(float metres) const { return Closer(shot.FieldOfView(metres, 5), *Plane(), metres, 2); }
 void AircraftCameraDynamic::OnLateUpdate() {
     if (!CameraHolder || CameraHolder->Children().empty() || !Plane()) return;
     constexpr float lost = 7000;                       // metres: the world has moved below the airplane

@@ -39,7 +39,7 @@ public:
 protected:
     void OnLateUpdate() override;
     virtual Vec3 Stand() const { return shot.Position(); }
-    virtual float Lens(float metres) const { return shot.FieldOfView(metres, 5); }   // degrees, for what is so far away
+    virtual float Lens(float metres) const;                              // degrees, for what is so far away
 
 private:
     Ref<Node> CameraHolder;

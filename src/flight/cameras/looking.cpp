@@ -40,6 +40,7 @@ Vec3 OutsideAirplanes(Vec3 at) {
 }
 
 float WholeAirplane(const Aircraft& plane, float metres) { return 2 * Degrees(std::atan(0.7f * plane.CameraDistance / metres)); }
+float Closer(float lens, const Aircraft& plane, float metres, float least) { return std::min(lens, std::max(2 * WholeAirplane(plane, metres), least)); }
 
 // ---- In a circle ------------------------------------------------------------------------------------------------------------------------------------
 static constexpr float kFar = 1000, kHigh = 100, kLowest = 50;           // metres: of the lens, above the ground, in the scene

@@ -17,6 +17,8 @@ Vec3 AboveGround(Vec3 at, float metres);                                 // rais
 Vec3 OutsideAirplanes(Vec3 at);                                          // moved away from those of the flight that are too near
 
 float WholeAirplane(const Aircraft& plane, float metres);                // degrees of a lens that shows all of it with some air around, from so far away
+// The same lens or a longer one, down to the given degrees, so that nothing is just a dot in the sky.
+float Closer(float lens, const Aircraft& plane, float metres, float least);
 
 // A slow circle around a point that the airplane is about to pass. The lens closes in on it while it is far.
 class CircleShot {

@@ -9,8 +9,14 @@
 namespace game {
 
 void LevelStep_Challenge::Update() {
+    if (std::exchange(m_back, false) && Plane().Stato == eAereoState::INVOLO) MeasureAgain();
     Measure();
     if (Master::GameState == eGameState::PLAYING) LevelStep::Update();
+}
+void LevelStep_Challenge::InitTimeTravel(const Level::ObjectFrameLevel& frame) {
+    if (Flight().CurrentStep.get() != this) return;
+    Result = frame.VerticalSpeed;
+    m_back = true;
 }
 void LevelStep_Challenge::Complete() {
     if (std::exchange(IsCompleted, true)) return;

@@ -17,19 +17,25 @@ public:
     void Init() override { m_start = Time::now; }
     void Update() override;
     bool isAccomplished() override { return IsCompleted; }
+    void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }            // nobody else grades the landing
+    void InitTimeTravel(const Level::ObjectFrameLevel& frame) override;  // what he then did no longer counts
 
 protected:
     virtual void Measure() = 0;                                          // once a frame
+    virtual void MeasureAgain() {}                                       // time has run back, and it flies again
     void Complete();                                                     // and settles it
     static bool Stands();                                                // after the landing
     static Vec3 MainWheels();                                            // between them
     static Ref<RW_ILS> LandingRunway();
     double m_start = 0;
+private:
+    bool m_back = false;
 };
 
 // ---- Landings ----------------------------------------------------------------------------------------------------------------------------------
 class LevelStep_FastLanding : public LevelStep_Challenge {               // seconds until it stands
     void Measure() override;
+    void MeasureAgain() override { m_start = Time::now - Result; }
 };
 // The same, and it has to stand in the zone.
 class LevelStep_StopHere : public LevelStep_Challenge {
@@ -37,12 +43,14 @@ public:
     bool isAccomplished() override { return Stands(); }
 private:
     void Measure() override;
+    void MeasureAgain() override { m_start = Time::now - Result; }
 };
 class LevelStep_HitPoint : public LevelStep_Challenge {                  // metres from the target to where the wheels touch down
 public:
     void Init() override;
 private:
     void Measure() override;
+    void MeasureAgain() override { alreadyTouch = false; }
     bool alreadyTouch = false;
     Ref<Node> m_targetHitPoint;
 };
@@ -56,6 +64,7 @@ private:
 };
 class LevelStep_SoftLanding : public LevelStep_Challenge {               // m/s downwards at touchdown
     void Measure() override;
+    void MeasureAgain() override { resultSetted = false; }
     bool resultSetted = false;
 };
 

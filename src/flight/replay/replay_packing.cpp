@@ -10,10 +10,11 @@ using engine::ValueType;
 
 // What lies between two frames may be so wrong: metres, degrees, and parts of anything else.
 static constexpr float kMetres = 0.02f, kDegrees = 0.2f, kShare = 0.02f;
-static constexpr float kLargest = 1e7f;
+static constexpr float kLargest = 1e7f, kFarthest = 2e5f;              // of any number; metres, from the middle of the scene
 
 static bool IsAngle(std::string_view field) { return field.ends_with("EulerAngles"); }
-static float Tolerance(const Field& field) { return IsAngle(field.name) ? kDegrees : field.name == "Position" || field.name == "RotationCenter" ? kMetres : kShare; }
+static bool IsPlace(std::string_view field) { return field == "Position" || field == "RotationCenter"; }
+static float Tolerance(const Field& field) { return IsAngle(field.name) ? kDegrees : IsPlace(field.name) ? kMetres : kShare; }
 template<class P> static P* At(P* record, const Field& field) { return reinterpret_cast<P*>(reinterpret_cast<std::conditional_t<std::is_const_v<P>, const char, char>*>(record) + field.offset); }
 
 static const engine::Type& TypeOf(const ObjectFrame& frame) {
@@ -72,7 +73,7 @@ static float Between(float a, float b, float t, bool angle) { return a + (angle 
 
 bool ReplayPacking::IsSound(const ObjectFrame& frame) {
     bool sound = true;
-    EachNumber(const_cast<ObjectFrame&>(frame), [&](float& number, const Field&) { sound = sound && std::abs(number) < kLargest; });
+    EachNumber(const_cast<ObjectFrame&>(frame), [&](float& number, const Field& f) { sound = sound && std::abs(number) < (IsPlace(f.name) ? kFarthest : kLargest); });
     for (const Field& f : TypeOf(frame).fields)
         if (f.type->kind == Kind::Enum && f.type->names && f.type->names().Name(*static_cast<const int*>(At(Start(frame), f))).empty()) sound = false;
     return sound;

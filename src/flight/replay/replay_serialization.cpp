@@ -39,12 +39,13 @@ std::shared_ptr<Replay_Ser> ReplaySerialization::SaveReplayInfo(const Frames& i_
     replay->playerAirlineData = std::make_shared<ReplayAirlineData_Ser>(ReplayAirlineData_Ser{airline.Name, airline.C1, airline.C2, airline.C3});
     return replay;
 }
+static bool IsOfTheAirplane(const ObjectFrame& was) {
+    return dynamic_cast<const ObjectFrameAircraft*>(&was) || dynamic_cast<const ObjectFrameEngine*>(&was) || dynamic_cast<const WheelObjectFrame*>(&was) ||
+           dynamic_cast<const ObjectFrameCameraGroup*>(&was);
+}
 std::shared_ptr<ReplayFail_Ser> ReplaySerialization::SaveFailReplayInfo(const Frames& i_replayFrame, std::string airplaneID, std::string airportID) {
     auto replay = std::make_shared<ReplayFail_Ser>();
-    replay->replay = game::Frames(i_replayFrame, [](const ObjectFrame& was) {
-        return dynamic_cast<const ObjectFrameAircraft*>(&was) || dynamic_cast<const ObjectFrameEngine*>(&was) || dynamic_cast<const WheelObjectFrame*>(&was) ||
-               dynamic_cast<const ObjectFrameCameraGroup*>(&was);
-    });
+    replay->replay = game::Frames(i_replayFrame, IsOfTheAirplane);
     replay->AirplaneID = std::move(airplaneID), replay->AirportID = std::move(airportID);
     return replay;
 }
@@ -67,6 +68,11 @@ std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view byt
         if (frame.replayFrame.size() > kMostObjects) throw std::runtime_error("the replay has too many objects");
         for (auto& object : frame.replayFrame) if (object.frame && !ReplayPacking::IsSound(*object.frame)) throw std::runtime_error("the replay shows what can't be");
     }
+    for (auto& frame : replay->replay) std::erase_if(frame.replayFrame, [](auto& object) { return !object.frame || !IsOfTheAirplane(*object.frame); });     // nobody else is shown
+    const bool shown = std::ranges::any_of(replay->replay, [](auto& frame) {
+        return std::ranges::any_of(frame.replayFrame, [](auto& object) { return dynamic_cast<const ObjectFrameAircraft*>(object.frame.get()); });
+    });
+    if (!shown) throw std::runtime_error("the replay shows no airplane");
     ReplayPacking::FillIn(replay->replay);
     return replay;
 }
