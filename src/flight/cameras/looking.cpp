@@ -50,19 +50,29 @@ static Vec3 High(Vec3 at) {
     return at;
 }
 
+static bool Sees(Vec3 from, Vec3 to) {
+    const Vec3 way = to - from;
+    const float far = glm::length(way) - 60;           // it may stand on the ground
+    return far <= 0 || !Physics::Raycast(from, glm::normalize(way), far, kGroundLayers);
+}
 float CircleShot::Begin(const Kind& kind, Vec3 from, Vec3 velocity) {
     Random& random = Random::Shared();
     auto draw = [&](const int (&range)[2]) { return float(random.Range(range[0], range[1])); };
-    const float seconds = draw(kind.seconds), now = glm::length(velocity);
-    if (now > 0) from += velocity * (std::min(now, 200.f) / now * seconds * random.Range(0.7f, 1.f));
-    initialPosition = High(from);
-    currentFieldOfView = float(random.Range(30, 60));
-    angleStart = Radians(float(random.Range(0, 360))), angle = 0;
-    speed = draw(kind.speed);
-    if (random.Value() > 0.5f) direction = -direction;
-    distance = draw(kind.distance);
-    view = draw(kind.view);
-    Advance(0);
+    const float now = glm::length(velocity);
+    float seconds = 0;
+    for (int tries = 0; tries < 8; ++tries) {          // until no mountain stands between
+        seconds = draw(kind.seconds);
+        const Vec3 then = now > 0 ? from + velocity * (std::min(now, 200.f) / now * seconds * random.Range(0.7f, 1.f)) : from;
+        initialPosition = High(then);
+        currentFieldOfView = float(random.Range(30, 60));
+        angleStart = Radians(float(random.Range(0, 360))), angle = 0;
+        speed = draw(kind.speed);
+        if (random.Value() > 0.5f) direction = -direction;
+        distance = draw(kind.distance);
+        view = draw(kind.view);
+        Advance(0);
+        if (Sees(position, from) && Sees(position, then)) break;
+    }
     return seconds;
 }
 void CircleShot::Advance(float dt) {

@@ -222,7 +222,7 @@ void Level_Replay::NextReplayCamera() {
         if (camera.AlwaysInclude) return true;                           // it finds its own place
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
-        return far < 100 || (far < 6000 && !Physics::Raycast(from, way / far, far, kSolid));
+        return far < 100 || (far < std::min(6000.f, 100 * ActiveAircraft->CameraDistance) && !Physics::Raycast(from, way / far, far, kSolid));
     };
     // An airport has many of a kind: the nearest shows it best.
     auto best = [&](const Ref<ReplayCamera>& camera) {

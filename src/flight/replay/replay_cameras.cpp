@@ -116,7 +116,7 @@ void ReplayCameraTower::OnLateUpdate() {
 void ReplayCameraSide::OnLateUpdate() {
     if (!Plane()) return;
     const float large = std::max(Plane()->CameraDistance / 45, 1.f);     // else its wing tips would be cut
-    node->SetPosition(Plane()->node->Position() + Vec3(-50, 10, 30) * large);
+    node->SetPosition(AboveGround(Plane()->node->Position() + Vec3(-50, 10, 30) * large, 3));
     LookAt(*node, Plane()->node->Position());
 }
 void ReplayCameraSide::SetZoom(float Zoom) { SetFieldOfView(InitialFieldOfView + InitialFieldOfView * Zoom / 1.5f); }

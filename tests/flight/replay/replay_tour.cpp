@@ -22,7 +22,8 @@ struct ReplayTour : LiveFlight {
         if (pictures) window.emplace(1280, 720), Renderer::unseen = true;
         Start(words);
         Player player(dynamic_cast<Level_Live&>(*level()));
-        auto stands = [&] { return plane().Stato == eAereoState::ATTERRATO && plane().Velocita < 20; };
+        bool flew = false;
+        auto stands = [&] { return (flew = flew || plane().Stato == eAereoState::INVOLO) && plane().Stato == eAereoState::ATTERRATO && plane().Velocita < 20; };
         for (int i = 0; i < int(seconds * 30) && !player.Done() && !stands(); ++i) player.Fly(), Frames(1, 1 / 30.f);
     }
     static Aircraft& plane() { return *level()->ActiveAircraft; }
