@@ -1,0 +1,38 @@
+#include "features/rewind/level_time_rewinder.h"
+#include "whole_flight.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// A mistake is undone, and the flight goes on to its end: from each of its phases, with all others around.
+struct BackInTime : WholeFlight, testing::WithParamInterface<std::pair<const char*, const char*>> {};
+
+// Some minutes each: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*BackInTime*
+TEST_P(BackInTime, DISABLED_TheFlightGoesOn) {
+    const auto [flight, moment] = GetParam();
+    const std::string when = moment;
+    int backs = 0;
+    float since = 0;
+    meanwhile = [&](float seconds) {
+        const Aircraft& a = *level()->ActiveAircraft;
+        const bool flies = a.Stato == eAereoState::INVOLO, landed = a.AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident && !flies;
+        const bool there = when == "climb" ? flies && a.Altitude > 150 : when == "taxi" ? a.Velocita > 5 && seconds > 60 && !flies : when == "touchdown" ? landed && a.Velocita > 30 : landed && a.Velocita < 12;
+        since = there ? since + 0.5f : 0;
+        if (since < 3 || backs == 2) return;
+        since = 0, ++backs;
+        std::map<Ref<RW_OtherAirplane>, Vec3> others;
+        for (auto& other : level()->OtherAirplanes) if (other && other->IsActive) others[other] = other->node->Position();
+        const Vec3 here = a.node->Position();
+        LevelTimeRewinder::Rewind();
+        Frames(2);
+        EXPECT_GT(glm::distance(here, a.node->Position()), 5);
+        for (auto& [other, was] : others) if (other) EXPECT_LT(glm::distance(other->node->Position(), was), 30) << other->node->name << " goes back, too";
+        std::printf("%s: back by %.0f m, at %.0f m/s, %s\n", flight, glm::distance(here, a.node->Position()), a.Velocita, Name(a.Stato).data());
+    };
+    EXPECT_TRUE(Fly(std::string(flight)));
+    EXPECT_EQ(backs, 2);
+}
+INSTANTIATE_TEST_SUITE_P(Kinds, BackInTime, testing::Values(std::pair("EGLL LFPG A320 takeoff clear", "climb"), std::pair("EGLL LFPG A320 departure clear", "taxi"),
+    std::pair("EGLL LFPG A320 landing clear", "touchdown"), std::pair("EGLL LFPG A320 arrival clear", "leaving the runway")));
+
+}  // namespace game
