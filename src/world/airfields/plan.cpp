@@ -176,6 +176,7 @@ void AirfieldPlan::LayTaxiways() {
         const Vec2 a = r.a + n * RunwayTaxi + r.u * 12.0f, b = r.b + n * RunwayTaxi - r.u * 12.0f;
         lines.push_back({a, b, Taxiway});
         std::vector<std::pair<Vec2, Vec2>> links;
+        std::optional<std::pair<Vec2, Vec2>> back;     // for the other direction
         if (std::abs(glm::dot(r.u, along)) > 0.985f && glm::dot(n, out) < 0) {
             for (float x : {-half - 30, 0.0f, half + 30}) {                                              // straight out of the apron
                 const Vec2 p = front + out * Lane + along * x;
@@ -183,9 +184,17 @@ void AirfieldPlan::LayTaxiways() {
                 if (t >= 0 && t <= 1) links.push_back({p, a + r.u * glm::dot(p - a, r.u)});
             }
         }
-        if (links.empty()) links = Join(joined, a, b);
+        const bool apron = !links.empty();
+        if (!apron) links = Join(joined, a, b);
+        if (!apron && links.size() == 1 && (back = Beside(links[0], joined, {a, b}))) {
+            if (FarFrom(back->first, lane[0], lane[1]) > 1 && FarFrom(links[0].first, lane[0], lane[1]) < 1) lines.push_back({links[0].first, back->first, LaneKind});     // the lane reaches a little farther
+            links.push_back(*back);
+        }
         joined.push_back({a, b});
-        for (auto& link : links) lines.push_back({link.first, link.second, Link}), joined.push_back(link);
+        for (size_t k = 0; k < links.size(); ++k) {    // of three the middle one is for those who leave
+            const Use use = back ? k ? In : Out : apron && links.size() == 3 && k == 1 ? Out : Both;
+            lines.push_back({links[k].first, links[k].second, Link, use}), joined.push_back(links[k]);
+        }
         for (float s : {15.0f, r.length - 15}) lines.push_back({r.At(s), r.At(s) + n * RunwayTaxi, Entry});
         const float reach = RunwayTaxi / 0.577f;       // exits leave at 30 degrees
         for (auto [s, way] : {std::pair(0.50f, 1.0f), {0.68f, 1.0f}, {0.50f, -1.0f}, {0.32f, -1.0f}}) {
@@ -194,6 +203,29 @@ void AirfieldPlan::LayTaxiways() {
         }
     }
     Weave(lines);
+}
+
+// Another link as far from it as two wide ones need; at the end of the apron the lane goes on to it.
+std::optional<std::pair<Vec2, Vec2>> AirfieldPlan::Beside(const std::pair<Vec2, Vec2>& link, const std::vector<std::pair<Vec2, Vec2>>& joined, const std::pair<Vec2, Vec2>& taxiway) const {
+    constexpr float apart = 115, least = 92;           // metres
+    const auto [p, q] = link;
+    auto crossed = [&](Vec2 a, Vec2 b) { return std::ranges::count_if(runways, [&](auto& r) { return Crossing(a, b, r.a, r.b).has_value(); }); };
+    std::optional<std::pair<Vec2, Vec2>> best;
+    const Vec2 u = glm::normalize(taxiway.second - taxiway.first);
+    for (auto [c, d] : joined) {
+        if (FarFrom(p, c, d) > 1) continue;
+        const bool isLane = c == lane[0] && d == lane[1];
+        const Vec2 v = glm::normalize(d - c);
+        for (float x : {-apart, apart})
+            for (float y : {-apart, apart}) {
+                const Vec2 from = p + v * x, to = q + u * y;
+                if ((FarFrom(from, c, d) > 1 && !isLane) || FarFrom(to, taxiway.first, taxiway.second) > 1 || Crossing(from, to, p, q)) continue;
+                if (std::min({FarFrom(from, p, q), FarFrom(to, p, q), FarFrom(p, from, to), FarFrom(q, from, to)}) < least) continue;
+                if (ThroughTerminal(from, to) || crossed(from, to) > crossed(p, q) || OnRunway(from, 100) || OnRunway(to, 100)) continue;
+                if (!best || glm::distance(from, to) < glm::distance(best->first, best->second)) best = {from, to};
+            }
+    }
+    return best;
 }
 
 // Lines that cross share a point: the network that airplanes find their way in.
@@ -215,7 +247,7 @@ void AirfieldPlan::Weave(const std::vector<Line>& lines) {
             const int p = point(glm::mix(lines[i].a, lines[i].b, t));
             if (last >= 0 && p != last &&
                 std::none_of(edges.begin(), edges.end(), [&](Edge& e) { return (e.a == p && e.b == last) || (e.a == last && e.b == p); }))
-                edges.push_back({last, p, lines[i].kind});
+                edges.push_back({last, p, lines[i].kind, lines[i].use});
             last = p;
         }
     }
@@ -455,14 +487,16 @@ int AirfieldPlan::Nearest(Vec2 p) const {
     for (size_t i = 1; i < points.size(); ++i) if (glm::distance(p, points[i]) < glm::distance(p, points[size_t(best)])) best = int(i);
     return best;
 }
-std::vector<int> AirfieldPlan::Before(int start) const {
+std::vector<int> AirfieldPlan::Ways(int start, Use use, Vec2 lane) const {
+    constexpr float wrong = 2500;                      // metres that one would rather drive than meet others
     std::vector<float> far(points.size(), std::numeric_limits<float>::max());
     std::vector<int> before(points.size(), -1);
     std::vector<std::vector<std::pair<int, float>>> ways(points.size());
     for (const Edge& e : edges) {
         const Vec2 a = points[size_t(e.a)], b = points[size_t(e.b)];
         const float cost = glm::distance(a, b) + (OnRunway(a, 5) && OnRunway(b, 5) ? 400.0f : 0.0f);     // rather not along a runway
-        ways[size_t(e.a)].push_back({e.b, cost}), ways[size_t(e.b)].push_back({e.a, cost});
+        const float others = e.use != Both && e.use != use ? wrong : 0, along = e.kind == LaneKind ? glm::dot(b - a, lane) : 0;
+        ways[size_t(e.a)].push_back({e.b, cost + others + (along > 0 ? wrong : 0)}), ways[size_t(e.b)].push_back({e.a, cost + others + (along < 0 ? wrong : 0)});
     }
     std::set<std::pair<float, int>> open{{0.0f, start}};
     far[size_t(start)] = 0;

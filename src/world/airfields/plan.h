@@ -23,8 +23,9 @@ public:
         Vec2 Middle() const { return (a + b) / 2.0f; }
     };
     enum Kind { LaneKind, Taxiway, Link, Exit, Entry, StandKind };
-    struct Line { Vec2 a, b; Kind kind; };
-    struct Edge { int a, b; Kind kind; };
+    enum Use { Both, Out, In };                        // who drives there: those who leave the apron, or those who come to it
+    struct Line { Vec2 a, b; Kind kind; Use use = Both; };
+    struct Edge { int a, b; Kind kind; Use use = Both; };
     struct Hold {                                      // airplanes stop there before they cross
         Vec2 at, way;
         int runway;
@@ -85,7 +86,8 @@ public:
     bool OnRunway(Vec2 p, float margin = 0) const;
     std::vector<int> Neighbours(int point) const;      // without those on stands
     std::vector<Bend> Bends(int point) const;
-    std::vector<int> Before(int start) const;          // the shortest ways from there: which point comes before each; -1 for none
+    // The shortest ways to there: which point comes after each; -1 for none. `use`: not over what is for others; `lane`: that way along the apron.
+    std::vector<int> Ways(int to, Use use, Vec2 lane) const;
     int Nearest(Vec2 p) const;
     float Dry(Vec2 p) const;                           // metres from a place on land to the next water; below 0 on water
     float Room(Vec2 a, Vec2 b) const;                  // metres between a line and the nearest building: what passes there may be so wide to each side
@@ -108,6 +110,7 @@ private:
     Vec2 m_corner{0};
     int m_wide = 0;
     bool IsFree(const Building& b) const;              // for wings, and for whoever misses a runway
+    std::optional<std::pair<Vec2, Vec2>> Beside(const std::pair<Vec2, Vec2>& link, const std::vector<std::pair<Vec2, Vec2>>& joined, const std::pair<Vec2, Vec2>& taxiway) const;
 };
 
 }  // namespace game

@@ -18,8 +18,8 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
     for (auto [name, kind] : {std::pair("NullLanding", NullLanding), {"NullTakeoff", NullTakeoff}})
         TaxiGates.push_back({name, kind, at(plan.lane[kind - NullLanding]), inwards});
 
-    auto tree = [&](std::string id, bool landing, int root, const std::vector<int>& ends) {
-        const auto before = plan.Before(root);
+    auto tree = [&](std::string id, bool landing, Vec2 lane, int root, const std::vector<int>& ends) {
+        const auto before = plan.Ways(root, landing ? AirfieldPlan::In : AirfieldPlan::Out, lane);
         std::set<std::pair<int, int>> segments;
         std::set<int> used(ends.begin(), ends.end());
         auto follow = [&](int i) { for (; before[size_t(i)] >= 0; i = before[size_t(i)]) segments.insert({i, before[size_t(i)]}), used.insert(before[size_t(i)]); };
@@ -38,15 +38,17 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
         }
         Taxiways.push_back(std::move(way));
     };
-    const int apron = plan.Nearest(plan.front + plan.out * AirfieldPlan::Lane);
     for (auto& runway : plan.runways) {
         for (auto& end : runway.ways) {
             const int entry = plan.Nearest(end.from + end.way * 15.0f);
-            tree("Takeoff " + end.ident, false, entry, {entry});
+            // All drive one way along the apron: against the way in which they land, so that those who come and those who go don't meet behind it either.
+            const bool towards1 = glm::dot(end.way, plan.along) < 0;
+            const Vec2 flow = towards1 ? plan.along : -plan.along;
+            tree("Takeoff " + end.ident, false, flow, entry, {entry});
             std::vector<int> exits;                    // not before an airplane can have slowed down
             for (size_t i = 0; i < plan.points.size(); ++i)
                 if (FarFrom(plan.points[i], runway.a, runway.b) < 10 && glm::dot(plan.points[i] - end.from, end.way) > runway.length * 0.4f) exits.push_back(int(i));
-            tree("Landing " + end.ident, true, apron, exits);
+            tree("Landing " + end.ident, true, -flow, plan.Nearest(plan.lane[towards1 ? 0 : 1]), exits);
         }
     }
     // Runways are found by a part of the name, so "27" has to come before "27L".
