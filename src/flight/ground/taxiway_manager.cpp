@@ -175,11 +175,23 @@ TaxiwayPointRef TaxiwayManager::LockFreeGate(const std::string& id) {
 bool TaxiwayManager::HasGateAI(float span, bool unseen) const {
     return std::ranges::any_of(TaxiGates, [&](auto& gate) { return SuitsAI(*gate, span) && !(unseen && AircraftAgent::Seen(gate->Position)); });
 }
+// Small ones side by side and large ones at the ends: so there is room for the next large one, too.
+int TaxiwayManager::RoomBeside(const TaxiwayPoint& gate, float span) const {
+    constexpr float large = 61;                        // metres, from wing tip to wing tip
+    return int(std::ranges::count_if(TaxiGates, [&](auto& other) {
+        return other.get() != &gate && other->IsStand() && other->GateStatus == Status::FREE && !Touch(gate, span, *other, large) && Fits(*other, large);
+    }));
+}
 TaxiwayPointRef TaxiwayManager::LockFreeGateAI(float span, bool unseen) {
-    for (bool seen : {false, true})
-        for (auto type : {Type::GATEHD, Type::GATE})
-            for (auto& gate : TaxiGates)
-                if (gate->PointType == type && gate->GateStatus == Status::FREE && SuitsAI(*gate, span) && ((seen && !unseen) || !AircraftAgent::Seen(gate->Position))) return Lock(gate, span);
+    TaxiwayPointRef best;
+    std::tuple most{false, -1, false};
+    for (auto& gate : TaxiGates) {
+        if (!gate->IsStand() || gate->GateStatus != Status::FREE || !SuitsAI(*gate, span)) continue;
+        const bool hidden = !AircraftAgent::Seen(gate->Position);
+        if (unseen && !hidden) continue;
+        if (const std::tuple suits{hidden, RoomBeside(*gate, span), gate->PointType == Type::GATEHD}; suits > most) best = gate, most = suits;
+    }
+    if (best) return Lock(best, span);
     for (auto& gate : Points(LockedTaxiGates)) if (SuitsAI(*gate, span) && Clear(gate, true)) return Lock(gate, span);
     return {};
 }

@@ -81,6 +81,7 @@ private:
     TaxiwayPointRef Lock(TaxiwayPointRef gate, float span);
     bool Fits(const TaxiwayPoint& gate, float span) const;
     bool LeavesOne(const TaxiwayPoint& gate, float span) const;          // for the player, when somebody of that size takes this one
+    int RoomBeside(const TaxiwayPoint& gate, float span) const;          // for how many large ones, when somebody of that size takes this one
     bool SuitsAI(const TaxiwayPoint& gate, float span) const;
     Ref<AirportArmIk> ArmOf(const TaxiwayPointRef& gate) const;
     std::vector<Ref<AirportArmIk>> AirportArmIks;

@@ -122,22 +122,22 @@ void AircraftAgent::StopTaxi() { m_paused = Random::Shared().Range(4.f, 5.f); }
 Ref<RW_ILS> AircraftAgent::TargetIls() const {
     return Flight ? RW_OtherAirplane::Runway(Flight->departureAirport(), Flight->AssignedTakeoffRunway()) : Ref<RW_ILS>();
 }
-bool AircraftAgent::RunwayInUse(float approach) {
+bool AircraftAgent::RunwayInUse(float approach, float beyond) {
     if ((m_untilLook -= Time::dt) > 0) return m_runwayInUse;
     m_untilLook = 0.5f;
     auto ils = TargetIls();
-    return m_runwayInUse = ils && (ils->IsRunwayBusy || RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>()));
+    return m_runwayInUse = ils && (ils->IsRunwayBusy || RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
 }
-// Whoever is through here rolls on at once, so that nobody has to land on it.
+// Whoever is through here rolls on at once, so that nobody has to land on it. It lines up behind one who still rolls out, or away.
 float AircraftAgent::HoldsBefore() {
-    constexpr float line = 92, near = 40, landing = 5500;                // metres; the first from the runway's middle
+    constexpr float line = 92, near = 40, landing = 5500, behind = 900; // metres; the first from the runway's middle
     if (m_status != Status::TAKEOFF || m_linesUp || m_drive.Left() > 600) return 1e6f;
     auto ils = TargetIls();
     if (!ils) return 1e6f;
     const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
     const float left = glm::length(off - axis * glm::dot(off, axis)) - line - TaxiDrive::SizeOf(*node) / 2;
     if (left > near) return left;
-    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing);
+    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing, behind);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
 bool AircraftAgent::Seen(Vec3 place, float farthest) {
@@ -165,12 +165,13 @@ void AircraftAgent::OnFixedUpdate() {
         return;
     }
     LeaveGate();
-    if (m_drive.Arrived()) Arrive();
+    if (m_drive.Arrived(m_status == Status::TAKEOFF ? 12 : 0.1f)) Arrive();          // it need not stop before it takes off
 }
 
 void AircraftAgent::Arrive() {
     if (m_status == Status::TAKEOFF) {
         if (RunwayInUse(0)) return;
+        if (auto airplane = node->Get<RW_OtherAirplane>()) airplane->currentSpeed = m_drive.Speed();
     } else if (lockedgate->IsStand()) node->SetRotation(lockedgate->Rotation);
     m_drive.End();
     m_linesUp = false;                                 // from now on it is seen there

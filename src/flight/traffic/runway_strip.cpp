@@ -35,9 +35,12 @@ std::vector<RunwayStrip> RunwayStrip::All() {
 
 bool RunwayStrip::Has(Vec2 place, float aside, float beyond) const {
     const Vec2 off = place - from;
-    const float along = glm::dot(off, way);
+    const float along = Along(place);
     return along > -beyond && along < length + beyond && std::abs(Side(way, off)) < aside;
 }
-bool RunwayStrip::Crosses(const RunwayStrip& other) const { return id == other.id || Crossing(from, from + way * length, other.from, other.from + other.way * other.length).has_value(); }
+std::optional<float> RunwayStrip::Crosses(const RunwayStrip& other) const {
+    const auto meet = Crossing(from, from + way * length, other.from, other.from + other.way * other.length);
+    return meet ? std::optional(meet->x * length) : std::nullopt;
+}
 
 }  // namespace game

@@ -16,7 +16,8 @@ struct RunwayStrip {
     static std::vector<RunwayStrip> All();
 
     bool Has(Vec2 place, float aside, float beyond) const;               // metres from its middle, and behind its ends
-    bool Crosses(const RunwayStrip& other) const;                        // who uses one disturbs the other; also the runway itself
+    float Along(Vec2 place) const { return glm::dot(place - from, way); }
+    std::optional<float> Crosses(const RunwayStrip& other) const;        // so many metres along this one: who is not yet there disturbs the other
 };
 
 }  // namespace game

@@ -178,22 +178,28 @@ bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway) {
     for (auto& end : RW_ILS::AllILSs) if (end && end->IsRunwayBusy && RunwayStrip(*end).id == runway) return true;
     return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
         if (!other || other->Removed || !other->IsActive || !other->ils || RunwayStrip(*other->ils).id != runway) return false;
-        return other->m_status == Status::TAKEOFF || other->m_status == Status::LANDING || (other->accurateLastPoint && ToRunway(*other, *other->ils) < approach);
+        return (other->m_status == Status::TAKEOFF && other->AirplaneGears->ActiveSelf()) || other->m_status == Status::LANDING || (other->accurateLastPoint && ToRunway(*other, *other->ils) < approach);
     });
 }
-Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except) {
+Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except, float beyond) {
     if (!Level::ActiveLevel) return {};
     const RunwayStrip strip(of);
-    auto crosses = [&](const Ref<RW_ILS>& end) { return end && (end->runwayIndex == of.runwayIndex ? end->AirportIdent() == of.AirportIdent() : RunwayStrip(*end).Crosses(strip)); };
-    const float ground = of.node->Position().y;
+    const Vec3 start = of.node->Position();
     for (auto& other : Level::ActiveLevel->OtherAirplanes) {
         if (!other || other == except || other->Removed || !other->IsActive) continue;
         const Vec3 at = other->node->Position();
-        if (at.y < ground + 60 && strip.Has({at.x, at.z}, 45, 60)) return other;         // on its asphalt, or over it
-        if (other->m_aircraftAgent && other->m_aircraftAgent->Enabled() && crosses(other->m_aircraftAgent->LinesUpOn())) return other;
-        const bool rolls = other->m_status == Status::LANDING || (other->m_status == Status::TAKEOFF && other->isramp && at.y < ground + 60);
-        const bool lands = other->m_status == Status::INFLIGHT && other->accurateLastPoint && other->ils && ToRunway(*other, *other->ils) < approach;
-        if ((rolls || lands) && crosses(other->ils)) return other;
+        const Vec2 place(at.x, at.z);
+        const bool low = at.y < start.y + 60, rolls = other->m_status == Status::LANDING || (other->m_status == Status::TAKEOFF && low);
+        const auto agent = other->m_aircraftAgent;
+        const bool leaves = rolls || (agent && agent->Enabled() && agent->status() == AircraftAgent::Status::LANDING);
+        if (low && strip.Has(place, 45, 60) && !(leaves && glm::dot(at - start, of.node->Forward()) > beyond)) return other;
+        const auto end = rolls || other->accurateLastPoint ? other->ils : agent && agent->Enabled() ? agent->LinesUpOn() : Ref<RW_ILS>();
+        if (!end) continue;
+        const RunwayStrip his(*end);
+        const bool same = his.id == strip.id, lands = other->m_status == Status::INFLIGHT;
+        if (lands ? ToRunway(*other, *end) > approach : rolls && same) continue;         // far away yet; seen above
+        const auto crossing = same ? std::optional(0.f) : his.Crosses(strip);
+        if (same || (crossing && (!rolls || his.Along(place) < *crossing + 100))) return other;
     }
     return {};
 }
@@ -251,7 +257,7 @@ float RW_OtherAirplane::Behind(float apart, float fastest) const {
 void RW_OtherAirplane::departure(const TaxiwayPointRef&) {
     if (m_aircraftAgent) m_aircraftAgent->GiveBackGate();
     MakePin();
-    ramptime = currentSpeed = m_nose = m_bank = 0;
+    for (ramptime = m_nose = m_bank = 0; m_speedTakeoff.Evaluate(ramptime / m_takeoffTime) * flight->Aircraft()->takeoffSpeed < currentSpeed;) ramptime += 0.1f;      // it rolls already
     m_status = Status::TAKEOFF;
     isramp = true;
     if (flight->departureAirport()->IsManaged && !(ils = Runway(flight->departureAirport(), flight->AssignedTakeoffRunway()))) LogError("ILS Partenza non trovato " + flight->AssignedTakeoffRunway());
@@ -345,7 +351,7 @@ bool RW_OtherAirplane::PlayerLandsBehind() const {
     auto level = Level::ActiveLevel;
     if (!level || !level->ActiveAircraft || !HasPlayer() || level->ActiveAircraft->Stato != eAereoState::INVOLO || !RW_Main::Flight || !RW_Main::Activity) return false;
     const auto his = RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) ? Runway(RW_Main::Flight->arrivalAirport(), RW_Main::Flight->AssignedLandingRunway()) : Ref<RW_ILS>();
-    if (!his || !RunwayStrip(*his).Crosses(RunwayStrip(*ils))) return false;
+    if (!his || (RunwayStrip(*his).id != RunwayStrip(*ils).id && !RunwayStrip(*his).Crosses(RunwayStrip(*ils)))) return false;
     const Vec3 off = Player() - his->node->Position();
     return glm::dot(off, his->node->Forward()) < 0 && glm::length(off) < ToRunway(*this, *ils) + apart;
 }

@@ -31,8 +31,9 @@ public:
     Status status() const { return m_status; }
     TaxiwayPointRef Gate() const { return m_aircraftAgent ? m_aircraftAgent->lockedgate : nullptr; }
     float DoorAhead() const;                                             // metres, of its first door
-    // Who else is on that runway, has leave to go there, or comes to land and is nearer to it than so many metres.
-    static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except);
+    // Who else is on that runway or about to cross it, has leave to go there, or comes to land and is nearer to it than so many metres. Whoever
+    // is so far beyond its threshold already, and leaves it, doesn't count.
+    static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except, float beyond = 1e6f);
     static bool IsRunwayInUse(uint32_t runway);                          // a strip's id: the player needs it, others roll there, or are about to land
     static Ref<RW_ILS> Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident);
 

@@ -333,11 +333,11 @@ float TaxiDrive::RoomBeforePlayer() const {
     return kFree;
 }
 
-// None drives onto a runway that the player needs, or on which others roll or come down.
+// None drives across a runway that the player needs, or on which others roll or come down. When it may line up on its own its pilot knows.
 float TaxiDrive::RoomBeforeRunways() const {
     for (size_t i = m_here + 1; i < m_places.size() && m_places[i].run < m_run + 180; ++i) {
         const uint32_t runway = m_places[i].runway;
-        if (runway && runway != m_places[i - 1].runway && RW_OtherAirplane::IsRunwayInUse(runway)) return m_places[i - 1].run - m_run;
+        if (runway && runway != m_places[i - 1].runway && runway != m_places.back().runway && RW_OtherAirplane::IsRunwayInUse(runway)) return m_places[i - 1].run - m_run;
     }
     return kFree;
 }

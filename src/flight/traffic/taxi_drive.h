@@ -22,7 +22,7 @@ public:
     void End();
     void Drive(float fastest, float dt, float farthest = 1e6f);          // one step; m/s; metres that it may still drive for now
     bool Drives() const { return bool(m_airplane); }
-    bool Arrived() const { return m_run >= m_way.Length() - 0.1f; }
+    bool Arrived(float almost = 0.1f) const { return m_run >= m_way.Length() - almost; }
     float Speed() const { return std::abs(m_speed); }
     float Acceleration() const { return m_pull; }                        // m/s2
     float Run() const { return m_run; }                                  // below 0 it is still being pushed

@@ -36,7 +36,7 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         AudioListener::pause = true;                   // nobody listens
         level.CancelCalls();                           // its own camera looks at one after the other: this one sees all of them
         level.MainCamera->Get<CameraAirport>()->SetEnabled(false);
-        level.MainCamera->SetPosition({0, 2500, 0});
+        level.MainCamera->SetPosition({0, RW_Main::Airport->Elevation + 2500, 0});
         level.MainCamera->SetLocalEuler({90, 0, 0});
         level.MainCamera->Get<Camera>()->fieldOfView = 110;
         Random::Shared() = Random(3);
@@ -57,7 +57,7 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                 if (!other || other->Removed || !other->IsActive) continue;
                 const One one{other->node->Position(), other->status(), other->node->name};
                 now[other->Id()] = one;
-                const bool near = glm::length(one.at) < kSeen;
+                const bool near = std::hypot(one.at.x, one.at.z) < kSeen;
                 const auto before = known.find(other->Id());
                 if (before == known.end()) {
                     if (near && second) ++appeared, who += Format(" +{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
@@ -72,7 +72,7 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                 for (size_t j = 0; j < i; ++j)
                     if (const float far = glm::distance(flying[i]->node->Position(), flying[j]->node->Position()); far < inAir) inAir = far, close = flying[i]->node->name + " " + flying[j]->node->name + Format(" {0:0} m high", flying[i]->node->Position().y);
             for (auto& [id, one] : known)
-                if (!now.contains(id) && glm::length(one.at) < kSeen) ++vanished, who += Format(" -{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
+                if (!now.contains(id) && std::hypot(one.at.x, one.at.z) < kSeen) ++vanished, who += Format(" -{0} {1} {2:0} {3:0} {4:0} at {5}", one.id, Name(one.status), one.at.x, one.at.y, one.at.z, second);
             known = std::move(now);
             most = std::max(most, int(known.size()));
         }
