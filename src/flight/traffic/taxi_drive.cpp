@@ -1,5 +1,6 @@
 #include "flight/traffic/taxi_drive.h"
 
+#include "flight/ground/pushback.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/traffic/runway_strip.h"
@@ -113,8 +114,7 @@ bool TaxiDrive::JumpTo(float run) {
     Place();
     return true;
 }
-bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path) {
-    Take(airplane);
+void TaxiDrive::IsPushed(const RoundedWay& back, std::vector<Vec3> path) {
     m_push = back;
     Vec3 way;
     path.front() = back.At(back.Length(), way);
@@ -123,6 +123,10 @@ bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> p
     SetPlaces();
     m_leave = PlaceAt(0);
     Settle();
+}
+bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path) {
+    Take(airplane);
+    IsPushed(back, std::move(path));
     const TaxiDrive* first = First();
     bool free = Stuck() <= Stuck(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
     for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, 0) && !NearPlayersWay(m_places[i].at, m_size / 2 + 100);
@@ -305,13 +309,13 @@ void TaxiDrive::TakePlayer() {
     const Phase phase = live->AircraftStatus();
     const bool taxis = phase == Phase::TAXI_START || phase == Phase::TAXI_END;
     std::vector<Vec3> path;
-    if (taxis || phase == Phase::TAXI_START_GATE) {
-        path.push_back(plane.node->Position());
-        for (int i = std::max(Level_LiveBase::NextTaxiwayPointIndex, 1); i < live->TaxiwayPointCount(); ++i) path.push_back(live->GetTaxyWayPoint(i));
-    } else if (path = live->ComingTaxiway(); path.empty() && plane.Stato != eAereoState::INVOLO) path.push_back(plane.node->Position());
+    for (int i = 0; i < live->TaxiwayPointCount(); ++i) if (phase == Phase::TAXI_START_GATE || (taxis && i >= std::max(Level_LiveBase::NextTaxiwayPointIndex, 1))) path.push_back(live->GetTaxyWayPoint(i));
+    if (taxis) path.insert(path.begin(), plane.node->Position());
+    else if (path.empty()) if (path = live->ComingTaxiway(); path.empty() && plane.Stato != eAereoState::INVOLO) path.push_back(plane.node->Position());
     if (path.empty()) return;
     player.Take(*plane.node);
-    player.SetWay(std::move(path));
+    if (phase == Phase::TAXI_START_GATE) player.IsPushed(PushBackWay(path, path[0]), path);
+    else player.SetWay(std::move(path));
     stands = plane.Velocita < 0.5f ? stands + since : 0;
     const float reach = std::min(40 + 12 * plane.Velocita, 250.f);       // metres that he will soon need
     bool more = taxis;

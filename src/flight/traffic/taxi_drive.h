@@ -47,6 +47,7 @@ private:
     };
     void Take(Node& airplane);
     void SetWay(std::vector<Vec3> path);
+    void IsPushed(const RoundedWay& back, std::vector<Vec3> path);       // with leave for all of that
     void SetPlaces();
     size_t PlaceAt(float run) const;                                     // the last one before it
     Vec3 At(float run, Vec3& way) const;                                 // also a little before and behind its way

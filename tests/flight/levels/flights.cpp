@@ -113,7 +113,7 @@ TEST_F(WholeFlights, WaysArePaved) {
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
-    Fly(words, 40);
+    Fly(words, std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40);
 }
 
 // ---- Exams ------------------------------------------------------------------------------------------------------------------------------------------

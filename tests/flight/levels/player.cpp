@@ -250,13 +250,17 @@ void Player::DriveTo(Vec3 point, float speed) {
     const Vec3 way = point - plane.node->Position();
     const float off = WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose());
     if (std::abs(off) > 25) speed = std::min(speed, 4.f);
+    std::vector<Vec3> soon;                            // where he will be soon
+    for (float ahead = 10; ahead <= 130; ahead += 20)
+        soon.push_back(level.taxiwayPathRibbon ? Ahead(*level.taxiwayPathRibbon, ahead).value_or(plane.node->Position() + plane.node->Forward() * ahead) : plane.node->Position() + plane.node->Forward() * ahead);
     for (auto& other : level.OtherAirplanes) {         // he keeps his distance, from nose and tail, too
-        if (!other) continue;
+        if (!other || speed == 0) continue;
         const float half = TaxiDrive::SizeOf(*other->node) / 2;
         for (float end : {0.f, -half, half}) {
-            const Vec3 there = glm::inverse(plane.node->Rotation()) * (other->node->Position() + other->node->Forward() * end - plane.node->Position());
-            if (there.z < 0 || there.z > (end ? 70 : 130) || std::abs(there.x) > (end ? 15 : 25 + 0.1f * there.z) || std::abs(there.y) > 20) continue;
-            speed = 0, doing += Format(" behind {0} ({1:0} {2:0}, {3})", other->node->name, there.x, there.z, other->flight ? Name(other->flight->status) : "");
+            const Vec3 there = other->node->Position() + other->node->Forward() * end;
+            if (glm::dot(there - plane.node->Position(), plane.node->Forward()) < 0) continue;
+            if (std::ranges::none_of(soon, [&](Vec3 at) { return glm::distance(at, there) < (end ? 16 : 32); })) continue;
+            speed = 0, doing += Format(" behind {0} ({1:0} m, {2})", other->node->name, glm::distance(there, plane.node->Position()), other->flight ? Name(other->flight->status) : "");
             break;
         }
     }
