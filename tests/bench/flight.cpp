@@ -17,6 +17,7 @@
 #include <unistd.h>
 using namespace game;
 
+namespace engine::detail { void WaitForBackground(); }
 namespace {
 using Machine = std::chrono::steady_clock;
 double Since(Machine::time_point begun) { return std::chrono::duration<double, std::milli>(Machine::now() - begun).count(); }
@@ -125,25 +126,40 @@ void AnHour(benchmark::State& state) {
 }
 BENCHMARK(AnHour)->Name("ten minutes of an hour")->Unit(benchmark::kSecond)->Iterations(6);
 
-void Frames(benchmark::State& state, const char* words) {
-    Flights flights;
-    if (!flights.Start(words)) return state.SkipWithError("the flight never began");
-    for (int i = 0; i < 120; ++i) flights.world.Step(1 / 60.0f);
-    std::vector<double> frames;
+// A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so the least of each counts.
+// `metres` a second it is carried to the north, 3,000 m high.
+void Frames(benchmark::State& state, const char* words, float metres) {
+    std::vector<double> frames(3600, 1e9);
     for (auto _ : state) {
-        if (Master::GameState != eGameState::PLAYING) continue;     // nobody flies it: it may end early
-        const double began = Worked();
-        flights.world.Step(1 / 60.0f);
-        frames.push_back(Worked() - began);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));       // the land is made beside the game
+        Random::Shared() = Random(7);
+        Flights flights;
+        if (!flights.Start(words)) return state.SkipWithError("the flight never began");
+        for (double& least : frames) {
+            if (Master::GameState != eGameState::PLAYING) { least = 0; continue; }               // nobody flies it: it may end early
+            auto& plane = *Level::ActiveLevel->ActiveAircraft;
+            if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + metres / 60});
+            const double began = Worked();
+            flights.world.Step(1 / 60.0f);
+            least = std::min(least, Worked() - began);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));   // as with a screen: each frame finds cold caches
+            detail::WaitForBackground();               // what it brings comes in the same frame each time
+        }
     }
+    constexpr int settles = 120;                       // the loading page fades, all sounds begin, the first trees grow
+    state.counters["longest of the first ms"] = *std::max_element(frames.begin(), frames.begin() + settles);
+    frames.erase(frames.begin(), frames.begin() + settles);
+    std::erase(frames, 0);
     std::ranges::sort(frames);
-    state.counters["median ms"] = frames[frames.size() / 2];
+    const double median = frames[frames.size() / 2];
+    state.counters["median ms"] = median;
     state.counters["99% ms"] = frames[frames.size() * 99 / 100];
     state.counters["longest ms"] = frames.back();
+    state.counters["over twice the median"] = double(std::ranges::count_if(frames, [&](double took) { return took > 2 * median; }));
 }
-#define FLIGHT(name, words) BENCHMARK_CAPTURE(Frames, name, words)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(3600)
-FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear");
-FLIGHT("under way", "EGLL LFPG A320 flight 12:00 clouds");
-FLIGHT("landing in a storm", "EGLL LFPG A320 landing 19:30 storm");
+#define FLIGHT(name, ...) BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(5)
+FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear", 0);
+FLIGHT("under way", "EGLL LFPG A320 flight 12:00 clouds", 0);
+FLIGHT("landing in a storm", "EGLL LFPG A320 landing 19:30 storm", 0);
+FLIGHT("from a busy hub", "KORD KJFK B737 departure 17:00 rain", 0);
+FLIGHT("over new land", "EGLL LIRF A320 landing 12:00 clouds", 1000);
 }  // namespace

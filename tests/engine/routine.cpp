@@ -1,4 +1,5 @@
 #include "engine/core/background.h"
+#include "engine/core/spare_time.h"
 #include "world_test.h"
 
 #include <thread>
@@ -130,6 +131,35 @@ TEST_F(RoutineTest, DelayedCallsFollowTheirClock) {
     p.After(0, &Page::Tick);
     Frames(2);
     EXPECT_EQ(p.log, "---.-.");
+}
+// All in one frame, they would make it longer than those around it.
+TEST_F(RoutineTest, CallsThatRepeatTakeTurns) {
+    struct Gauge : Object { int calls = 0; double late = 0; void Look() { late = std::max(late, Time::now - ++calls * 0.2); } };
+    std::vector<Gauge> gauges(20);
+    for (auto& gauge : gauges) world.Every(0.2, 0.2, &gauge, &Gauge::Look);
+    auto calls = [&] { int all = 0; for (auto& gauge : gauges) all += gauge.calls; return all; };
+    int most = 0;
+    for (int frame = 0, before = 0; frame < 300; ++frame, before = calls()) {
+        world.Step(0.02f);
+        if (frame > 12) most = std::max(most, calls() - before);         // the first time nobody waits
+    }
+    EXPECT_LE(most, 3);
+    for (auto& gauge : gauges) {
+        EXPECT_NEAR(gauge.calls, 30, 1);
+        EXPECT_LT(gauge.late, 0.2);
+    }
+}
+TEST_F(RoutineTest, WorkThatCanWaitGetsALittleOfEachFrame) {
+    SpareTime::share = 0;                                 // then one step
+    int steps = 0;
+    auto work = [](int* steps) -> Task<> { for (int i = 0; i < 5; ++i) { while (!SpareTime::Left()) co_await NextFrame(); ++*steps; } };
+    work(&steps), work(&steps);
+    for (int frame = 1; frame < 12; ++frame) {
+        EXPECT_LE(steps, frame);
+        world.Step(0.02f);
+    }
+    EXPECT_EQ(steps, 10);
+    SpareTime::share = SpareTime::Usual;
 }
 TEST_F(RoutineTest, AFrameHasItsOrder) {
     auto& log = p.log;

@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <pthread.h>
 #include <thread>
 
 namespace engine::detail {
@@ -25,6 +26,10 @@ public:
         }
         wanted_.notify_one();
     }
+    void Wait() {
+        std::unique_lock hold(lock_);
+        done_.wait(hold, [this] { return !busy_ && jobs_.empty(); });
+    }
     void Finish() {
         std::deque<std::function<void()>> dropped;     // dies after the lock is open: dropping a job may start something else
         std::unique_lock hold(lock_);
@@ -34,6 +39,8 @@ public:
 
 private:
     void Work() {
+        const sched_param usual{};
+        pthread_setschedparam(pthread_self(), SCHED_BATCH, &usual);      // who gets work never interrupts the frame that gave it to him
         std::unique_lock hold(lock_);
         for (;;) {
             wanted_.wait(hold, [this] { return over_ || !jobs_.empty(); });
@@ -60,5 +67,7 @@ Workers& All() { static Workers workers; return workers; }
 
 void RunInBackground(std::function<void()> job) { All().Add(std::move(job)); }
 void FinishBackground() { All().Finish(); }
+
+void WaitForBackground() { All().Wait(); }
 
 }  // namespace engine::detail

@@ -1,5 +1,6 @@
 #include "engine/files/asset.h"
 #include "engine/core/reader.h"
+#include "engine/core/spare_time.h"
 #include "engine/core/time.h"
 #include "engine/files/asset_bundle.h"
 #include "engine/files/files.h"
@@ -107,16 +108,10 @@ std::vector<std::shared_ptr<Asset>> Resources::LoadedBy(const std::function<void
     askedFor = before;
     return assets;
 }
-bool Resources::HasTime() {
-    constexpr double share = 0.002;                    // seconds of a frame, for all who prepare something
-    static uint64_t frame = 0;
-    static double until = 0;
-    if (std::exchange(frame, Time::frame) != Time::frame) until = Time::Live() + share;
-    return Time::Live() <= until;
-}
+bool Resources::HasTime() { return SpareTime::Left(); }
 Task<> Resources::Prepare(std::vector<std::shared_ptr<Asset>> assets) {
     for (auto& asset : assets)
-        while (asset && !asset->Prepare()) if (!HasTime()) co_await NextFrame();
+        while (asset && !asset->Prepare()) while (!SpareTime::Left()) co_await NextFrame();
 }
 
 bool Resources::AddKind(const std::type_info& type, const char* extensions, Loader loader) {

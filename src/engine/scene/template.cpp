@@ -1,5 +1,6 @@
 #include "engine/scene/template.h"
 #include "engine/core/reader.h"
+#include "engine/core/spare_time.h"
 #include "engine/files/asset.h"
 #include "engine/files/files.h"
 #include "engine/scene/world.h"
@@ -328,7 +329,7 @@ Task<> PrepareTemplate(std::string name) {
     co_await Resources::Prepare(found.assets);
     for (auto& part : found.parts) {
         if (Templates().contains(part)) continue;
-        if (!Resources::HasTime()) co_await NextFrame();
+        while (!SpareTime::Left()) co_await NextFrame();
         FindTemplate(part);
     }
 }

@@ -11,6 +11,7 @@
 #include "app/quality.h"
 #include "app/texts/localization.h"
 #include "assets/asset_loaders.h"
+#include "engine/core/spare_time.h"
 #include "flight/cameras/aircraft_camera.h"
 #include "flight/cameras/camera_behaviours.h"
 #include "flight/cameras/camera_effects.h"
@@ -235,6 +236,7 @@ void Level::OnStart() {
 }
 
 void Level::OnDestroy() {
+    SpareTime::share = SpareTime::Usual;
     m_links.reset();
     RW_AdditionalLevelObject::OfLevel().clear();
     if (_airplaneLoader) _airplaneLoader->UnloadAllAirplanes();
@@ -271,6 +273,7 @@ void Level::StartMission() {
     SetStep(0);
     Time::scale = 1;
     Started = true;
+    SpareTime::share = SpareTime::InFlight;
     InitMission();
     InputManager::ActiveInputManager->SetCalibration();
     ReleaseMemory();

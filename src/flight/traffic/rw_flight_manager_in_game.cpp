@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "app/quality.h"
+#include "engine/core/spare_time.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/collections/list_extensions.h"
@@ -39,7 +40,7 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
     for (auto& flight : std::vector(RW_Main::Flights)) {
         const auto &from = flight->departureAirport(), &to = flight->arrivalAirport();
         if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" || !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident))) continue;
-        if (Level::UnderWay() && !Resources::HasTime()) {
+        while (Level::UnderWay() && !SpareTime::Left()) {
             co_await NextFrame();
             if (!Alive() || pass != m_pass) co_return;
         }
@@ -108,7 +109,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     const auto flights = RW_Main::VisibleFlights;
     const bool first = firstTime, beside = !first || Level::UnderWay();
     for (auto& flight : flights) {
-        if (beside && !Resources::HasTime()) {
+        while (beside && !SpareTime::Left()) {
             co_await NextFrame();
             if (!current()) co_return;
         }
@@ -132,6 +133,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         }
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
         auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), beside);
+        while (beside && !SpareTime::Left()) co_await NextFrame();       // to make it was enough for one
         if (!current()) { if (made) made->Destroy(); co_return; }
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
