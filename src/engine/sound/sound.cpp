@@ -1,6 +1,7 @@
 #include "engine/sound/sound.h"
 #include "engine/core/background.h"
 #include "engine/core/log.h"
+#include "engine/core/spare_time.h"
 #include "engine/draw/camera.h"
 #include "engine/files/files.h"
 #include "engine/platform/app.h"
@@ -37,8 +38,9 @@ using Opus = std::unique_ptr<OggOpusFile, void (*)(OggOpusFile*)>;
 struct AudioClip::Data {
     std::string file;                                 // as it was read, for long clips
     std::vector<int16_t> samples;                     // of short ones
-    ALuint buffer = 0, mono = 0;                      // made when they are first played
-    ~Data() { if (alcGetCurrentContext()) for (ALuint b : {buffer, mono}) if (b) alDeleteBuffers(1, &b); }
+    ALuint buffers[2] = {};                           // in stereo and mono, made when they are first played,
+    std::optional<Task<ALuint>> filling[2];           // beside the game
+    ~Data() { if (alcGetCurrentContext()) for (ALuint b : buffers) if (b) alDeleteBuffers(1, &b); }
 };
 
 static Opus OpenOpus(const std::string& file) {
@@ -105,7 +107,7 @@ private:
 using Samples = std::shared_ptr<std::vector<std::vector<int16_t>>>;
 
 static void Fill(ALuint buffer, const std::vector<int16_t>& samples, bool mono) {             // what comes from one place has one channel
-    static std::vector<int16_t> mixed;
+    std::vector<int16_t> mixed;
     if (mono) {
         mixed.resize(samples.size() / 2);
         for (size_t i = 0; i < mixed.size(); ++i) mixed[i] = int16_t((samples[2 * i] + samples[2 * i + 1]) / 2);
@@ -195,6 +197,7 @@ struct AudioSource::Voice {
     bool Looping() const { return owner && owner->loop && !shot; }
     bool TooFar() const { return owner && owner->placed && Looping() && distance > owner->far; }      // costs nothing then
     bool Sided() const { return owner && (owner->placed || owner->pan != 0); }
+    bool Ready();
     void Begin();
     void Refill();
     void Queue(const std::vector<int16_t>& samples);
@@ -209,20 +212,33 @@ struct AudioSource::Voice {
     }
 };
 
-void AudioSource::Voice::Begin() {
+// A short clip goes to the device whole. That takes longer than all the rest of a frame, so it begins in one of the next.
+bool AudioSource::Voice::Ready() {
     mono = Sided();
+    AudioClip::Data& data = *clip->data;
+    ALuint& buffer = data.buffers[mono];
+    if (!data.file.empty() || buffer) return TheDevice().silent || SpareTime::Left();        // many may begin together
+    auto fill = [data = clip->data, mono = mono] {
+        ALuint filled;
+        alGenBuffers(1, &filled);
+        Fill(filled, data->samples, mono);
+        return filled;
+    };
+    auto& filling = data.filling[mono];
+    if (TheDevice().silent) buffer = fill();
+    else if (!filling) filling = InBackground(fill);
+    else if (filling->Finished()) buffer = filling->Result() ? *filling->Result() : 0, filling.reset();
+    return buffer && (TheDevice().silent || SpareTime::Left());
+}
+
+void AudioSource::Voice::Begin() {
     alGenSources(1, &source);
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, !mono);                   // left is left
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(source, AL_ROLLOFF_FACTOR, 0);                             // we know better how loud it is
     AudioClip::Data& data = *clip->data;
     if (data.file.empty()) {
-        ALuint& buffer = mono ? data.mono : data.buffer;
-        if (!buffer) {
-            alGenBuffers(1, &buffer);
-            Fill(buffer, data.samples, mono);
-        }
-        alSourcei(source, AL_BUFFER, ALint(buffer));
+        alSourcei(source, AL_BUFFER, ALint(data.buffers[mono]));
         alSourcef(source, AL_SEC_OFFSET, float(from));
     } else {
         stream = std::make_shared<Stream>(*clip, played = from);
@@ -286,7 +302,7 @@ void AudioSource::Voice::Step() {
     else if (owner->placed) Place();
     bool fresh = !source;
     if (fresh && wish == End) { over = true; return; }
-    if (fresh && (wish == Pause || TooFar())) return;
+    if (fresh && (wish == Pause || TooFar() || !Ready())) return;
     if (fresh) Begin(); else if (stream) Refill();
 
     bool on = wish == Play && (!AudioListener::pause || owner->ignorePause) && !TooFar();
