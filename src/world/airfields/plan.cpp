@@ -21,6 +21,7 @@ AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& plac
         const float dry = land.r / std::max(land.g, 0.01f);
         meadow = Lerp(Lerp(meadow, {0.36f, 0.50f, 0.25f}, glm::smoothstep(0.92f, 0.70f, dry)), {0.60f, 0.53f, 0.32f}, glm::smoothstep(0.98f, 1.22f, dry));
     }
+    meadow = (meadow * 0.93f).WithAlpha(1);
     FindShores(airport, place);
     PlaceTerminal();
     LayTaxiways();
