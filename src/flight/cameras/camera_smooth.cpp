@@ -109,7 +109,7 @@ void CameraSmooth::LookAround(const Aircraft& plane, float dt) {
         Straighten();
         runningHeight = height;
     }
-    cameraObject->SetPosition(AboveGround(cameraObject->Position(), 1));
+    cameraObject->SetPosition(AboveGround(BeforeWalls(cameraObject->Position(), Target->Position()), 1));          // it swings along a terminal, not over its roof
 }
 
 }  // namespace game

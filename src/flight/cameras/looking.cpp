@@ -26,6 +26,15 @@ Vec3 AboveGround(Vec3 at, float metres) {
     return at;
 }
 
+Vec3 BeforeWalls(Vec3 at, Vec3 seen) {
+    constexpr float room = 3;                          // metres
+    const float far = glm::distance(at, seen);
+    if (far < room) return at;
+    const Vec3 way = (at - seen) / far;
+    auto wall = Physics::Raycast(seen, way, far + room, 1u << 13);
+    return wall ? seen + way * std::max(wall->distance - room, room) : at;
+}
+
 static Vec3 Outside(Vec3 at, Vec3 middle, float radius, Vec3 aside) {
     const Vec3 way = at - middle;
     const float far = glm::length(way);

@@ -36,6 +36,8 @@ TEST_F(SolidAirports, WhoFliesIntoTheTerminalHasHitIt) {
 TEST_F(SolidAirports, NoCameraStandsInIt) {
     EXPECT_GT(AboveGround({0, 3, 620}, 2).y, 15);
     EXPECT_LT(AboveGround({0, 3, 560}, 2).y, 4) << "the apron is free";
+    EXPECT_NEAR(BeforeWalls({0, 8, 650}, {0, 8, 540}).z, 597, 1) << "who looks back at an airplane from there";
+    EXPECT_EQ(BeforeWalls({0, 8, 500}, {0, 8, 540}).z, 500);
 }
 TEST_F(SolidAirports, WindsocksPointAwayFromWhereTheWindComesFrom) {
     auto& set = Node::Make("Weather").Add<RW_WeatherSet>();
