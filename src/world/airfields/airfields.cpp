@@ -1,5 +1,6 @@
 #include "world/airfields/airfields.h"
 
+#include "foundation/string_ext.h"
 #include "world/airfields/plan.h"
 #include "world/places/row.h"
 #include "world/places/rw_coordinate.h"
@@ -54,12 +55,22 @@ std::vector<Airfields::Airport> Airfields::Read(std::string_view text, const std
     return airports;
 }
 
+static std::optional<std::string> ReadTable(const char* path, std::string& file) {
+    file = Resources::File(path, "csv");
+    return file.empty() ? std::nullopt : Files::ReadText(file);
+}
 const std::vector<Airfields::Airport>& Airfields::All() {
     static const std::vector<Airport> all = [] {
-        const std::string file = Resources::File("Airports/runways", "csv");
-        const auto text = file.empty() ? std::nullopt : Files::ReadText(file);
+        std::string file;
+        const auto text = ReadTable("Airports/runways", file);
         if (!text) LogError("Airports/runways has no runways");
-        return Read(text.value_or(""), file);
+        auto airports = Read(text.value_or(""), file);
+        EachLine(ReadTable("Navigation/airports", file).value_or(""), [&](std::string_view line) {       // ident,iata,name,city,...
+            const auto fields = Split(line);
+            auto airport = std::ranges::find(airports, fields[0], &Airport::ident);
+            if (airport != airports.end() && fields.size() > 3) airport->city = fields[3];
+        });
+        return airports;
     }();
     return all;
 }

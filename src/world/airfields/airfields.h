@@ -12,6 +12,7 @@ struct Airfields {
         std::vector<Runway> runways;
         double latitude = 0, longitude = 0;            // the middle of the runways' ends
         float elevation = 0;                           // metres
+        std::string city;                              // "São Paulo"; empty where nobody says
     };
 
     static const Airport* Find(std::string_view ident);                  // null for one without runways

@@ -137,6 +137,19 @@ static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back
         }
     }
 }
+// In letters that a sign has: "São Paulo" is "SAO PAULO".
+static std::string Capitals(std::string_view text) {
+    static constexpr std::string_view plain = "AAAAAAACEEEEIIIIDNOOOOO*OUUUUYTS";                       // for what 0xC3 begins
+    std::string words;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const auto c = uint8_t(text[i]);
+        if (c < 0x80) words += char(std::toupper(c));
+        else if (c == 0xC3 && i + 1 < text.size()) words += plain[uint8_t(text[++i]) & 31];
+        else if (c == 0xC5 && i + 1 < text.size() && (uint8_t(text[++i]) | 1) == 0x9F) words += 'S';
+    }
+    return words;
+}
+
 Model AirfieldSigns(const AirfieldPlan& plan) {
     Model m;
     const Color yellow(0.94f, 0.72f, 0.16f), black(0.05f, 0.05f, 0.06f);
@@ -164,6 +177,9 @@ Model AirfieldSigns(const AirfieldPlan& plan) {
     }
     for (size_t i = 0; i < plan.stands.size(); ++i)    // on the wall, where pilots look while they park
         Board(m, plan.stands[i] + plan.out * 0.7f, -plan.out, std::to_string(i + 1), black, Color(0.98f, 0.80f, 0.22f), 6.2f, 1.9f);
+    for (auto& hall : plan.buildings)
+        if (const std::string words = Capitals(plan.city); hall.kind == AirfieldPlan::Building::MainHall && !words.empty())
+            Board(m, hall.at + plan.out * (hall.deep / 2 + 0.6f), -plan.out, words, Color(0.06f, 0.09f, 0.16f), {}, 12.6f, std::min(4.2f, hall.wide * 0.8f / (0.62f * float(words.size()) + 0.5f)));
     return m;
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place) : ident(airport.ident), style(AirfieldStyle::Of(airport.ident)), random(TextHash(ident.data(), ident.size())) {
+AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place) : ident(airport.ident), city(airport.city), style(AirfieldStyle::Of(airport.ident)), random(TextHash(ident.data(), ident.size())) {
     for (size_t row = 0; row < airport.runways.size(); ++row) order.push_back(int(row));
     std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return airport.runways[size_t(a)].length > airport.runways[size_t(b)].length; });
     for (int row : order) {

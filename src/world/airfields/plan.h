@@ -58,7 +58,7 @@ public:
     using ToPlan = std::function<Vec2(double latitude, double longitude)>;
     AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place);
 
-    std::string ident;
+    std::string ident, city;
     const AirfieldStyle& style;
     Color meadow;                                      // what grows there, or the sand
     std::vector<Runway> runways;                       // the longest first

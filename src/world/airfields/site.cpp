@@ -189,6 +189,10 @@ void Site::Buildings() {
         }
     }
     for (Vec2 mast : m_plan.masts) Mast(mast, 27);
+    for (Vec2 stand : m_plan.stands) {                 // where bags come out
+        const Vec2 p = stand - m_plan.along * 12.0f + m_plan.out * 0.08f;
+        Wall(p - m_plan.along * 4.5f, p + m_plan.along * 4.5f, 0, 4.2f, Paint("#2A303B"));
+    }
 }
 
 void Site::Road(const Building& b) {                   // on posts, to the floor where one departs
@@ -208,11 +212,11 @@ void Site::Clutter() {
     const Vec2 along = m_plan.along, out = m_plan.out;
     for (Vec2 stand : m_plan.stands) {
         auto block = [&](float x, float y, float wide, float deep, float low, float high, Color tint) { Block(stand + along * x + out * y, along, wide, deep, low, high, tint, tint); };
-        for (int k = chance.Range(0, 5); k-- > 0;) block(-23.5f + float(k % 2) * 1.9f, 8 + float(k / 2) * 2.2f, 1.6f, 1.9f, 0.2f, 1.8f, Paint(boxes[chance.Range(0, 4)]));
-        if (chance.Value() < 0.5f) block(7.5f, 5, 1.8f, 2.9f, 0.4f, 1.9f, Paint("#E9B93A"));             // power for who parks
+        for (int k = chance.Range(0, 5); k-- > 0;) block(-23.5f + float(k % 2) * 1.9f, 9.2f + float(k / 2) * 2.2f, 1.6f, 1.9f, 0.2f, 1.8f, Paint(boxes[chance.Range(0, 4)]));
+        if (chance.Value() < 0.5f) block(8.5f, 10.5f, 1.8f, 2.9f, 0.4f, 1.9f, Paint("#E9B93A"));             // power for who parks
         for (float x : {-19.5f, 19.5f}) Pole(stand + along * x + out * 50.0f, 0, 0.75f, 0.24f, Paint("#F0601E"), 0.05f, 4);
         for (int k = chance.Range(0, 3); k-- > 0;) {
-            const float x = chance.Range(-14.0f, 12.0f), y = chance.Range(3.0f, 11.0f);
+            const float x = chance.Range(-14.0f, 12.0f), y = chance.Range(8.5f, 13.0f);
             block(x, y, 0.38f, 0.26f, 0, 0.85f, Paint("#27324E"));
             block(x, y, 0.52f, 0.3f, 0.85f, 1.5f, Paint(k ? "#F3E03A" : "#FF7A2A"));
             block(x, y, 0.22f, 0.24f, 1.52f, 1.78f, Paint(k ? "#E9ECF0" : "#8A5A40"));

@@ -120,5 +120,6 @@ TEST_F(AirfieldPlans, EachPartOfTheWorldBuildsItsOwnWay) {
     std::set<std::string> names;
     for (const char* ident : {"OMDB", "EGLL", "ENGM", "SBGL", "RJTT", "KDEN", "KORD", "VTBS", "VDSR"}) names.insert(AirfieldStyle::Of(ident).name);
     EXPECT_EQ(names.size(), 9u);
+    EXPECT_EQ(Airfields::Find("SBSP")->city, "São Paulo") << "stands on its terminal";
     EXPECT_EQ(AirfieldStyle::Of("XXXX").name, AirfieldStyle::All().front().name);
 }
