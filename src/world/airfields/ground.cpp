@@ -4,7 +4,7 @@
 
 namespace game {
 
-static constexpr Color kYellow(0.94f, 0.72f, 0.16f), kRed(0.86f, 0.22f, 0.20f), kShoulder(0.80f, 0.80f, 0.80f);
+static constexpr Color kYellow(0.94f, 0.72f, 0.16f), kRed(0.86f, 0.22f, 0.20f), kShoulder(0.80f, 0.80f, 0.80f), kRoad(0.97f, 0.97f, 0.95f);
 static constexpr Vec3 kUp(0, 1, 0);
 static Color Grey(float v) { return {v, v, v}; }
 static const char* Painted(Color tint) { return tint.b == 1 ? "Marks" : "Lines"; }        // runways are white
@@ -67,6 +67,8 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
         }
     }
     for (size_t i = 0; i < p.stands.size(); ++i) Stand(p.stands[i], int(i) + 1);
+    for (float y : {2.0f, 9.4f}) Strip("Lines", spot(-p.half - 40, y), spot(p.half + 40, y), 0.16f, kRoad);              // what drives past the noses
+    for (float x = -p.half - 40; x < p.half + 40; x += 12) Strip("Lines", spot(x, 5.7f), spot(x + 4, 5.7f), 0.14f, kRoad);
 }
 
 // ---- Shapes ----------------------------------------------------------------------------------------------------------------------------------
