@@ -89,6 +89,11 @@ void Cloud::Fill() {
     const bool darker = m_litFrom == Vec3(0) || (glm::dot(sun, m_litFrom) < 0.998f && lit != Time::frame);
     if (darker) lit = Time::frame, LightUp(sun);
     if (darker || middle != m_middle || glm::distance(from, m_seenFrom) > 0.07f * far) Arrange(middle, from, turn);
+    if (far < m_reach) {                               // he may fly through it
+        float deep = 0;
+        for (const Lump& lump : m_lumps) deep += std::max(1 - glm::distance(from, lump.at) / (0.8f * lump.size), 0.0f);
+        sky->Surround(std::min(deep, 0.9f));
+    }
     for (const Mat4& square : m_squares) Add(square, Vec3(square[0]), square[0].w * 1.5f);
 }
 

@@ -1,5 +1,7 @@
 #include "world/scenery/cloud_deck.h"
 
+#include "world/terrain/earth.h"
+#include "world/terrain/world_map.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
@@ -46,6 +48,12 @@ void CloudDeck::OnCreate() {
 
 void CloudDeck::Show(float cover, float alpha) {
     m_cover = cover;
+    float deep = 0;                                    // its valleys, where they stay well above the ground
+    if (auto sky = Sky::Current(); sky && cover > 0.4f) {
+        const auto ground = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(sky->longitude), WorldMap::CalculatePixelFromLatitude(sky->latitude));
+        deep = InverseLerp(500, 2000, node->Position().y - ground.height);
+    }
+    for (auto& material : {m_closed, m_broken}) if (material) material->SetFloat("_Deep", deep);
     if (m_broken) m_broken->SetFloat("_Cover", cover);
     Fade(alpha);
 }
@@ -60,11 +68,18 @@ void CloudDeck::OnLateUpdate() {
     if (!eye) return;
     const Vec3 at = eye->node->Position();
     node->SetPosition({at.x, node->Position().y, at.z});
-    m_renderer->mesh = m_cover < 0.4f ? m_far : at.y < node->Position().y - 120 ? m_coarse : m_fine;
+    m_renderer->mesh = m_cover < 0.4f ? m_far : at.y < node->Position().y + 240 ? m_coarse : m_fine;
     // One sees through it where one flies into it, and while it comes and goes.
     const bool closed = m_cover > 0.99f && m_alpha >= 1 && std::abs(at.y - node->Position().y) > 1300;
     auto& material = closed ? m_closed : m_broken;
     if (m_renderer->materials.empty() || m_renderer->materials[0] != material) m_renderer->materials = {material};
+    if (auto sky = Sky::Current()) {
+        const float high = at.y - node->Position().y;
+        const float deep = m_cover > 0.99f ? m_alpha * glm::smoothstep(-30.0f, 70.0f, high) * glm::smoothstep(Sky::CloudLayer + 80, Sky::CloudLayer - 60, high) : 0;
+        sky->Surround(deep);
+        m_renderer->visible = m_alpha > 0 && deep < 0.99f;               // who is in it sees nothing of it
+        if (m_broken) m_broken->SetColor("_TintColor", Color(1, 1, 1, m_alpha * (1 - deep)));
+    }
     if (auto weather = RW_WeatherSet::instance) m_drift += weather->WindNow() * Time::dt;
     if (material) material->vectors["_Drift"] = Vec4(m_drift, 0);
 }

@@ -1,6 +1,6 @@
 #include "../../engine/draw/picture.h"
 #include "../../engine/world_test.h"
-#include "engine/draw/sky.h"
+#include "world/weather/rw_weather_set.h"
 
 using namespace game;
 
@@ -28,4 +28,21 @@ TEST_F(SkyOfHeaps, IsDrawnAtOnceAndEachCloudIsItsOwn) {
     eye.node->SetLocalEuler({0, 180, 0});
     Frames(1);
     EXPECT_EQ(drawn().vertices, 0);                    // behind him
+}
+
+// Between the underside of a closed sky and its top one sees the wings and little else; above, the sun shines at once.
+TEST_F(SkyOfHeaps, IsGreyWithinACloud) {
+    Node& scene = Instantiate("World/Scene");
+    auto weather = std::make_shared<RW_Weather>(12.0f, RW_WeatherType::Clear, RW_CloudType::Overcast, 1000.0f, 0.0f, 0.0f);
+    scene.GetBelow<RW_WeatherSet>()->LoadWeather(weather, 0);
+    Camera& eye = Node::Make("Eye").Add<Camera>();
+    auto thick = [&](float height) {
+        eye.node->SetPosition({0, height, 0});
+        Frames(1);
+        return Sky::Current()->InCloud();
+    };
+    EXPECT_EQ(thick(900), 0);
+    EXPECT_EQ(thick(1200), 1);
+    EXPECT_GT(thick(1400), 0.5f);
+    EXPECT_EQ(thick(1530), 0);
 }
