@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 namespace game {
 
@@ -48,9 +49,10 @@ void Cloud::Grow() {
 // What stands between a lump and the sun takes some of its light.
 void Cloud::LightUp(Vec3 toSun) {
     m_litFrom = toSun;
+    const std::span large(m_lumps.begin(), std::min<size_t>(m_lumps.size(), 60));       // small ones throw no shadow to speak of
     for (Lump& lump : m_lumps) {
         float thick = 0;
-        for (const Lump& other : m_lumps) {
+        for (const Lump& other : large) {
             const Vec3 way = other.at - lump.at;
             const float ahead = glm::dot(way, toSun);
             if (ahead < lump.size * 0.3f) continue;
@@ -62,8 +64,8 @@ void Cloud::LightUp(Vec3 toSun) {
 }
 
 // From the far side to the near one, as they are seen from there.
-void Cloud::Arrange(Vec3 middle, Vec3 from, const Quat& turn) {
-    m_middle = middle, m_seenFrom = from;
+void Cloud::Arrange(Vec3 from, const Quat& turn) {
+    m_seenFrom = from;
     std::ranges::sort(m_order, std::greater(), [&](uint16_t i) { const Vec3 off = m_lumps[i].at - from; return glm::dot(off, off); });
     const float share = std::clamp(9000 / glm::length(from), 0.35f, 1.0f), larger = 1 / std::sqrt(std::sqrt(share));         // fewer and larger ones, far away
     const auto seen = uint16_t(share * float(m_lumps.size()));
@@ -71,7 +73,7 @@ void Cloud::Arrange(Vec3 middle, Vec3 from, const Quat& turn) {
     for (uint16_t i : m_order) {
         if (i >= seen) continue;
         const Lump& lump = m_lumps[i];
-        m_squares.push_back({Vec4(middle + turn * lump.at, lump.size * larger), Vec4(lump.turn, lump.which, lump.lit, lump.high), Vec4(middle.y, 0, 0, 0), Vec4(0)});
+        m_squares.push_back({Vec4(turn * lump.at, lump.size * larger), Vec4(lump.turn, lump.which, lump.lit, lump.high), Vec4(0), Vec4(0)});
     }
 }
 
@@ -79,22 +81,29 @@ void Cloud::Fill() {
     auto eye = Camera::Main();
     auto sky = Sky::Current();
     if (!eye || !sky) return;
-    const Vec3 middle = node->Position(), way = eye->node->Position() - middle;
+    // The wind takes it along, and what leaves on one side comes back on the other.
+    constexpr float around = 90000;                    // metres
+    Vec3 way = eye->node->Position() - node->Position() - Clouds::drift;
+    way -= Vec3(std::round(way.x / around), 0, std::round(way.z / around)) * around;
+    const Vec3 middle = eye->node->Position() - way;
     const float far = glm::length(way);
-    if (far > 62000 || (!m_lumps.empty() && glm::dot(way, eye->node->Forward()) > m_reach)) return;      // gone in the haze, or behind
+    if (far > 45000 + m_reach || (!m_lumps.empty() && glm::dot(way, eye->node->Forward()) > m_reach)) return;      // gone in the haze, or behind
     if (m_lumps.empty()) Grow();
     const Quat turn = node->Rotation(), back = glm::inverse(turn);
     const Vec3 from = back * way, sun = back * sky->ToSun();
     static uint64_t lit = 0;                           // the last frame in which one was: they take turns as the sun moves
     const bool darker = m_litFrom == Vec3(0) || (glm::dot(sun, m_litFrom) < 0.998f && lit != Time::frame);
     if (darker) lit = Time::frame, LightUp(sun);
-    if (darker || middle != m_middle || glm::distance(from, m_seenFrom) > 0.07f * far) Arrange(middle, from, turn);
+    if (darker || glm::distance(from, m_seenFrom) > 0.07f * far) Arrange(from, turn);
     if (far < m_reach) {                               // he may fly through it
         float deep = 0;
         for (const Lump& lump : m_lumps) deep += std::max(1 - glm::distance(from, lump.at) / (0.8f * lump.size), 0.0f);
         sky->Surround(std::min(deep, 0.9f));
     }
-    for (const Mat4& square : m_squares) Add(square, Vec3(square[0]), square[0].w * 1.5f);
+    for (Mat4 square : m_squares) {
+        square[0] += Vec4(middle, 0), square[2].x = middle.y;
+        Add(square, Vec3(square[0]), square[0].w * 1.5f);
+    }
 }
 
 }  // namespace game

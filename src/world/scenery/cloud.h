@@ -19,11 +19,11 @@ private:
     struct Lump { Vec3 at; float size, turn, which, lit, high; };        // lit: how much sun comes through; high: in its heap, 0 to 1
     void Grow();
     void LightUp(Vec3 toSun);
-    void Arrange(Vec3 middle, Vec3 from, const Quat& turn);
+    void Arrange(Vec3 from, const Quat& turn);
     std::vector<Lump> m_lumps;                         // the largest first
     std::vector<uint16_t> m_order;
-    std::vector<Mat4> m_squares;                       // as they are drawn
-    Vec3 m_litFrom{0}, m_seenFrom{0}, m_middle{0};     // for which all that was worked out
+    std::vector<Mat4> m_squares;                       // as they are drawn, from its middle
+    Vec3 m_litFrom{0}, m_seenFrom{0};                  // for which all that was worked out
     float m_reach = 0;                                 // from its middle, metres
 };
 

@@ -1,5 +1,6 @@
 #include "world/scenery/cloud_deck.h"
 
+#include "world/scenery/clouds.h"
 #include "world/terrain/earth.h"
 #include "world/terrain/world_map.h"
 #include "world/weather/rw_weather_set.h"
@@ -38,6 +39,7 @@ static std::shared_ptr<Mesh> Rings(int rings, int around, float inner = 0, float
 
 void CloudDeck::OnCreate() {
     node->layer = Layer;
+    Clouds::drift = Vec3(0);
     m_fine = Rings(96, 112), m_coarse = Rings(40, 46), m_far = Rings(24, 64, Heaps, Heaps * 1.1f);
     m_renderer = &node->GetOrAdd<MeshRenderer>();
     m_renderer->mesh = m_fine;
@@ -80,8 +82,8 @@ void CloudDeck::OnLateUpdate() {
         m_renderer->visible = m_alpha > 0 && deep < 0.99f;               // who is in it sees nothing of it
         if (m_broken) m_broken->SetColor("_TintColor", Color(1, 1, 1, m_alpha * (1 - deep)));
     }
-    if (auto weather = RW_WeatherSet::instance) m_drift += weather->WindNow() * Time::dt;
-    if (material) material->vectors["_Drift"] = Vec4(m_drift, 0);
+    if (auto weather = RW_WeatherSet::instance) Clouds::drift += weather->WindNow() * Time::dt;
+    if (material) material->vectors["_Drift"] = Vec4(Clouds::drift, 0);
 }
 
 }  // namespace game

@@ -17,7 +17,6 @@ private:
     std::shared_ptr<Material> m_closed, m_broken;      // nothing is seen through the first, so what lies behind it costs nothing
     std::shared_ptr<Mesh> m_fine, m_coarse, m_far;
     float m_cover = 1, m_alpha = 1;
-    Vec3 m_drift{0};                                   // metres so far
     Ref<MeshRenderer> m_renderer;
     FIELDS(m_closed, m_broken)
 };
