@@ -28,6 +28,7 @@ static float Seen(float haze, float thick) { return haze * haze / (haze + 0.0000
 
 void RW_WeatherSet::OnCreate() {
     instance = this;
+    DynamicWeather = true;                             // until this flight has one of its own
     if (!sky) sky = Sky::Current();
     if (sky) m_target.clouds = sky->clouds, m_target.brightness = sky->brightness, m_target.haze = sky->haze;
     m_now = m_target;

@@ -118,6 +118,12 @@ TEST_F(WeatherAround, FollowsTheNearestReport) {
     EXPECT_EQ(weather.currentWeather, near);
 }
 
+TEST_F(WeatherAround, OfOneChallengeIsNotThatOfTheNextFlight) {
+    EXPECT_FALSE(RW_WeatherSet::DynamicWeather);
+    Instantiate("World/Scene");
+    EXPECT_TRUE(RW_WeatherSet::DynamicWeather);
+}
+
 TEST_F(WeatherAround, WinterLiesWhereItIsWinter) {
     struct Case { float latitude; int day; float low, high; };
     for (const Case& c : {Case{47, 200, 2600, 3800}, {47, 20, 500, 1800}, {51, 200, 2000, 3500}, {51, 15, 200, 1500}, {65, 15, -9000, 0}, {70, 200, 900, 2200}, {0, 100, 4500, 5600}, {-45, 200, 300, 2200}, {-45, 15, 2500, 4000}}) {
