@@ -14,6 +14,7 @@
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -111,6 +112,7 @@ void Level_LiveBase::SkipFlightComplete() {
 }
 void Level_LiveBase::ResumeFlightCompleteSkip() {
     jumpsAhead = false;
+    RW_WeatherSet::instance->Arrive();
     FadeCameraEffect->FadeIn(2);
     Manager::instance->SetActiveInGameUI(true);
     CameraSmooth->SetEnabled(true);

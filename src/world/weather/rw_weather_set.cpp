@@ -193,18 +193,25 @@ RW_WeatherSet::Look RW_WeatherSet::AboveClouds() const {
     return look;
 }
 
-void RW_WeatherSet::RefreshWeather() {
+// Of the nearest report, once the present one is far.
+void RW_WeatherSet::FollowReports(float _fadeTime) {
     auto world = RW_WorldManager::instance;
-    if (world && world->CurrentCoord && DynamicWeather && (!currentWeather || *currentWeather - *world->CurrentCoord > 100000)) {
-        std::shared_ptr<RW_Weather> nearest;
-        float best = 1000000;
-        for (auto& weather : world->Weathers)
-            if (const float far = *weather - *world->CurrentCoord; far < best) best = far, nearest = weather;
-        if (nearest && nearest != currentWeather) {
-            nearest->Date = RW_Main::TimeUtc;
-            LoadWeather(nearest, currentWeather ? 10 : 0);
-        }
-    }
+    if (!world || !world->CurrentCoord || !DynamicWeather || (currentWeather && *currentWeather - *world->CurrentCoord <= 100000)) return;
+    std::shared_ptr<RW_Weather> nearest;
+    float best = 1000000;
+    for (auto& weather : world->Weathers)
+        if (const float far = *weather - *world->CurrentCoord; far < best) best = far, nearest = weather;
+    if (!nearest || nearest == currentWeather) return;
+    nearest->Date = RW_Main::TimeUtc;
+    LoadWeather(nearest, currentWeather ? _fadeTime : 0);
+}
+void RW_WeatherSet::Arrive() {
+    FollowReports(0);
+    CheckStartUnder();
+}
+
+void RW_WeatherSet::RefreshWeather() {
+    FollowReports(10);
     SetClock();
     if (!currentWeather) return;
     const RW_Weather& w = *currentWeather;             // it is the airport's own: what changes here is not written into it

@@ -28,6 +28,7 @@ public:
     void LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fadeTime);             // seconds; 0: at once
     void CheckStartUnder(float altitude);              // a flight begins at this height, metres
     void CheckStartUnder() { CheckStartUnder(Height()); }
+    void Arrive();                                     // after a jump nobody has seen the way: what is reported there is there at once
     void RefreshWeather();
     bool isRaining() const;
     bool isSnowing() const;
@@ -56,6 +57,7 @@ private:
     void Apply(const Look& look);
     void SetDeck(float alpha);                         // to the present weather's
     void StartEffect();
+    void FollowReports(float _fadeTime);
     void SetNight(bool night);
     float Height() const;                              // of the airplane, or of the camera without one
     float Zenith() const { return sky ? 90 - sky->SunHeight() : 0; }

@@ -116,6 +116,10 @@ TEST_F(WeatherAround, FollowsTheNearestReport) {
     RW_WeatherSet::DynamicWeather = true;
     Frames(150);
     EXPECT_EQ(weather.currentWeather, near);
+    manager.CurrentCoord = std::make_shared<RW_Coordinate>(0.0f, 53.5f); // the cruise was skipped
+    weather.Arrive();
+    EXPECT_EQ(weather.currentWeather, far);
+    EXPECT_EQ(sky.clouds, 0.7f);
 }
 
 TEST_F(WeatherAround, OfOneChallengeIsNotThatOfTheNextFlight) {
