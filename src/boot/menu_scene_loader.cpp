@@ -24,7 +24,10 @@ void MenuSceneLoader::OnStart() {
     Time::scale = 1;
     RW_Main::Airport.reset();
     RW_Main::Flights.clear();                         // a mission may have put its own traffic there
-    for (auto& [code, flight] : RW_Main::LoadedFlights) RW_Main::Flights.push_back(flight);
+    for (auto& [code, flight] : RW_Main::LoadedFlights) {
+        flight->TimeOffset = 0;                       // those that waited for the player are on time again
+        RW_Main::Flights.push_back(flight);
+    }
     if (auto server = ServerPlayFab::current()) RW_Main::TimeUtc = server->ServerDateTime();
 
     context->SetContextReferences(*node);
