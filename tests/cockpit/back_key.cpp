@@ -69,7 +69,7 @@ TEST_F(NobodyPauses, ASkipOrAFlightThatIsWon) {
     Frames(90);
     level()->SkipFlightComplete();
     TryAll("while the cruise is skipped");
-    for (int i = 0; i < 6000 && !level()->CanPause(); ++i) Frames(1);
+    ASSERT_TRUE(Until([] { return level()->CanPause(); }));
     EXPECT_EQ(Time::scale, 1);
     while (level()->CurrentStep) level()->CurrentStepIndex = int(level()->Steps.size()) - 1, level()->NextStep();
     TryAll("in the last seconds");
@@ -90,7 +90,7 @@ TEST_F(NobodyPauses, AContractBetweenTakeOffAndLanding) {
     level()->takeoffAndLandingCheck->StopCheck();
     level()->SetStep(2);
     TryAll("while it is told so");
-    for (int i = 0; i < 6000 && !level()->CanPause(); ++i) Frames(1);
+    ASSERT_TRUE(Until([] { return level()->CanPause(); }));
     EXPECT_TRUE(level()->SkippedFlightComplete);
     EXPECT_TRUE(level()->CanPause());
     EXPECT_LT(*RW_WorldManager::instance->CurrentCoord - *RW_Main::Flight->arrivalAirport(), 50'000);

@@ -19,6 +19,15 @@ template<class Base> struct LiveFlightOf : Base {
     Aircraft& Start(std::shared_ptr<RW_FlightActivity> activity) {
         return Start(activity->Flight->flightID, [&] { TestFlight::Begin(activity); });
     }
+    // The land is made beside the game, by a clock of its own, however busy the machine is.
+    template<class F> bool Until(F done) {
+        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+        while (!done() && std::chrono::steady_clock::now() < late) {
+            this->Frames(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return done();
+    }
     static Level_LiveBase* level() { return dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); }
     ~LiveFlightOf() override {
         Master::GameState = eGameState::MENU;
@@ -31,12 +40,7 @@ private:
         const Ref<Level> before = Level::ActiveLevel;
         auto begun = [&] { return level() && Level::ActiveLevel != before && level()->Started; };
         begin();
-        const auto late = std::chrono::steady_clock::now() + std::chrono::minutes(3);
-        while (!begun() && std::chrono::steady_clock::now() < late) {
-            this->Frames(1);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game, by a clock of its own
-        }
-        if (!begun()) throw std::runtime_error("the flight \"" + name + "\" never began");
+        if (!Until(begun)) throw std::runtime_error("the flight \"" + name + "\" never began");
         return *level()->ActiveAircraft;
     }
 };

@@ -3,6 +3,7 @@
 #include "aircraft/systems/wheel.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
@@ -16,10 +17,14 @@ struct FirstLandings : LiveFlight {
 
     bool Lands(const std::string& words) {
         Aircraft& a = Start(words);
+        if (auto traffic = RW_FlightManagerInGame::instance) {           // each day's is another one
+            traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
+            traffic->node->Remove(*traffic);
+        }
         if (RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE) {
             level()->takeoffAndLandingCheck->StopCheck();
             level()->SkipFlightComplete();
-            for (int i = 0; i < 3000 && !level()->CanPause(); ++i) Frames(1);
+            Until([] { return level()->CanPause(); });
         }
         InputManager& hands = *InputManager::ActiveInputManager;
         Input::Events::Plug({.id = kPad, .name = "Stick", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
@@ -49,7 +54,7 @@ struct FirstLandings : LiveFlight {
             }
             const float path = std::max(450 - s.at.z, 0.f) * 0.0524f, low = s.at.y;
             const float climb = low < 18 ? -1.2f : -0.0524f * s.speed + glm::clamp((path - low) * 0.1f, -5.f, 3.f);
-            const float bank = glm::clamp((glm::clamp(-s.at.x * 0.05f, -15.f, 15.f) - s.heading) * 1.2f, -15.f, 15.f);
+            const float bank = glm::clamp((glm::clamp(-s.at.x * 0.12f, -15.f, 15.f) - s.heading) * 2.5f, -15.f, 15.f);
             const Seen& now = seen.back();
             const float pitch = glm::clamp(now.pitch + Degrees((climb - now.climb) / std::max(s.speed, 40.f)) * 0.8f, -6.f, 9.f);
             auto half = [](float wanted) { return std::abs(wanted) < 0.01f ? 0 : std::copysign(std::min(0.12f + std::abs(wanted), 0.5f), wanted); };      // beyond the dead zone
