@@ -200,6 +200,7 @@ private:
     void Parked(bool inBox);
     void OnBridgeArrived();
     void RemindOfEngines(const char* first, const char* second);
+    void StopPointingAtEngines();
     float EngineScore() const;
     void ShowEndParkingAnimation();
     void Say(const std::string& key, bool hideAtEnd = false);            // the co-pilot, or the examiner
@@ -234,6 +235,7 @@ private:
 
     float engineAlert1 = 10, engineAlert2 = 20, engineAlertTime = 0;     // seconds
     bool engineAlert1Enabled = false, engineAlert2Enabled = false, taxiStartEnginesStarted = false;
+    std::shared_ptr<LevelStep> pointsAtEngines;                          // until their panel is open
 
     std::shared_ptr<TextMessageEntity> stallWarningMSG;
     std::vector<float> speedSamples;

@@ -100,6 +100,7 @@ void Level_LiveBase::CheckParking() {
 void Level_LiveBase::Parked(bool inBox) {
     SetStatsGate(inBox);
     SetStatsEngines(EngineScore());
+    StopPointingAtEngines();
     m_status = Status::PARKED;
     if (parkTargetScript) parkTargetScript->DisableBox();
     TextMessageEntity::Hide();

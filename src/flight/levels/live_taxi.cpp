@@ -14,6 +14,7 @@
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
+#include "flight/steps/system_steps.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "foundation/scene/scene_object_pool.h"
@@ -161,9 +162,16 @@ void Level_LiveBase::WatchTraffic() {
 
 // ---- To the runway ---------------------------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::RemindOfEngines(const char* first, const char* second) {
+    constexpr int panel = 1;
+    if (CurrentPanelIndex() == panel) StopPointingAtEngines();
     if (!engineAlert2Enabled && engineAlertTime > engineAlert2) Say(second), engineAlert2Enabled = true;
     else if (!engineAlert1Enabled && engineAlertTime > engineAlert1) Say(first), engineAlert1Enabled = true;
+    else return;
+    if (pointsAtEngines || CurrentPanelIndex() == panel) return;
+    pointsAtEngines = std::make_shared<LevelStep_QrChangePanel>(nullptr, panel);
+    pointsAtEngines->DisplayStartMessage();
 }
+void Level_LiveBase::StopPointingAtEngines() { if (auto hint = std::exchange(pointsAtEngines, nullptr)) hint->Stop(); }
 float Level_LiveBase::EngineScore() const { return engineAlert2Enabled ? 0 : engineAlert1Enabled ? 0.5f : 1; }
 
 void Level_LiveBase::CheckTaxiStart() {
@@ -176,6 +184,7 @@ void Level_LiveBase::CheckTaxiStart() {
         if (has(Engine::EngineState::Off) || !has(Engine::EngineState::Started)) return;             // a broken one never starts
         taxiStartEnginesStarted = true;
         SetStatsEngines(EngineScore());
+        StopPointingAtEngines();
         TextMessageEntity::Hide();
         engineAlertTime = 0;
         engineAlert1Enabled = engineAlert2Enabled = false;

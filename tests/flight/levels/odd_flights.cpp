@@ -35,7 +35,7 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
         for (int i = 0; i < 600 && !Popup(); ++i) Frames(1);
         ASSERT_TRUE(Popup()) << c.logged;
         auto message = Popup()->node->FindBelow("Message")->GetBelow<Label>();
-        for (int i = 0; i < 600 && message->Text() == kText; ++i) Frames(1);
+        for (int i = 0; i < 600 && message->Text() != Localization::Get(kText); ++i) Frames(1);
         EXPECT_EQ(message->Text(), Localization::Get(kText));
         EXPECT_EQ(Time::scale, 1);
         EXPECT_TRUE(Logged(c.logged)) << c.logged;
