@@ -168,17 +168,38 @@ bool RW_OtherAirplane::Leave(std::shared_ptr<RW_Flight> next) {
     return true;
 }
 
+void RW_OtherAirplane::Rest() {
+    if (m_before) return;
+    m_before = {node->Position(), node->Rotation(), Enabled(), m_aircraftAgent && m_aircraftAgent->Enabled(), IsActive, AirplaneGears && AirplaneGears->ActiveSelf()};
+    SetEnabled(false);
+    if (m_aircraftAgent) m_aircraftAgent->SetEnabled(false);
+    SetColliders(false);
+}
+void RW_OtherAirplane::GoOn() {
+    const auto before = std::exchange(m_before, {});
+    if (!before || Removed) return;
+    node->SetActive(true);
+    node->SetPosition(before->at);
+    node->SetRotation(before->turn);
+    SetEnabled(before->flies);
+    if (m_aircraftAgent) m_aircraftAgent->SetEnabled(before->drives);
+    SetColliders(!before->flies && before->active);
+    Show(before->active, before->gear);
+}
+
 // ---- Whose runway it is --------------------------------------------------------------------------------------------------------------------------------
 // On its last leg to one that this one crosses, and nearer than so many metres.
 static float ToRunway(const RW_OtherAirplane& other, const RW_ILS& end) { return glm::distance(other.node->Position(), end.node->Position()); }
 
-bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway) {
-    constexpr float approach = 3500;                   // metres
+bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there) {
+    constexpr float approach = 2400;                   // metres
     if (!Level::ActiveLevel) return false;
     for (auto& end : RW_ILS::AllILSs) if (end && end->IsRunwayBusy && RunwayStrip(*end).id == runway) return true;
     return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
         if (!other || other->Removed || !other->IsActive || !other->ils || RunwayStrip(*other->ils).id != runway) return false;
-        return (other->m_status == Status::TAKEOFF && other->AirplaneGears->ActiveSelf()) || other->m_status == Status::LANDING || (other->accurateLastPoint && ToRunway(*other, *other->ils) < approach);
+        const Vec3 way = Vec3(there.x, other->node->Position().y, there.y) - other->node->Position();
+        const bool passed = glm::dot(way, other->node->Forward()) < -60, low = !other->AirplaneGears || other->AirplaneGears->ActiveSelf();
+        return !passed && ((other->m_status == Status::TAKEOFF && low) || other->m_status == Status::LANDING || (other->accurateLastPoint && ToRunway(*other, *other->ils) < approach));
     });
 }
 Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except, float beyond) {
@@ -249,6 +270,11 @@ float RW_OtherAirplane::Behind(float apart, float fastest) const {
         if (!other || other == this || !other->IsActive || other->m_status != m_status || other->accurateLastPoint != accurateLastPoint || other->ils != ils) continue;
         const Vec3 way = other->node->Position() - node->Position();
         if (glm::dot(way, way) < Square(apart) && glm::dot(way, node->Forward()) > 0) fastest = std::min(fastest, other->currentSpeed * 0.97f);
+    }
+    if (HasPlayer() && Level::ActiveLevel->ActiveAircraft->Stato == eAereoState::INVOLO) {
+        const Vec3 way = Player() - node->Position();
+        const float ahead = glm::dot(way, node->Forward());
+        if (ahead > 0 && ahead < apart && glm::length(way - node->Forward() * ahead) < 600) fastest = std::min(fastest, Level::ActiveLevel->ActiveAircraft->Velocita * 0.97f);
     }
     return fastest;
 }
@@ -444,7 +470,7 @@ void RW_OtherAirplane::Land(float dt) {
 
 // ---- Near enough? ---------------------------------------------------------------------------------------------------------------------------------------
 void RW_OtherAirplane::updateAirplane() {
-    if (Removed || !flight || World().IsLoading() || flight->status != RW_FlightState::INFLIGHT) return;
+    if (Removed || m_before || !flight || World().IsLoading() || flight->status != RW_FlightState::INFLIGHT) return;
     flight->RefreshFlightStatus();
     if (flight->status != RW_FlightState::INFLIGHT) { if (IsActive && Distance > Limit()) Forget(); return; }
     const bool onGround = m_status == Status::TAKEOFF || m_status == Status::LANDING || Gate() || (m_aircraftAgent && m_aircraftAgent->Enabled());

@@ -24,6 +24,8 @@ public:
     const std::shared_ptr<RW_Aircraft>& Type() const { return m_type; }
     const std::string& Airline() const { return m_airline; }             // whose paint it wears
     void Remove();                                                       // whoever calls it destroys the node, if he wants
+    void Rest();                                                         // a replay moves it
+    void GoOn();                                                         // from where it was before
     void SetColliders(bool on);
     void Paint(const RW_Flight& flight);
     void Show(bool on, bool gear);
@@ -34,7 +36,8 @@ public:
     // Who else is on that runway or about to cross it, has leave to go there, or comes to land and is nearer to it than so many metres. Whoever
     // is so far beyond its threshold already, and leaves it, doesn't count.
     static Ref<RW_OtherAirplane> RunwayUser(const RW_ILS& ils, float approach, const Ref<RW_OtherAirplane>& except, float beyond = 1e6f);
-    static bool IsRunwayInUse(uint32_t runway);                          // a strip's id: the player needs it, others roll there, or are about to land
+    // Whoever crosses that runway there (a strip's id) would disturb the player, or others who roll towards him or are about to land.
+    static bool IsRunwayInUse(uint32_t runway, Vec2 there);
     static Ref<RW_ILS> Runway(const std::shared_ptr<RW_Airport>& airport, const std::string& ident);
 
     void AirDeltaMoved();                                                // the world has moved
@@ -85,6 +88,8 @@ private:
     std::string m_airline;
     double m_parkedAt = 0;
     std::vector<Ref<Node>> m_smoke;
+    struct Before { Vec3 at; Quat turn; bool flies, drives, active, gear; };
+    std::optional<Before> m_before;                                      // the replay
     FIELDS(AirplaneModel, AirplaneGears, AirplaneShadow, AirplaneColliders, m_doorTargets, m_speedLanding, m_speedTakeoff, m_landingTime, m_takeoffTime)
 };
 

@@ -10,14 +10,15 @@ public:
     void SetReplayFrame(const ObjectFrame& frame) override;
     void InitReplay(const ObjectFrame& frame) override;
     void ShowBetween(const ObjectFrame& from, const ObjectFrame& to, float t) override;
-    void InitTimeTravel(const ObjectFrame&) override {}                  // only the player goes back: it flies on by the day's clock
+    void InitTimeTravel(const ObjectFrame& frame) override;
 private:
     void Take(const ObjectFrame& frame);
 };
 
 struct RW_OtherAirplaneObjectFrame : ObjectFrame {
     bool gear = false;                                                   // its legs are out
-    FIELDS(BASE(ObjectFrame), gear)
+    bool shown = true;                                                   // it was near enough to be seen
+    FIELDS(BASE(ObjectFrame), gear, shown)
 };
 
 }  // namespace game

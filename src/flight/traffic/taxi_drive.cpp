@@ -12,7 +12,7 @@ namespace game {
 static constexpr float kCorner = 40, kGap = 12, kFree = 1e6f;            // metres: radius of its turns, as the pavement has them; between two that wait
 static constexpr float kRunway = 60;                                     // from a runway's middle: who is farther doesn't disturb it
 static constexpr float kBrakes = 1.4f, kHard = 3, kPulls = 0.9f, kEases = 1.5f;        // m/s2; the last m/s3: nobody is thrown about
-static constexpr float kTowed = 2.5f, kPatience = 20;                    // m/s; seconds
+static constexpr float kPushed = 2.5f, kTowed = 4, kPatience = 20;       // m/s; seconds
 static Vec2 Flat(Vec3 at) { return {at.x, at.z}; }
 static float Far2(Vec2 a, Vec2 b) { return Square(a.x - b.x) + Square(a.y - b.y); }
 static bool Near(Vec3 a, Vec3 b, float metres) { return Square(a.x - b.x) + Square(a.z - b.z) < metres * metres; }
@@ -101,7 +101,7 @@ void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float speed) {
 bool TaxiDrive::Expect(Node& airplane, std::vector<Vec3> path) {
     Take(airplane);
     SetWay(std::move(path));
-    bool free = Stuck() <= Stuck(this);
+    bool free = Trouble() <= Trouble(this);
     for (size_t i = 0; i <= m_leave && free; ++i) free = IsFree(i, i);
     if (!free) End();
     return free;
@@ -110,7 +110,7 @@ bool TaxiDrive::JumpTo(float run) {
     m_here = m_leave = PlaceAt(run);
     m_run = m_places[m_here].run;                      // that very place: between two it would stand too near to others
     Settle();
-    if (!m_places[m_here].stops || NearPlayersWay(m_places[m_here].at, m_size / 2 + 120) || !IsFree(m_here, m_here) || Stuck() > Stuck(this)) return false;
+    if (!m_places[m_here].stops || NearPlayersWay(m_places[m_here].at, m_size / 2 + 120) || !IsFree(m_here, m_here) || Trouble() > Trouble(this)) return false;
     Place();
     return true;
 }
@@ -128,7 +128,7 @@ bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> p
     Take(airplane);
     IsPushed(back, std::move(path));
     const TaxiDrive* first = First();
-    bool free = Stuck() <= Stuck(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
+    bool free = Trouble() <= Trouble(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
     for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, 0) && !NearPlayersWay(m_places[i].at, m_size / 2 + 100);
     if (!free) End();
     return free;
@@ -148,7 +148,7 @@ void TaxiDrive::Drive(float fastest, float dt, float farthest) {
     const bool back = m_leave < m_here;
     const float stop = m_places[m_leave].run;
     const float wanted = back ? -std::min(kTowed, before(m_run - stop) + 0.2f)
-                       : m_run < 0 ? std::min({kTowed, before(m_room), before(-m_run) + 0.3f})
+                       : m_run < 0 ? std::min({kPushed, before(m_room), before(-m_run) + 0.3f})
                                    : std::min({fastest, m_corner, before(m_room), before(farthest), before(Left()) + 0.3f});
     m_pull = MoveTowards(m_pull, glm::clamp((wanted - m_speed) / 0.5f, -kHard, back ? kHard : kPulls), kEases * (wanted < m_speed ? 3 : 1) * dt);
     m_speed += m_pull * dt;
@@ -226,10 +226,10 @@ bool TaxiDrive::GoesOn(const TaxiDrive* first) {
     while (!m_places[to].stops) ++to;
     for (size_t i = m_leave + 1; i <= to; ++i) if (!IsFree(i, i - 1)) return false;
     const bool apart = first && (Through(nullptr, this), first->m_through);
-    const int before = Stuck();
+    const int before = Trouble();
     std::swap(m_leave, to);
     Settle();
-    if (Stuck() <= before && !(apart && IsInWayOf(*first))) return true;
+    if (Trouble() <= before && !(apart && IsInWayOf(*first))) return true;
     m_leave = to;
     Settle();
     return false;
@@ -240,20 +240,20 @@ const TaxiDrive* TaxiDrive::First() const {
     if (this == &player) return nullptr;
     if (player.m_airplane && player.m_refused && player.m_waits > 3) return &player;
     const TaxiDrive* first = nullptr;
-    for (auto* one : all_) if (one != &player && one->m_refused && one->m_waits > (first ? first->m_waits : kPatience)) first = one;
+    for (auto* one : all_) if (one != &player && one->m_refused && !one->m_held && one->m_waits > (first ? first->m_waits : kPatience)) first = one;
     return first == this ? nullptr : first;
 }
-// Somebody came towards it who had no leave for it, and neither can go on: it is towed back until he can.
+// Somebody came towards it who had no leave for it, and neither can go on: it is towed back until he can, or as far as it can.
 void TaxiDrive::MakeRoom(const TaxiDrive& first) {
     if (!StandsBefore(first) || !IsStuck()) return;
-    const size_t here = m_here;
-    for (size_t i = here; i-- > m_first && IsFree(i, i + 1);) {
+    size_t farthest = m_here;
+    for (size_t i = m_here; i-- > m_first && IsFree(i, i + 1);) {
         if (!m_places[i].stops) continue;
-        m_leave = i;
+        m_leave = farthest = i;
         Settle();
         if (!StandsBefore(first)) return;
     }
-    m_leave = here;
+    m_leave = farthest;
     Settle();
 }
 
@@ -273,9 +273,9 @@ void TaxiDrive::Settle() {
     }
 }
 // One after the other drives to its end, past those who stand where their leave ends.
-int TaxiDrive::Through(const TaxiDrive* without, const TaxiDrive* stays) {
+int TaxiDrive::Through(const TaxiDrive* without, const TaxiDrive* stays, const TaxiDrive* orThis) {
     int through = 0;
-    for (auto* one : all_) one->m_through = one == without;
+    for (auto* one : all_) one->m_through = one == without || one == orThis;
     for (bool more = true; more;) {
         more = false;
         for (auto* one : all_) {
@@ -285,6 +285,12 @@ int TaxiDrive::Through(const TaxiDrive* without, const TaxiDrive* stays) {
         }
     }
     return through;
+}
+int TaxiDrive::Trouble(const TaxiDrive* without) {
+    const TaxiDrive* player = &Player();
+    auto count = [&](const TaxiDrive* a, const TaxiDrive* b) { return int(std::ranges::count_if(all_, [&](auto* one) { return one != a && one != b; })) - Through(a, nullptr, b); };
+    const int others = count(without, player);
+    return player->m_airplane ? 1000 * others + count(without, nullptr) : others;
 }
 
 // ---- The player ---------------------------------------------------------------------------------------------------------------------------------------
@@ -310,14 +316,16 @@ void TaxiDrive::TakePlayer() {
     const bool taxis = phase == Phase::TAXI_START || phase == Phase::TAXI_END;
     std::vector<Vec3> path;
     for (int i = 0; i < live->TaxiwayPointCount(); ++i) if (phase == Phase::TAXI_START_GATE || (taxis && i >= std::max(Level_LiveBase::NextTaxiwayPointIndex, 1))) path.push_back(live->GetTaxyWayPoint(i));
-    if (taxis) path.insert(path.begin(), plane.node->Position());
+    const Vec3 here = plane.node->Position(), ahead = plane.node->Forward();
+    if (taxis && path.size() > 0 && glm::dot(path[0] - here, ahead) < 0) path = {here + ahead * 250.f};              // he goes elsewhere
+    if (taxis) path.insert(path.begin(), here);
     else if (path.empty()) if (path = live->ComingTaxiway(); path.empty() && plane.Stato != eAereoState::INVOLO) path.push_back(plane.node->Position());
     if (path.empty()) return;
     player.Take(*plane.node);
     if (phase == Phase::TAXI_START_GATE) player.IsPushed(PushBackWay(path, path[0]), path);
     else player.SetWay(std::move(path));
     stands = plane.Velocita < 0.5f ? stands + since : 0;
-    const float reach = std::min(40 + 12 * plane.Velocita, 250.f);       // metres that he will soon need
+    const float reach = std::min(130 + 12 * plane.Velocita, 250.f);      // metres that he will soon need
     bool more = taxis;
     while (more && player.m_leave + 1 < player.m_places.size() && player.m_places[player.m_leave].run < reach) more = player.GoesOn(nullptr);
     player.m_refused = taxis && !more, player.m_waits = player.m_refused ? stands : 0;
@@ -341,7 +349,7 @@ float TaxiDrive::RoomBeforePlayer() const {
 float TaxiDrive::RoomBeforeRunways() const {
     for (size_t i = m_here + 1; i < m_places.size() && m_places[i].run < m_run + 180; ++i) {
         const uint32_t runway = m_places[i].runway;
-        if (runway && runway != m_places[i - 1].runway && runway != m_places.back().runway && RW_OtherAirplane::IsRunwayInUse(runway)) return m_places[i - 1].run - m_run;
+        if (runway && runway != m_places[i - 1].runway && runway != m_places.back().runway && RW_OtherAirplane::IsRunwayInUse(runway, m_places[i].at)) return m_places[i - 1].run - m_run;
     }
     return kFree;
 }

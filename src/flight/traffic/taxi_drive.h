@@ -29,7 +29,7 @@ public:
     float Left() const { return m_way.Length() - m_run; }
     float Waits() const { return m_waits; }                              // seconds that it stands because of others
     bool IsBack() const { return m_push.Length() > 0 && m_here == 0 && m_leave == 0; }           // at the gate from which it was pushed
-    void Leaves() { m_first = std::max(m_first, PlaceAt(0)); }           // its gate: it can't be towed back there
+    void Leaves() { m_first = PlaceAt(m_push.Length() > 0 ? 0 : m_way.lenghts[1]); }             // its gate: it can't be towed back there
     const RoundedWay& Way() const { return m_way; }
 
     static int To(uint32_t runway);                                      // how many drive there,
@@ -62,8 +62,9 @@ private:
     bool IsStuck() const { return Through(), !m_through; }               // it can't come to its end, whoever drives first
     bool StandsBefore(const TaxiDrive& other) const;                     // where its leave ends the other one can't pass
     void Settle();                                                       // who stands before whom, after its leave has changed
-    static int Through(const TaxiDrive* without = nullptr, const TaxiDrive* stays = nullptr);            // how many come to their ends
-    static int Stuck(const TaxiDrive* without = nullptr) { return int(all_.size()) - (without ? 1 : 0) - Through(without); }
+    // How many come to their ends, if those two are not there and that one stays where it is.
+    static int Through(const TaxiDrive* without = nullptr, const TaxiDrive* stays = nullptr, const TaxiDrive* orThis = nullptr);
+    static int Trouble(const TaxiDrive* without = nullptr);              // more of it: more who can't come to their ends. What the player does is no excuse
     static void TakePlayer();
     static TaxiDrive& Player();
 

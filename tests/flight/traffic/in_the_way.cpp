@@ -1,0 +1,92 @@
+#include "../levels/whole_flight.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/ground/taxiway_manager.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// A player does what he likes. The others cope with it, and go on when he has gone.
+struct InTheWay : LiveFlight {
+    Aircraft& StandStill(const std::string& words) {
+        Aircraft& plane = Start(words);
+        while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
+        plane.RigidBody->frozen = true;
+        if (level()->taxiwayPathRibbon) level()->taxiwayPathRibbon->Hide();          // nobody counts how far he is from his way
+        return plane;
+    }
+    void Put(Aircraft& plane, Vec3 at, Vec3 way) {
+        plane.SetPosition({at.x, plane.node->Position().y, at.z});
+        plane.node->SetLocalEuler({0, Degrees(std::atan2(way.x, way.z)), 0});
+        plane.RigidBody->velocity = Vec3(0);
+    }
+    // How many came to their gates or into the air meanwhile.
+    int Watch(int seconds, const std::function<void(int)>& each = [](int) {}) {
+        int done = 0;
+        std::map<uint32_t, RW_OtherAirplane::Status> before;
+        for (int second = 0; second < seconds; ++second) {
+            each(second);
+            Frames(10, 0.1f);
+            RW_Main::UpdateTimeUtc(1);
+            watch.Look(1);
+            for (auto& other : level()->OtherAirplanes) {
+                if (!other || other->Removed) continue;
+                auto& then = before.try_emplace(other->Id(), other->status()).first->second;
+                if (std::exchange(then, other->status()) != other->status()) done += other->status() == RW_OtherAirplane::Status::TAKEOFF || other->IsParked();
+            }
+        }
+        return done;
+    }
+    GroundWatch watch;
+    int waits = 0;
+    Vec3 from{0};
+};
+
+TEST_F(InTheWay, WhoStandsAcrossATaxiwayStopsOthersOnlyWhileHeIsThere) {
+    Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+    const auto& ways = *TaxiwayManager::instance;
+    const auto path = ways.GetTakeoffPath(RW_Main::Flight->AssignedTakeoffRunway(), plane.node->Position());
+    ASSERT_GT(path.size(), 4);
+    const Vec3 home = level()->LockedGate->Position, middle = (path[path.size() - 3] + path[path.size() - 2]) / 2.f, way = path[path.size() - 2] - path[path.size() - 3];
+    Put(plane, middle, {way.z, 0, -way.x});
+    const int blocked = Watch(300);
+    Put(plane, home, {0, 0, 1});
+    const int free = Watch(300);
+    EXPECT_GT(watch.nearest, 0) << watch.who;
+    EXPECT_GT(free, blocked);
+    if (std::getenv("FLIGHT_REPORT")) std::printf("%d, %d; %s\n", blocked, free, watch.Report().c_str());
+}
+
+TEST_F(InTheWay, NobodyUsesTheRunwayOnWhichHeParks) {
+    Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+    const Vec3 home = level()->LockedGate->Position;
+    auto end = RW_OtherAirplane::Runway(RW_Main::Flight->departureAirport(), RW_Main::Flight->AssignedTakeoffRunway());
+    Put(plane, end->node->Position() + end->node->Forward() * 1200.f, end->node->Right());
+    Watch(240, [&](int second) {
+        for (auto& other : level()->OtherAirplanes) {
+            if (!other || second < 60 || other->status() != RW_OtherAirplane::Status::LANDING) continue;
+            const Vec3 off = glm::inverse(end->node->Rotation()) * (other->node->Position() - end->node->Position());
+            EXPECT_GT(std::abs(off.x), 100) << other->node->name << " lands there";
+        }
+    });
+    Put(plane, home, {0, 0, 1});
+    EXPECT_GT(Watch(240), 1);
+    EXPECT_GT(watch.nearest, 0) << watch.who;
+}
+
+// Nose to nose, neither can go on: the other one is towed back, and takes off when he has gone.
+TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
+    Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+    const Vec3 home = level()->LockedGate->Position;
+    Ref<RW_OtherAirplane> other;
+    auto meets = [](auto& one) { return one && one->flight && one->node->template Get<AircraftAgent>()->status() == AircraftAgent::Status::TAKEOFF && one->node->template Get<AircraftAgent>()->Drive().Run() > 500 && one->node->template Get<AircraftAgent>()->Drive().Left() > 500; };
+    Watch(400, [&](int) { if (!other) for (auto& one : level()->OtherAirplanes) if (meets(one)) other = one; if (other && !waits++) Put(plane, other->node->Position() + other->node->Forward() * 130.f, -other->node->Forward()), from = other->node->Position(); });
+    ASSERT_TRUE(other);
+    EXPECT_GT(glm::distance(other->node->Position(), from), 50) << "it made room";
+    Put(plane, home, {0, 0, 1});
+    Watch(400);
+    EXPECT_TRUE(!other || glm::distance(other->node->Position(), from) > 300) << "it went on";
+    EXPECT_GT(watch.nearest, 0) << watch.who;
+}
+
+}  // namespace game
