@@ -162,7 +162,8 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
         auto& shown = Draw(place, piece.mesh, {piece.material});
         if (piece.onlyAtNight) place.Add<Halo>(), place.Add<LightsGroup>();
         shown.castsShadow = false, shown.reach = piece.reach, shown.thins = 900, shown.faces = At(piece.faces);
-        if (piece.material != std::string_view("Light")) shown.side = MeshRenderer::NotInMirrors;          // puddles show what shines
+        // Puddles show what shines; a runway's lamps are let into it, and their picture would lie below them.
+        if (piece.material != std::string_view("Light") || piece.faces != Vec2(0)) shown.side = MeshRenderer::NotInMirrors;
     }
     Node& things = Node::Make("Templates", &flat);
     size_t bridges = 0;
