@@ -33,8 +33,8 @@ def off(a, b): return phase(b / a)                    # how far b is to the left
 
 class Runway:
     """One end: where one lands, the way, and what it is called."""
-    def __init__(self, ident, a, b, displaced, concrete):
-        self.ident, self.way, self.end, self.concrete = ident, unit(b - a), b, concrete
+    def __init__(self, ident, a, b, displaced, concrete, length):
+        self.ident, self.way, self.end, self.concrete, self.length = ident, unit(b - a), b, concrete, length - displaced
         self.threshold = a + self.way * displaced
 
 
@@ -47,8 +47,8 @@ class Airport:
         self.runways = {}
         for number, r in enumerate(runways):
             a, b = (self.plan(float(r[p + "latitude"]), float(r[p + "longitude"])) for p in ("", "other "))
-            self.runways[r["ident"]] = Runway(r["ident"], a, b, int(r["displaced"]), number)
-            self.runways[r["other"]] = Runway(r["other"], b, a, int(r["other displaced"]), number)
+            self.runways[r["ident"]] = Runway(r["ident"], a, b, int(r["displaced"]), number, int(r["length"]))
+            self.runways[r["other"]] = Runway(r["other"], b, a, int(r["other displaced"]), number, int(r["length"]))
         self.longest = max(runways, key=lambda r: int(r["length"]))
         self.random = random.Random(self.ident)
         self.names = set()
@@ -157,7 +157,8 @@ class Airport:
         row = {key.replace(" j", "J"): value for key, value in row.items()}
         way = self.runways[(self.row["land"].split() or [self.longest["ident"]])[0]].way
         return {"ident": self.ident, "heading": round(90 - phase(way) * 180 / pi) % 360, "iata": self.row["iata"], "latitude": round(self.latitude, 4), "longitude": round(self.longitude, 4),
-                "elevation": self.elevation, **{name: [self.runways[i].concrete for i in self.row[key].split()] for name, key in (("landing", "land"), ("departing", "depart"))}, **row}
+                "elevation": self.elevation, **{name: [self.runways[i].concrete for i in self.row[key].split()] for name, key in (("landing", "land"), ("departing", "depart"))},
+                "lengths": [self.runways[i].length for i in self.row["depart"].split()], **row}
 
 
 def write(path, value):

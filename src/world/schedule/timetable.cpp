@@ -28,7 +28,8 @@ struct AirportRow {
     std::string ident, iata;
     float latitude = 0, longitude = 0, size = 0;
     std::vector<int> landing, departing;               // runways in use; the same number: the same concrete
-    FIELDS(ident, iata, latitude, longitude, size, landing, departing)
+    std::vector<float> lengths;                        // of those to take off from, metres
+    FIELDS(ident, iata, latitude, longitude, size, landing, departing, lengths)
 };
 struct AirlineRow { std::string code; std::vector<std::string> homes; FIELDS(code, homes) };
 
@@ -39,7 +40,7 @@ Timetable::Timetable() {
     read("rworld/host/airports", airports);
     read("rworld/host/airlines", airlines);
     for (auto& a : airports)
-        m_places.push_back({a.ident, a.iata, a.latitude, a.longitude, a.size, a.landing, a.departing, ToInt(std::floor(RW_ZoneHD::HoursAt(a.ident, a.longitude)))});
+        m_places.push_back({a.ident, a.iata, a.latitude, a.longitude, a.size, a.landing, a.departing, a.lengths, ToInt(std::floor(RW_ZoneHD::HoursAt(a.ident, a.longitude)))});
     m_atHome.resize(m_places.size());
     for (auto& airline : airlines) {
         for (size_t i = 0; i < m_places.size(); ++i)
@@ -53,7 +54,7 @@ Timetable::Timetable() {
             std::string code = type->EquipmentIataPrefix.empty() ? "" : type->EquipmentIataPrefix[0];
             if (code.size() == 2) code += '0';
             auto known = std::ranges::find(common, std::string_view(type->ID), &std::pair<std::string_view, float>::first);
-            m_types.push_back({code, type->rangeMaxKm, type->rangeMinKm, type->CruiseSpeed(), type->seatings, known == std::end(common) ? 1 : known->second});
+            m_types.push_back({code, type->rangeMaxKm, type->rangeMinKm, type->CruiseSpeed(), type->seatings, known == std::end(common) ? 1 : known->second, 1.25f * 1.15f * type->takeOffRun});
         }
     if (m_types.empty()) return;
 
@@ -79,10 +80,10 @@ Timetable::Timetable() {
 void Timetable::KeepApart() {
     constexpr int day = 2880, most = 60, runways = 8;  // half minutes
     std::vector<std::bitset<day>> taken(m_places.size() * runways);
-    auto find = [&](size_t place, const std::vector<int>& inUse, int at, int first) {
+    auto find = [&](size_t place, const std::vector<int>& inUse, int at, int first, auto suits) {
         const int count = std::max(int(inUse.size()), 1);
         for (int i = 0; i < count; ++i)
-            if (const int one = (first + i) % count; !taken[place * runways + size_t(inUse.empty() ? 0 : inUse[size_t(one)] % runways)][size_t(at)]) return one;
+            if (const int one = (first + i) % count; suits(one) && !taken[place * runways + size_t(inUse.empty() ? 0 : inUse[size_t(one)] % runways)][size_t(at)]) return one;
         return -1;
     };
     auto take = [&](size_t place, const std::vector<int>& inUse, int at, int one) {
@@ -94,7 +95,9 @@ void Timetable::KeepApart() {
         for (int step = 0; step <= 2 * most; ++step) { // now, half a minute later, half a minute earlier, and so on
             const int off = (s.off + (step & 1 ? (step + 1) / 2 : -step / 2) + day) % day, on = (off + s.seconds / 30) % day;
             const Place &a = m_places[s.from], &b = m_places[s.to];
-            const int departing = find(s.from, a.departing, off, s.number), landing = find(s.to, b.landing, on, s.number);
+            const int longest = int(std::ranges::max_element(a.lengths) - a.lengths.begin());            // for full tanks, where none is long enough
+            const int departing = find(s.from, a.departing, off, s.number, [&](int one) { return a.lengths.empty() || one == longest || a.lengths[size_t(one)] >= m_types[s.type].runway; });
+            const int landing = find(s.to, b.landing, on, s.number, [](int) { return true; });
             if (departing < 0 || landing < 0) continue;
             take(s.from, a.departing, off, departing);
             take(s.to, b.landing, on, landing);

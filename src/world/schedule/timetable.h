@@ -15,7 +15,7 @@ public:
     std::string ArrivingOn(const DateTime& day) const;
 
 private:
-    struct Place { std::string ident, iata; float latitude = 0, longitude = 0, size = 0; std::vector<int> landing, departing; int hours = 0; };
+    struct Place { std::string ident, iata; float latitude = 0, longitude = 0, size = 0; std::vector<int> landing, departing; std::vector<float> lengths; int hours = 0; };
     struct Service {                                   // one departure, on some days of the week
         uint16_t from, to, airline, number;
         uint16_t off;                                  // half minutes of the day at which it takes off, UTC
@@ -24,7 +24,7 @@ private:
         uint8_t landing, departing;                    // which of the runways in use
         int seconds;                                   // from take-off to touchdown
     };
-    struct Type { std::string code; float range = 0, least = 0, speed = 0; int seats = 0; float share = 1; };
+    struct Type { std::string code; float range = 0, least = 0, speed = 0; int seats = 0; float share = 1, runway = 0; };
 
     Timetable();
     void Connect(uint16_t a, uint16_t b, float perDay);

@@ -149,13 +149,13 @@ TEST_F(EmbeddedHost, TheAirIsBusyAtEachHourOfTheWeek) {
     EXPECT_LT(most, 4000);
 }
 
-TEST_F(EmbeddedHost, ARunwayTakesOneAirplaneAfterTheOther) {
+TEST_F(ScheduleText, ARunwayTakesOneAirplaneAfterTheOther) {
     std::map<std::string, std::vector<int64_t>> moves; // seconds, by airport and runway
     const auto noon = DateTime::Of(2024, 3, 7, 12, 0, 0, DateTime::Utc);
     EachLine(Timetable::Get().UnderWay(noon, noon.AddSeconds(6 * 3600)), [&](std::string_view line) {
         const auto flight = RW_Main::ParseFlight(line);
         moves[flight->arrivalAirportFsCode + flight->AssignedLandingRunway()].push_back(flight->arrivalDate.ticks / DateTime::PerSecond);
-        if (flight->departureAirportFsCode == "LHR") moves["LHR" + flight->AssignedTakeoffRunway()].push_back(flight->departureDate.ticks / DateTime::PerSecond);
+        moves[flight->departureAirportFsCode + flight->AssignedTakeoffRunway()].push_back(flight->departureDate.ticks / DateTime::PerSecond);
     });
     EXPECT_GT(moves["LHR27L"].size(), 150u);
     for (auto& [runway, times] : moves) {
