@@ -44,7 +44,9 @@ void UIInGame::OnUpdate() {
         pressTime = 0;
         if (Hands()) Hands()->SetViewBase();
     }
-    if (Destination) Destination->SetActive(std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
+    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    const bool arrives = live && live->AircraftStatus() >= Level_LiveBase::Status::PARKING;              // he is there
+    if (Destination) Destination->SetActive(!arrives && std::ranges::none_of(insteadOfDestination, [](auto& other) { return other && other->ActiveSelf(); }));
     if (Master::Paused() || !Master::InputKeyboard || !BtnView || !BtnView->Active()) return;
     if (Actions::Down("KeyView") && Hands()) Hands()->SetViewChanged();
     if (Actions::Up("KeyPause") && Level::ActiveLevel) Level::ActiveLevel->Pause();            // the back key is the level's

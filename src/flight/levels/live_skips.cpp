@@ -113,6 +113,7 @@ void Level_LiveBase::SkipFlightComplete() {
 void Level_LiveBase::ResumeFlightCompleteSkip() {
     jumpsAhead = false;
     RW_WeatherSet::instance->Arrive();
+    if (!Master::Paused()) Time::scale = 1;            // also where somebody else has taken the loading page away
     FadeCameraEffect->FadeIn(2);
     Manager::instance->SetActiveInGameUI(true);
     CameraSmooth->SetEnabled(true);

@@ -238,7 +238,7 @@ void Level_LiveBase::startTAXI_END() {
         else {
             Manager::instance->ShowSkipButton();
             TextMessageEntity::CreateLocalized("com_start_taxi_to_gate", {.character = Character::Tower,
-                                               .localizationParams = {AirlineName(), Flight().flightNumber, RW_Main::TimeUtc}})->Show();
+                                               .localizationParams = {AirlineName(), Flight().flightNumber, Flight().arrivalAirport()->GetLocalDateTime(RW_Main::TimeUtc)}})->Show();
         }
     }
     selectTaxiwayTarget(0);

@@ -4,6 +4,8 @@
 #include "../live_flight.h"
 #include "aircraft/collisione.h"
 #include "aircraft/systems/wheel.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
 #include "world/scenery/ground_cover.h"
@@ -31,6 +33,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         Player player(dynamic_cast<Level_Live&>(*level));
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
+        const bool skips = std::getenv("FLIGHT_SKIPS");                  // the ways over the airport
         std::string hit;
         Collisione::CollisionEvent.Add(level, [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
         plane.wheelBroke.Add(level, [&](Wheel& wheel) {
@@ -41,6 +44,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         const int most = int(minutes * 60 * 30);
         for (int i = 0; i < most && !player.Done(); ++i) {
             player.Fly();
+            if (auto skip = Manager::instance->SkipButton; skips && !level->SkippedTaxi && skip && skip->node->Active() && plane.Stato != eAereoState::INVOLO) this->level()->SkipTaxi(true);
             this->Frames(1, 1 / 30.f);
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
             if (pictures) {                            // one every 5 seconds
