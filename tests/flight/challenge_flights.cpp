@@ -1,10 +1,19 @@
+#include "../engine/draw/picture.h"
 #include "landing_pilot.h"
 
 #include "flight/challenges/level_challenge_base.h"
 
 namespace game {
 
+// FLIGHT_PICTURES=FOLDER keeps what a player sees, every six seconds.
 struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
+    const char* pictures = std::getenv("FLIGHT_PICTURES");
+    int steps = 0;
+    void Step() {
+        if (pictures) Renderer::unseen = ++steps % 300 != 100;
+        Frames(1);
+        if (pictures && steps % 300 == 100) Files::Write(Format("{0}/{1}-{2:000}.png", pictures, GetParam(), steps / 50), Renderer::Get()->Picture()->EncodePng());
+    }
     // Full thrust, and up as soon as it carries: for those that don't land.
     void Climb(float pitch) {
         Aircraft& a = *level()->ActiveAircraft;
@@ -19,7 +28,7 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
             if (flies && a.Altitude > 200 && a.Velocita > 1.3f * a.VR) hands.SetFlaps(0);
             Input::Events::Axis(7, 0, glm::clamp(WrapAngle(a.node->LocalEuler().z) * 0.1f, -1.f, 1.f));
             Input::Events::Axis(7, 1, flies || a.Velocita > a.VR ? glm::clamp((wanted - now) * 0.3f, -1.f, 1.f) : 0);
-            Frames(1);
+            Step();
         }
         Input::Events::Unplug(7);
     }
@@ -28,13 +37,17 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
 // Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=*ChallengeFlights*
 TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     const std::string kind = GetParam();
+    std::optional<Unseen> window;
+    if (pictures) window.emplace(1280, 720);
     Start("EGLL LFPG A320 clear " + kind);
     if (kind == "fast-takeoff" || kind == "high-point") Climb(12);
     else if (kind == "high-speed") Climb(0);
     else if (kind == "glide") Climb(-3);
     else {
         LandingPilot pilot({});
-        while (pilot.Fly()) Frames(1);
+        if (kind == "hit-point") pilot.aim = 0;        // the flare takes him on to the stripe
+        if (kind == "stop-here") pilot.stop = 1500;
+        while (pilot.Fly()) Step();
     }
     auto& flight = dynamic_cast<Level_ChallengeBase&>(*level());
     EXPECT_EQ(Master::GameState, eGameState::WIN) << flight.EndMessage;

@@ -1,19 +1,12 @@
 #pragma once
 #include "live_flight.h"
+#include "manner.h"
 #include "aircraft/state_manager.h"
 #include "flight/controls/input_manager.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
 namespace game {
-
-// How somebody flies an approach. All zero: like an airline's best captain.
-struct Manner {
-    const char* name = "";
-    float aside = 0, above = 0;                        // metres that he stays off the path
-    float rocks = 0, jerks = 0;                        // degrees of bank and pitch that he swings to and fro
-    float sink = 0.8f;                                 // m/s at which he lets it touch down
-};
 
 // Lands from a few miles out: he looks four times a second, and moves the stick of a controller and the levers.
 class LandingPilot {
@@ -25,6 +18,8 @@ public:
         if (!runway) throw std::runtime_error(arrival->Ident + " has no runway " + RW_Main::Flight->AssignedLandingRunway());
     }
     ~LandingPilot() { Input::Events::Key("B", false), Input::Events::Unplug(7); }
+
+    float aim = 300, stop = 0;                         // metres behind the threshold: the end of his glide path; where he wants to stand, if that matters
 
     // False once the flight is over.
     bool Fly() {
@@ -45,10 +40,12 @@ private:
         const bool onGround = a.Stato != eAereoState::INVOLO && a.Stato != eAereoState::ATTERRAGGIO;
         if (a.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
         if (a.Velocita < 1.3f * a.VRef && hands.Flaps() < 40) hands.SetFlapTo(40); else if (hands.Flaps() < 25) hands.SetFlapTo(25);
-        const float far = std::max(300 - at.z, 1.f), near = Clamp01((height - 170) / 50);
+        const float far = std::max(aim - at.z, 1.f), near = Clamp01((height - 170) / 50);
         auto climbBy = [&](float wanted) { pitch = glm::clamp(Pitch() + Degrees((wanted - a.VerticalSpeed) / v) * 1.2f, -8.f, 12.f); };
         if (onGround) {
-            power = 0, pitch = 0;
+            const float left = stop - at.z;
+            power = stop && left > 50 && v < 9 ? 0.3f : 0, pitch = 0;
+            brakes = !stop || Square(v) / 4 > left - 10;
             bank = glm::clamp(-at.x * 0.5f - Heading() * 4, -30.f, 30.f);
             return;
         }
@@ -70,7 +67,7 @@ private:
         Input::Events::Axis(7, 0, onGround ? bank / 90 : glm::clamp((bank - Bank()) * 0.12f, -1.f, 1.f));
         Input::Events::Axis(7, 1, glm::clamp((pitch - Pitch()) * 0.3f, -1.f, 1.f));        // towards him lifts the nose
         const bool flies = a.Stato == eAereoState::INVOLO, rolls = a.Stato == eAereoState::ATERRA || a.Stato == eAereoState::ATTERRATO;
-        Input::Events::Key("B", rolls || (flies && a.Altitude > 40 && a.Velocita > a.VRef + 8));
+        Input::Events::Key("B", (rolls && brakes) || (flies && a.Altitude > 40 && a.Velocita > a.VRef + 8));
     }
 
     const Manner m;
@@ -79,6 +76,7 @@ private:
     Ref<RW_ILS> runway;
     float power = 0.3f, pitch = 0, bank = 0, swung = 0;
     int steps = 0;
+    bool brakes = true;
 };
 
 }  // namespace game

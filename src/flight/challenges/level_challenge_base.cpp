@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
 #include "flight/challenges/challenge_configs.h"
@@ -30,6 +31,11 @@ void Level_ChallengeBase::OnCreate() {
 void Level_ChallengeBase::InitMission() {
     Level_LiveBase::InitMission();
     InitChallenge();
+}
+void Level_ChallengeBase::StartMission() {
+    Level_LiveBase::StartMission();
+    if (GetChallengeType() == RW_ChallengeType::CARGO) return;           // its display tells
+    TextMessageEntity::CreateLocalized(LocalizationKeys::Challenge::GetDescKeyFromChallenge(GetChallengeType()), {.character = TextMessageEntity::Character::CoPilot})->Show();
 }
 void Level_ChallengeBase::InitChallenge() {
     if (auto player = PlayerData::Current()) {

@@ -31,6 +31,7 @@ public:
     virtual std::string FormatTime(float time, float timeLimit) const;   // what is left
     void LoadWeatherSet() override;
     void InitMission() override;
+    void StartMission() override;                                        // tells what counts
     void ShowWinSummary() override;
     void ShowGameOverSummary() override;
     void createLevelSteps() override;                                    // who overrides it makes challengeStep and calls this last

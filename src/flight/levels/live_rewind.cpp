@@ -6,6 +6,9 @@
 #include "flight/levels/manager.h"
 #include "flight/levels/park_target_script.h"
 #include "flight/levels/parking_camera_script.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
+#include "flight/traffic/rw_other_airplane.h"
+#include "flight/traffic/taxi_drive.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -18,14 +21,23 @@ std::shared_ptr<ObjectFrame> Level_LiveBase::RecordReplayFrame() {
     return frame;
 }
 
+// The others have gone on: whoever has moved up to where he is again would stand in his airplane.
+static void ClearPlace(const Node& plane) {
+    auto traffic = RW_FlightManagerInGame::instance;
+    std::vector<Vec3> taken;
+    for (auto& other : Level::ActiveLevel->OtherAirplanes)
+        if (other && glm::distance(other->node->Position(), plane.Position()) < (TaxiDrive::SizeOf(*other->node) + TaxiDrive::SizeOf(plane)) / 2 + 10) taken.push_back(other->node->Position());
+    if (traffic) for (Vec3 place : taken) traffic->RemoveOtherAirplaneInArea(place, 1);
+}
+
 // Nobody flies on from where the tractor still pushed.
 void Level_LiveBase::RewindTime(float index) {
     int first = FrameAt(index);
     auto pushed = [&](int i) { auto* then = FrameOf<ObjectFrameLevel>(node, i); return then && then->Phase == int(Status::TAXI_START_GATE); };
     while (first + 1 < ReplayFrameCount() && pushed(first)) ++first;
     Level_Replay::RewindTime((float(first) + 0.5f) / float(std::max(ReplayFrameCount() - 1, 1)));
+    ClearPlace(*ActiveAircraft->node);
 }
-
 void Level_LiveBase::InitTimeTravel(const ObjectFrame& frame) {
     Level_Replay::InitTimeTravel(frame);
     auto* then = dynamic_cast<const ObjectFrameLevel*>(&frame);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-struct AHub : WorldTest {
+struct AHub : LiveFlight {
     static bool LooksAtSomebody() {
         auto camera = Level::ActiveLevel->MainCamera;
         return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
@@ -19,11 +19,7 @@ TEST_F(AHub, IsShownWithWhoeverDrivesThereUntilOneHasSeenEnough) {
     ASSERT_EQ(place.ReadPlace("EGLL 14:30 clear"), "");
     place.LookAtPlace();
     auto shown = [] { return Level::ActiveLevel && !Level::ActiveLevel->OtherAirplanes.empty(); };
-    for (int i = 0; i < 3000 && !shown(); ++i) {
-        Frames(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));         // the land is made beside the game
-    }
-    ASSERT_TRUE(shown());
+    ASSERT_TRUE(Until(shown));
     Frames(13 * 30, 1 / 30.f);
     EXPECT_TRUE(LooksAtSomebody());
 

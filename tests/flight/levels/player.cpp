@@ -168,13 +168,15 @@ void Player::TakeOff() {
 }
 
 void Player::Climb(float wanted) {
-    const float pitch = glm::clamp(Pitch() + Degrees((wanted - plane.VerticalSpeed) / std::max(plane.Velocita, 50.f)) * 0.8f, -10.f, 14.f);
+    const float pitch = glm::clamp(Pitch() + Degrees((wanted - plane.VerticalSpeed) / std::max(plane.Velocita, 50.f)) * 0.8f, -10.f, 14.f) + manner.jerks * Swing();
     Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * (flared ? 0.3f : 0.12f), -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
 }
+// To and fro every few seconds, well above the ground.
+float Player::Swing() const { return std::sin(level.LevelTime * 0.7f) * Clamp01((plane.Altitude - 80) / 40); }
 void Player::Heading(float wanted) {
     const float track = Degrees(std::atan2(plane.Velocity.x, plane.Velocity.z));     // the wind pushes
     const float most = plane.damageManager.rudder.isCurrentyDamaged ? 45 : 32;
-    const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -most, most), off = bank - Bank();
+    const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -most, most) + manner.rocks * Swing(), off = bank - Bank();
     Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
 }
 
@@ -184,7 +186,7 @@ void Player::FollowWay() {
     doing = "flies to " + next.Ident;
     const Vec3 at = plane.node->Position();
     const auto band = level.flightPathRibbon ? Ahead(*level.flightPathRibbon, std::max(9 * plane.Velocita, 800.f)) : std::nullopt;
-    const Vec3 to = band.value_or(RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude));
+    const Vec3 to = band.value_or(RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude)) + plane.node->Right() * manner.aside + Vec3(0, manner.above, 0);
     const float far = std::max(glm::length(Vec2(to.x - at.x, to.z - at.z)), 500.f);
     const bool lands = bool(Runway());
     const float cruise = lands ? std::max(1.4f * plane.VRef, 95.f) : 1.7f * plane.VR;
@@ -211,7 +213,7 @@ void Player::Land(const RW_ILS& runway) {
         flared = true;
         if (above < 8) power = std::max(power - 0.1f, 0.f);
         Brakes(0);
-        return Climb(-std::max(1.2f, 0.3f * above));
+        return Climb(-std::max(manner.sink > 1 ? manner.sink : 1.2f, 0.3f * above));
     }
     Speed(approach);
     Brakes(plane.Velocita > approach + 10 ? 1.f : 0.f);

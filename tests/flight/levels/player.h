@@ -3,6 +3,8 @@
 #include "flight/guidance/guidance_ribbon.h"
 #include "flight/levels/level_live.h"
 
+#include "../manner.h"
+
 namespace game {
 
 // Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the messages
@@ -15,6 +17,7 @@ public:
     bool Done() const { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
     std::string Report() const;                        // where he is, and what he is doing
 
+    Manner manner;                                     // usually he does his best
     float mostBank = 0, offCentre = 0;                 // degrees; metres from the middle of the runway, rolling
 
 private:
@@ -33,6 +36,7 @@ private:
 
     void Speed(float wanted);
     void Climb(float wanted);                          // m/s
+    float Swing() const;                               // -1 to 1
     void Heading(float wanted);                        // degrees
     void DriveTo(Vec3 point, float speed);
     std::optional<Vec3> Ahead(const GuidanceRibbon& band, float metres) const;       // where the band leads that he sees

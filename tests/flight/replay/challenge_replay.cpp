@@ -46,11 +46,7 @@ TEST_F(ChallengeReplays, HaveTheLightOfTheirFlight) {
     RW_Main::ReplaySer = ReplaySerialization::ReadReplay(file);
     Scenes::Load("airport");
     auto shown = [] { auto* replay = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get()); return replay && !dynamic_cast<Level_LiveBase*>(replay) && replay->ReplayFrameCount(); };
-    for (int i = 0; i < 3000 && !shown(); ++i) {
-        Frames(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(shown());
+    ASSERT_TRUE(Until(shown));
     Frames(60, 1 / 30.f);
     EXPECT_NEAR(Sky::Current()->hour, hour, 0.05f);
     EXPECT_EQ(Sky::Current()->day, day);

@@ -1,6 +1,9 @@
 #include "../landing_pilot.h"
+#include "../levels/player.h"
 
 #include "flight/scoring/score_manager.h"
+
+#include <numeric>
 
 namespace game {
 
@@ -18,40 +21,65 @@ static const std::vector<Manner> manners{
     {.name = "rude", .aside = 400, .above = 150, .rocks = 150, .jerks = 15, .sink = 14},
 };
 
+// Those who only take off.
+static const std::vector<Manner> climbers{
+    {.name = "perfect"},
+    {.name = "a little aside", .aside = 90},
+    {.name = "aside and high", .aside = 170, .above = 60},
+    {.name = "not where he should be", .aside = 250, .above = 140},
+    {.name = "rocks", .aside = 250, .above = 140, .rocks = 32},
+    {.name = "rocks and jerks", .aside = 250, .above = 140, .rocks = 38, .jerks = 5},
+    {.name = "careless", .aside = 300, .above = 160, .rocks = 45, .jerks = 8},
+    {.name = "wild", .aside = 420, .above = 200, .rocks = 52, .jerks = 11},
+    {.name = "mad", .aside = 500, .above = 320, .rocks = 60, .jerks = 14},
+    {.name = "rude", .aside = 900, .above = 400, .rocks = 75, .jerks = 18},
+};
+
 struct Pilots : LiveFlight {
     std::string report;
     struct Marks { float score, debrief; };             // 0 to 1. A lost flight gets nothing
-    Marks Judge(const Manner& manner) {
-        Start("EGLL LFPG A320 landing clear");
-        {
+    Marks Judge(const Manner& manner, const std::string& flight) {
+        Start("EGLL LFPG A320 clear " + flight);
+        if (flight == "landing") {
             LandingPilot pilot(manner);
             while (pilot.Fly()) Frames(1);
+        } else {
+            Player pilot(dynamic_cast<Level_Live&>(*level()));
+            pilot.manner = manner;
+            for (int i = 0; i < 15 * 60 * 30 && !pilot.Done(); ++i) pilot.Fly(), Frames(1, 1 / 30.f);
         }
         using Line = ActivityScoreType;
+        std::vector<Line> lines{Line::FlightPath, Line::PassengerComfort};
+        std::vector<float> marks{level()->StatsFlightPath(), level()->StatsComfort()};
+        if (flight != "takeoff") lines.push_back(Line::TouchdownSoftness), marks.push_back(level()->StatsLanding());
+        if (flight == "flight") {
+            lines.insert(lines.end(), {Line::DockAtFinger, Line::Engines, Line::TaxiwayAccuracy});
+            marks.insert(marks.end(), {level()->StatsGate(), level()->StatsEngines(), level()->StatsTaxiwayPath()});
+        }
         auto& judge = ScoreManager::Instance();
-        const bool won = Master::GameState == eGameState::WIN;
-        const float total = judge.ScoreFactors().CalculateScoreDetails(*judge.PlayerScore, *level(), {Line::FlightPath, Line::PassengerComfort, Line::TouchdownSoftness}).TotalScore;
-        report += Format("{0} {1:0.000} touchdown {2:0.0} m/s, comfort {3:0.0}, landing {4:0.0}, {5} {6}\n", manner.name, total, judge.LandingVerticalSpeed(),
-                         level()->StatsComfort(), level()->StatsLanding(), ToJson(*judge.PlayerScore), level()->EndMessage);
-        return won ? Marks{total, (level()->StatsFlightPath() + level()->StatsComfort() + level()->StatsLanding()) / 3} : Marks{};
+        const float total = judge.ScoreFactors().CalculateScoreDetails(*judge.PlayerScore, *level(), lines).TotalScore;
+        report += Format("{0} {1:0.000} touchdown {2:0.0} m/s, {3}, marks", manner.name, total, judge.LandingVerticalSpeed(), ToJson(*judge.PlayerScore));
+        for (float mark : marks) report += Format(" {0:0.00}", mark);
+        report += ' ' + level()->EndMessage + '\n';
+        return Master::GameState == eGameState::WIN ? Marks{total, std::accumulate(marks.begin(), marks.end(), 0.f) / float(marks.size())} : Marks{};
     }
-    void ExpectInOrder(const std::vector<Manner>& pilots) {
+    void ExpectInOrder(const std::vector<Manner>& pilots, const std::string& flight) {
         Marks before{2, 1};
         for (auto& manner : pilots) {
-            const Marks now = Judge(manner);
+            const Marks now = Judge(manner, flight);
             EXPECT_LT(now.score, before.score) << manner.name;
             EXPECT_LE(now.debrief, before.debrief) << manner.name;       // it only knows a few grades
             before = now;
         }
+        if (pilots.size() > 2) puts(report.c_str());
     }
 };
 
-TEST_F(Pilots, GentleOnesAreJudgedBetterThanRudeOnes) { ExpectInOrder({manners[0], manners[6]}); }
+TEST_F(Pilots, GentleOnesAreJudgedBetterThanRudeOnes) { ExpectInOrder({manners[0], manners[6]}, "landing"); }
 
-// Takes a minute: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=Pilots*
-TEST_F(Pilots, DISABLED_TenInTheRightOrder) {
-    ExpectInOrder(manners);
-    puts(report.c_str());
-}
+// Take minutes: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=Pilots*
+TEST_F(Pilots, DISABLED_TenLandInTheRightOrder) { ExpectInOrder(manners, "landing"); }
+TEST_F(Pilots, DISABLED_TenTakeOffInTheRightOrder) { ExpectInOrder(climbers, "takeoff"); }
+TEST_F(Pilots, DISABLED_WholeFlightsAreInTheRightOrder) { ExpectInOrder({manners[0], manners[3], manners[6], manners[8]}, "flight"); }
 
 }  // namespace game
