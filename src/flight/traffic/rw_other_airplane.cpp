@@ -417,7 +417,7 @@ void RW_OtherAirplane::Descend(float dt) {
     const Vec3 before = ToEuler(node->Rotation());
     const float turned = glm::clamp(WrapAngle(heading + glm::clamp(into, -35.f, 35.f) - before.y) * std::min(0.6f * dt, 1.f), -3 * dt, 3 * dt);
     node->SetRotation(FromEuler({Degrees(std::atan2(sinks, currentSpeed)), before.y + turned, 0}));
-    Lie(off.y < flare ? 6.5f : 5.5f, turned, dt);       // its way leads down 3 degrees, so the nose is up a little
+    Lie(off.y < flare ? 5.5f : 5.f, turned, dt);        // its way leads down 3 degrees, so the nose is up a little
     Vec3 at = node->Position() + node->Forward() * (currentSpeed * dt);
     if (off.y < flare) at -= end.Right() * (off.x * std::min(0.5f * dt, 1.f));
     node->SetPosition(at);
@@ -436,7 +436,7 @@ void RW_OtherAirplane::Smoke() {
         Node& smoke = Instantiate("Effects/TyreSmoke", node);
         smoke.SetLocalPosition({side, 0.3f, -2});
         smoke.SetLocalEuler({-20, 180, 0});
-        if (auto particles = smoke.Get<ParticleSystem>()) particles->Play();
+        if (auto particles = smoke.Get<ParticleSystem>()) particles->startSize = 3.5f, particles->startColor.a = 0.8f, particles->Play();
         m_smoke.push_back(&smoke);
     }
     After(6, &RW_OtherAirplane::EndSmoke);
