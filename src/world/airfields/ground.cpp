@@ -182,8 +182,8 @@ void AirfieldGround::Block(Vec2 p, Vec2 way, float wide, float lengthwise, Color
     model.Flat(Painted(tint), {At(p + a + b), At(p + a - b), At(p - a - b), At(p - a + b)}, kUp, tint);
 }
 void AirfieldGround::Disc(const char* material, Vec2 p, float radius, Color tint) {
-    Vec3 rim[12];
-    for (int k = 0; k < 12; ++k) rim[k] = At(p + Vec2(std::cos(float(k) * Pi / 6), std::sin(float(k) * Pi / 6)) * radius);
+    Vec3 rim[8];
+    for (int k = 0; k < 8; ++k) rim[k] = At(p + Vec2(std::cos(float(k) * Pi / 4), std::sin(float(k) * Pi / 4)) * radius);
     model.Flat(material, rim, kUp, tint);
 }
 void AirfieldGround::Fan(Vec2 middle, std::span<const Vec2> points) {

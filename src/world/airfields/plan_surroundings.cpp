@@ -1,0 +1,161 @@
+#include "world/airfields/plan.h"
+
+// What stands around the ways of an airport.
+namespace game {
+
+using B = AirfieldPlan::Building;
+
+bool AirfieldPlan::IsFree(const B& b) const {
+    return std::ranges::none_of(edges, [&](auto& e) { return b.FarFrom(points[size_t(e.a)], points[size_t(e.b)]) < 60; }) &&
+           std::ranges::none_of(crossings, [&](auto& c) { return b.FarFrom(c.from, c.to) < 60; }) &&
+           std::ranges::none_of(runways, [&](auto& r) { return b.FarFrom(r.a, r.b) < 240; });
+}
+
+// The terminal with its road, the tower and hangars. No two airports have the same halls.
+void AirfieldPlan::PlaceBuildings() {
+    Random chance(random.Range(0, 1 << 30));
+    auto box = [&](B::Kind kind, float x, float y, float wide, float deep, float high) { return B{kind, front + along * x + out * y, along, wide, deep, high}; };
+    std::vector<Vec2> high;                            // halls that stand out: where, and half as wide
+    const float large = std::min(60.0f, half * 0.35f);
+    if (half < 300 || chance.Value() < 0.4f) high = {{half > 200 ? chance.Range(-0.35f, 0.35f) * half : 0, large}};
+    else high = {{-half * chance.Range(0.4f, 0.6f), large * chance.Range(0.6f, 1.0f)}, {half * chance.Range(0.35f, 0.6f), large * chance.Range(0.6f, 1.0f)}};
+    float x = -half - 10;
+    for (Vec2 hall : high) {
+        buildings.push_back(box(B::Hall, (x + hall.x - hall.y) / 2, -19, hall.x - hall.y - x, 38, 18));
+        buildings.push_back(box(B::MainHall, hall.x, -31, 2 * hall.y - 2, 62, 27));
+        x = hall.x + hall.y;
+    }
+    buildings.push_back(box(B::Hall, (x + half + 10) / 2, -19, half + 10 - x, 38, 18));
+    buildings.push_back(box(B::Road, 0, -84, 2 * half + 120, 14, 7.2f));
+    for (size_t i = 0; i <= stands.size(); i += 2) masts.push_back(front + along * (float(i) * Stand - half) + out * 14.0f);
+
+    towerHeight = (42 + float(stands.size()) * 1.6f) * style.tall;
+    const auto places = {Vec2(half + 125, -60), {-half - 125, -60}, {half + 125, 30}, {-half - 125, 30}, {0, -230}};
+    auto best = std::ranges::find_if(places, [&](Vec2 p) { return IsFree(box(B::Tower, p.x, p.y, 26, 20, towerHeight)); });
+    const Vec2 p = best == places.end() ? Vec2(0, -230) : *best;
+    buildings.push_back(box(B::Tower, p.x, p.y, 26, 20, towerHeight));
+    tower = buildings.back().at;
+    int hangars = stands.size() > 13 ? 5 : stands.size() > 8 ? 3 : 1;
+    for (float side : {-1.0f, 1.0f}) {
+        float last = 0;
+        for (int k = 0; k < 3 && hangars; ++k) {
+            const float at = half + 210 + float(k) * 100;
+            const B hangar = box(B::Hangar, side * at, -30, 84, 72, 25);
+            if (!IsFree(hangar)) break;
+            buildings.push_back(hangar), --hangars, last = at + 56;
+        }
+        if (last > 0) yards.push_back({front + along * (side * (half + 75 + last) / 2) + out * 30.0f, along, last - half - 75, 88, true});
+    }
+}
+
+// Behind the terminal: car parks, offices, depots.
+void AirfieldPlan::PlaceTown() {
+    Random chance(random.Range(0, 1 << 30));
+    reach = half + 260, depth = 320;
+    auto put = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
+        const B b{kind, front + along * x + out * y, along, wide, deep, high};
+        for (Vec2 side : {Vec2(-0.5f), Vec2(0.5f, -0.5f), Vec2(0.5f), Vec2(-0.5f, 0.5f)}) if (Dry(b.at + along * (side.x * wide) + out * (side.y * deep)) < 45) return false;
+        if (!IsFree(b)) return false;
+        buildings.push_back(b);
+        reach = std::max(reach, std::abs(x) + wide / 2 + 80), depth = std::max(depth, deep / 2 - y + 60);
+        return true;
+    };
+    for (auto& b : buildings) if (b.kind == B::Hangar) reach = std::max(reach, std::abs(glm::dot(b.at - front, along)) + 120);
+    const float town = style.town;
+    put(B::CarPark, -0.936f * half, -150, 100, 62, 15), put(B::CarPark, 0.9f * half, -150, 90, 62, 12);
+    put(B::Office, 0, -148, 64, 20, 38 * town), put(B::Office, 52, -166, 24, 24, 52 * town);
+    for (float y : {-284.0f, -392.0f}) {
+        for (float x = -half - 60; x < half + 60 && stands.size() > (y < -300 ? 9 : 4); x += 20) {
+            const float dice = chance.Value(), wide = dice < 0.4f ? chance.Range(70, 120) : dice < 0.75f ? chance.Range(24, 60) : chance.Range(90, 150);
+            const float high = dice < 0.4f ? 12 : dice < 0.75f ? chance.Range(16.0f, 46.0f) * town : 11;
+            x += wide / 2;
+            if (chance.Value() < 0.8f && put(dice < 0.4f ? B::CarPark : dice < 0.75f ? B::Office : B::Depot, x, y, wide, dice < 0.75f && dice > 0.4f ? std::min(wide, 34.0f) : 64, high))
+                yards.push_back({front + along * x + out * y, along, wide + 40, 112, false});
+            x += wide / 2;
+        }
+    }
+}
+
+// Where an airport lies around it, nobody lives: from lines 400 m apart, as far as there are runways at both sides.
+void AirfieldPlan::FindLandBetween() {
+    constexpr float step = 400, most = 3300;
+    const Vec2 u = runways[0].u, v = Left(u), zero = runways[0].a;
+    Vec2 low(0), top(0);
+    for (auto& r : runways) for (Vec2 p : {r.a, r.b}) { const Vec2 at(glm::dot(p - zero, u), glm::dot(p - zero, v)); low = glm::min(low, at), top = glm::max(top, at); }
+    auto inside = [&](Vec2 p) {
+        std::vector<Vec2> ways;                        // to the runways
+        for (auto& r : runways) {
+            float where = 0;
+            FarFrom(p, r.a, r.b, &where);
+            const Vec2 way = glm::mix(r.a, r.b, where) - p;
+            if (glm::length(way) < 50) return false;                     // its own meadow
+            ways.push_back(way);
+        }
+        for (size_t i = 0; i < ways.size(); ++i)
+            for (size_t k = 0; k < i; ++k) {
+                const float a = glm::length(ways[i]), b = glm::length(ways[k]);
+                if (a + b < most && glm::dot(ways[i], ways[k]) < -0.5f * a * b) return true;
+            }
+        return false;
+    };
+    for (float y = low.y + step / 2; y < top.y; y += step) {
+        std::optional<Vec2> begun;
+        for (float x = low.x; x <= top.x + 100; x += 100) {
+            const Vec2 p = zero + u * x + v * y;
+            const bool in = x <= top.x && inside(p);
+            if (in && !begun) begun = p;
+            if (!in && begun) {
+                if (glm::distance(*begun, p) > 250) between.push_back({*begun, p - u * 100.0f});
+                begun.reset();
+            }
+        }
+    }
+}
+
+// Over the meadows to the city. Where airplanes roll it leads into a tunnel.
+void AirfieldPlan::LayRoad() {
+    constexpr float begin = 226, most = 1600;
+    const Vec2 start = front - out * begin;
+    float end = begin;
+    auto open = [&](Vec2 p) {
+        return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) && !OnRunway(p, 90) && Dry(p) > 30;
+    };
+    auto meadow = [&](Vec2 p) { return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) || OnRunway(p, 300); };
+    while (end < most && open(front - out * (end + 20)) && meadow(front - out * (end + 20))) end += 20;
+    if (end > begin + 40) yards.push_back({(start + front - out * end) / 2.0f, along, 15, end - begin, false});
+}
+
+// At the left of who lands, if there is room.
+void AirfieldPlan::PlaceWindsocks() {
+    for (auto& r : runways)
+        for (auto& end : r.ways) {
+            auto place = [&]() -> std::optional<Vec2> {
+                for (float ahead : {450.0f, 540.0f, 250.0f, 620.0f})
+                    for (Vec2 side : {Left(end.way), Right(end.way)}) {
+                        const Vec2 p = end.from + end.way * (end.displaced + ahead) + side * (r.width / 2 + 45);
+                        auto near = [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) < 32; };
+                        if (!OnRunway(p, 40) && std::ranges::none_of(edges, near) && std::ranges::none_of(windsocks, [&](Vec2 other) { return glm::distance(p, other) < 150; })) return p;
+                    }
+                return {};
+            }();
+            if (place) windsocks.push_back(*place);
+        }
+}
+float AirfieldPlan::Building::FarFrom(Vec2 a, Vec2 b) const {
+    const Vec2 u = way * (wide / 2), v = Left(way) * (deep / 2), corners[] = {at - u - v, at + u - v, at + u + v, at - u + v};
+    if (std::abs(glm::dot(a - at, way)) < wide / 2 && std::abs(Side(way, a - at)) < deep / 2) return 0;
+    float far = std::numeric_limits<float>::max();
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 p = corners[i], q = corners[(i + 1) % 4];
+        if (Crossing(a, b, p, q)) return 0;
+        far = std::min({far, game::FarFrom(p, a, b), game::FarFrom(a, p, q), game::FarFrom(b, p, q)});
+    }
+    return far;
+}
+float AirfieldPlan::Room(Vec2 a, Vec2 b) const {
+    float far = std::numeric_limits<float>::max();
+    for (auto& building : buildings) far = std::min(far, building.FarFrom(a, b));
+    return far;
+}
+
+}  // namespace game
