@@ -40,11 +40,12 @@ void Downtowns::Refresh() {
     }
 }
 
-// Maps tell the place of a city to a kilometre: it moves to where the land is dry and even and no airport is in the way.
+// Maps tell the place of a city to a kilometre: it moves to where people live on dry and even land and no airport is in the way.
 Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
     auto world = RW_WorldManager::instance;
     const LandView& land = *world->Manager()->GetLand().View();
     auto room = [&](Vec2 at) {
+        if (land.Town(at) < 0.25f) return false;
         float low = 1e6f, high = -1e6f;
         for (Vec2 p : {Vec2(0), Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)}) {
             const Vec2 place = at + p * (kWide / 2);

@@ -185,11 +185,47 @@ bool Houses::Wanted(float) const {
     return at.y - world->Manager()->GetLand().GroundAt(at) < 1500;
 }
 
+void Houses::OnStart() {
+    GroundCover::OnStart();
+    Every(0.2f, 0.2f, &Houses::Harden);
+}
+void Houses::Harden() {
+    constexpr float low = 60, near = 130;              // metres: above the ground; from an airplane, which makes 20 until the next time
+    auto flight = WorldFlight::Active;
+    auto aircraft = flight ? flight->Aircraft() : Ref<Node>();
+    auto ground = Ground();
+    const Vec3 at = aircraft ? aircraft->Position() - node->Position() : Vec3(0);
+    const bool wanted = aircraft && ground && aircraft->Position().y - ground->GetLand().GroundAt(aircraft->Position()) < low;
+    auto away = [&](Vec2 house) { return glm::distance(house, {at.x, at.z}); };
+    std::erase_if(m_walls, [&](auto& wall) {
+        const bool gone = !wall.second || !wanted || !m_squares.contains(wall.first.first) || away({wall.second->LocalPosition().x, wall.second->LocalPosition().z}) > 1.5f * near;
+        if (gone && wall.second) wall.second->Destroy();
+        return gone;
+    });
+    if (!wanted) return;
+    for (auto& [place, square] : m_squares) {
+        auto block = square.shown ? dynamic_cast<Block*>(square.shown->mesh.get()) : nullptr;
+        const Vec2 corner = Vec2(float(place.first), float(place.second)) * m_square;
+        if (!block || away(corner + m_square / 2) > near + 0.71f * m_square) continue;
+        for (size_t i = 0; i < block->houses.size(); ++i) {
+            const GroundSet::House& house = block->houses[i];
+            if (away(corner + house.at) > near || m_walls.contains({place, i})) continue;
+            Node& wall = Node::Make("House", node);
+            wall.SetLocalPosition(At(corner + house.at, ground->GetLand().GroundAt(node->Position() + At(corner + house.at))));
+            wall.SetLocalEuler({0, -Degrees(house.turn), 0});
+            wall.Add<BoxCollider>().Set({0, house.high * 0.45f, 0}, {2 * house.half.x, house.high * 0.9f, 2 * house.half.y});
+            m_walls[{place, i}] = &wall;
+        }
+    }
+}
+
 GroundCover::Work Houses::GetWork() const {
     return [wide = m_square](const Site& site) {
-        auto mesh = std::make_shared<Mesh>();
+        auto mesh = std::make_shared<Block>();
         for (auto& house : site.land->Houses(site.corner, wide)) {
             if (!site.Free(house.at)) continue;
+            mesh->houses.push_back(house);
+            mesh->houses.back().at -= site.corner;
             const Vec2 u(std::cos(house.turn), std::sin(house.turn)), middle = house.at - site.corner;
             const bool hall = house.half.x * house.half.y > 120, along = house.half.x > house.half.y;    // a flat roof; which way the ridge goes
             const Vec2 a = (along ? u : Left(u)) * std::max(house.half.x, house.half.y), b = (along ? Left(u) : -u) * std::min(house.half.x, house.half.y);
@@ -221,7 +257,7 @@ GroundCover::Work Houses::GetWork() const {
             }
         }
         mesh->Changed();
-        return mesh;
+        return std::static_pointer_cast<Mesh>(mesh);
     };
 }
 

@@ -37,16 +37,17 @@ protected:
     void OnDisable() override { Clear(); }
     FIELDS(m_material)
 
-private:
     using Place = std::pair<int, int>;
     struct Square { Ref<MeshRenderer> shown; std::optional<Task<std::shared_ptr<Mesh>>> work; int strips = 0; };
+    std::map<Place, Square> m_squares;
+
+private:
     float Away(Place place) const;                     // from the camera, metres
     std::optional<Place> Next() const;                 // the nearest one that is missing
     Site SiteOf(Place place) const;
     void Stand(Place place, const std::shared_ptr<Mesh>& mesh);
     void GiveWay();                                    // to an airport that has come to stand where something grows
     int m_clearings = 0;                               // that it knows of
-    std::map<Place, Square> m_squares;
 };
 
 // Stands trees where the picture of the ground shows woods and hedges.
@@ -61,11 +62,15 @@ public:
     static constexpr int Along = 54;                   // places along a square where one may stand
 };
 
-// Stands up the houses that the picture of a town shows.
+// Stands up the houses that the picture of a town shows. Whoever flies into one has crashed.
 class Houses : public GroundCover {
 public:
     Houses() { m_square = 400, m_reach = 960; }
 private:
+    struct Block : Mesh { std::vector<GroundSet::House> houses; };       // places from the square's corner
+    void OnStart() override;
+    void Harden();                                     // those near an airplane that flies low
+    std::map<std::pair<Place, size_t>, Ref<Node>> m_walls;
     float Reach(float height) const override { return std::min(m_reach, 650 + 12 * height); }
     Work GetWork() const override;
     bool Wanted(float height) const override;
