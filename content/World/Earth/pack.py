@@ -1,6 +1,6 @@
-"""Packs what the world looks like into heights.bin, coasts.bin, lakes.bin, rivers.bin, colors.jpg, lights.jpg and settings.png. Run by hand:
+"""Packs what the world looks like into heights.bin, coasts.bin, atolls.bin, lakes.bin, rivers.bin, colors.jpg, lights.jpg and settings.png. Run by hand:
 
-    pack.py shores ETOPO5 GSHHG                                etopo5.cdf, the folder of binned_GSHHS_f.nc: the first four (needs python3-h5py)
+    pack.py shores ETOPO5 GSHHG                                etopo5.cdf, the folder of binned_GSHHS_f.nc: the first five (needs python3-h5py)
     pack.py pictures DAY NIGHT                                 the other three
 
 All of it is in the public domain: heights of every fifth minute by the NOAA (Debian's ferret-datasets has them), shores and rivers of the World
@@ -9,7 +9,7 @@ above by the NASA, 4096 x 2048.
 
 heights.bin, deflated: 2161 rows of 4320 heights from the south pole and 180 W on, metres, the sea 0; each is stored as what it differs from
 left + below - below left, first all low bytes, then all high ones.
-coasts.bin, lakes.bin, deflated: rings with water on one side and land on the other. For each: the water's height in metres (2 bytes; -9999: as high
+coasts.bin, atolls.bin, lakes.bin, deflated: rings with water on one side and land on the other. For each: the water's height in metres (2 bytes; -9999: as high
 as the land), the number of points (4 bytes), then longitudes and latitudes in turns, in 1/2000 degree, as differences: one byte, or -128 and four
 bytes. They are exact to 40 m around airports, and to 480 m far from all of them.
 rivers.bin: lines, written like those; instead of a height half a river's width in metres.
@@ -210,17 +210,18 @@ def shores(relief, folder):
             if ring[:, 0].min() < lon < ring[:, 0].max() and ring[:, 1].min() < lat < ring[:, 1].max() and inside((lon, lat), ring): return metres
         low, top = np.percentile(around, (20, 80))
         return AS_LAND if size(ring) > 60000 and top - low > 25 else int(low)                            # a wide river
-    seas, waters, lakes = [], [], []
+    seas, atolls, waters, lakes = [], [], [], []
     for kind, line in sorted(lines(folder + "/binned_GSHHS_f.nc"), key=lambda l: l[0]):
         ring = degrees(line)
         away = airports.from_(ring)
-        if size(ring) < (350 if away.min() < 60 else 2600 if kind == 1 else 1200): continue
-        if kind == 1: seas.append(packed(ring, 0, away))
+        if size(ring) < (350 if away.min() < 60 else 1000 if kind == 1 and np.abs(ring[:, 1]).max() < 27 else 2600 if kind == 1 else 1200): continue
+        if kind == 1: (seas if away.min() < 60 or size(ring) > 2600 else atolls).append(packed(ring, 0, away))
         else:
             if kind == 2: lakes.append((ring[:, 0].min(), ring[:, 0].max(), ring[:, 1].min(), ring[:, 1].max(), ring, level(ring)))
             x, y = ring[0]
             waters.append(packed(ring, lakes[-1][5] if kind == 2 else next((l[5] for l in lakes if l[0] <= x <= l[1] and l[2] <= y <= l[3] and inside((x, y), l[4])), 0), away))
     write("coasts", b"".join(seas))
+    write("atolls", b"".join(atolls))
     write("lakes", b"".join(waters))
     wide, rivers = {1: 100, 2: 70, 3: 50, 4: 40}, []                       # by how great they are
     for kind, line in lines(folder + "/binned_river_f.nc"):

@@ -13,7 +13,7 @@ static constexpr float kDegree = 111133;               // metres
 // ---- Reading them ------------------------------------------------------------------------------------------------------------------------
 Shores::Shores() : m_cells(size_t(Columns) * Rows + 1) {
     m_known = Read("coasts", false);
-    if (m_known) Read("lakes", false);
+    if (m_known) Read("atolls", false), Read("lakes", false);
     Read("rivers", true);
     Sort();
 }

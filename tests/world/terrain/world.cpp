@@ -122,3 +122,20 @@ TEST_F(Around, HousesGiveWayToAnAirport) {
     for (int i = 0; i < 60; ++i) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(5));
     EXPECT_EQ(houses->Count(), 0);
 }
+
+TEST_F(Around, RunwaysAreOnLandAndIslandsNoLargerThanTheirAirport) {
+    for (const char* ident : {"VHHH", "RJBB", "LFMN", "LIRF"}) {
+        auto airport = Airfields::Find(ident);
+        if (!airport) continue;
+        Fly(float(airport->latitude), float(airport->longitude), 0, 0);
+        auto manager = RW_WorldManager::instance;
+        auto water = [&](double latitude, double longitude) { return RW_WorldManager::isOverSea(manager->WorldPositionFromCoords(float(latitude), float(longitude))); };
+        for (auto& runway : airport->runways)
+            for (double t : {-0.05, 0.0, 0.5, 1.0, 1.05})
+                EXPECT_FALSE(water(runway.ends[0].latitude + t * (runway.ends[1].latitude - runway.ends[0].latitude), runway.ends[0].longitude + t * (runway.ends[1].longitude - runway.ends[0].longitude)))
+                    << ident << ' ' << runway.ends[0].ident << " at " << t;
+        if (ident == std::string("VHHH")) EXPECT_TRUE(water(airport->latitude + 0.04, airport->longitude)) << "4 km to the north there is the sea";
+        for (Node* node : std::vector(world.Roots())) node->Destroy();
+        Frames(1);
+    }
+}
