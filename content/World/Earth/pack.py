@@ -32,6 +32,12 @@ LEVELS = {(47.7, -87.5): 183, (45.0, -82.4): 176, (43.5, -87.0): 176, (42.2, -81
           (61.7, 35.4): 33, (58.9, 13.3): 44, (46.2, 74.0): 341, (41.1, -112.5): 1280, (1.7, 30.9): 619, (-17.0, 28.0): 485, (52.8, 5.4): 0,
           (11.6, -85.4): 32, (12.4, -86.3): 39, (42.0, 50.5): -28, (46.45, 6.6): 372, (47.6, 9.4): 395, (45.6, 10.7): 65, (38.6, 43.0): 1640}
 
+# Half their widths in metres, and latitudes and longitudes along them: the maps leave these rivers out.
+MISSING = [(600, "40.700 -74.030 40.74 -74.018 40.775 -73.995 40.80 -73.978 40.83 -73.958 40.88 -73.928 40.95 -73.903 41.03 -73.885 41.10 -73.885 41.17 -73.915 41.24 -73.968 41.30 -73.985"),
+           (350, "41.30 -73.985 41.35 -73.965 41.40 -73.955 41.45 -73.990 41.51 -73.995 41.60 -73.950 41.70 -73.942 41.90 -73.962 42.0 -73.930 42.25 -73.810"),
+           (170, "42.25 -73.810 42.45 -73.785 42.65 -73.745"),
+           (75, "40.878 -73.926 40.872 -73.910 40.860 -73.915 40.845 -73.929 40.825 -73.934 40.808 -73.933 40.798 -73.925")]
+
 
 def heights(file):
     data = open(file, "rb").read()
@@ -230,7 +236,15 @@ def shores(relief, folder):
         away = airports.from_(river)
         if kind == 4 and away.min() > 60: continue
         rivers.append(packed(river, wide[kind], away))
-    write("rivers", b"".join(rivers))
+    write("rivers", b"".join(rivers) + missing(airports))
+
+
+def missing(airports):
+    all = b""
+    for wide, places in MISSING:
+        river = np.array(places.split(), float).reshape(-1, 2)[:, ::-1]
+        all += packed(river, wide, airports.from_(river))
+    return all
 
 
 def write(name, data):

@@ -11,6 +11,15 @@ COMPONENT(Downtowns)
 
 static constexpr float kNear = 42000, kWide = 1800;    // metres: from where it stands; how wide it is
 
+static const std::vector<RW_City>& Skylines() {
+    static const std::vector<RW_City> all = [] {
+        std::vector<RW_City> rows;
+        Resources::Read("World/Skylines", rows);
+        return rows;
+    }();
+    return all;
+}
+
 void Downtowns::OnStart() {
     if (auto world = RW_WorldManager::instance) world->OnLoadWorldEnded.Add(this, &Downtowns::Clear);
     [](Ref<Downtowns> self) -> Task<> {
@@ -27,7 +36,7 @@ void Downtowns::Refresh() {
     auto world = RW_WorldManager::instance;
     auto manager = world ? world->Manager() : Ref<GroundManager>();
     if (!manager || !manager->Loaded || !world->CurrentCoord || !RW_Main::MapStaticData) return;
-    for (const RW_City& city : RW_Main::MapStaticData->Cities) {
+    auto look = [&](const RW_City& city) {
         const float far = RW_Coordinate::Distance(world->CurrentCoord->Latitude, world->CurrentCoord->Longitude, city.Latitude, city.Longitude);
         auto here = m_near.find(&city);
         if (here == m_near.end()) {
@@ -37,18 +46,22 @@ void Downtowns::Refresh() {
             if (here->second) here->second->Destroy();
             m_near.erase(here);
         }
-    }
+    };
+    for (const RW_City& place : Skylines()) look(place);
+    for (const RW_City& city : RW_Main::MapStaticData->Cities)            // of thousands: a glance first
+        if (std::abs(city.Latitude - world->CurrentCoord->Latitude) < 0.5f || m_near.contains(&city))
+            if (std::ranges::none_of(Skylines(), [&](auto& row) { return std::abs(row.Latitude - city.Latitude) < 0.06f && RW_Coordinate::Distance(row.Latitude, row.Longitude, city.Latitude, city.Longitude) < 6000; })) look(city);
 }
 
 // Maps tell the place of a city to a kilometre: it moves to where people live on dry and even land and no airport is in the way.
 Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
     auto world = RW_WorldManager::instance;
     const LandView& land = *world->Manager()->GetLand().View();
-    auto room = [&](Vec2 at) {
+    auto room = [&](Vec2 at, float size) {
         if (land.Town(at) < 0.25f) return false;
         float low = 1e6f, high = -1e6f;
         for (Vec2 p : {Vec2(0), Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)}) {
-            const Vec2 place = at + p * (kWide / 2);
+            const Vec2 place = at + p * (size * kWide / 2);
             auto square = land.Find(place);
             if (!square || square->shape->Kinds(place - square->from).w > 0.42f) return false;
             low = std::min(low, land.Height(place)), high = std::max(high, land.Height(place));
@@ -58,16 +71,17 @@ Ref<Node> Downtowns::Build(const RW_City& city, Vec3 middle) const {
             return std::abs(coord->Latitude - float(airport.latitude)) < 0.05f && RW_Coordinate::Distance(coord->Latitude, coord->Longitude, float(airport.latitude), float(airport.longitude)) < 4500;
         });
     };
-    for (int ring = 0; ring < 5; ++ring) {
-        for (int k = 0; k < (ring ? 8 : 1); ++k) {
-            const Vec2 at = Vec2(middle.x, middle.z) + Vec2(std::sin(float(k) * Pi / 4), std::cos(float(k) * Pi / 4)) * (float(ring) * 1100);
-            if (!room(at)) continue;
+    // Rather a smaller one than one far away.
+    for (auto [size, away] : {std::pair(1.0f, 0.0f), {1, 600}, {0.6f, 0}, {0.6f, 600}, {1, 1200}, {0.6f, 1200}, {1, 2200}, {1, 3300}, {1, 4400}}) {
+        for (int k = 0; k < (away > 0 ? 8 : 1); ++k) {
+            const Vec2 at = Vec2(middle.x, middle.z) + Vec2(std::sin(float(k) * Pi / 4), std::cos(float(k) * Pi / 4)) * away;
+            if (!room(at, size)) continue;
             Node& towers = Instantiate("World/Downtown", node);
             towers.SetPosition(At(at, land.Height(at) - 6));
             towers.SetLocalEuler({0, float(TextHash(city.Name.data(), city.Name.size()) % 360), 0});
-            towers.SetLocalScale(Vec3(1, city.ZoomFrom > 0.5f ? 1 : 0.6f, 1));
+            towers.SetLocalScale(Vec3(size, city.ZoomFrom > 0.5f ? 1 : 0.6f, size));
             auto& clear = towers.Add<Clearing>();      // no gardens between them
-            clear.lines = {{-kWide / 4, 0, kWide / 4, 0}}, clear.widths = {kWide * 0.8f};
+            clear.lines = {{-kWide / 4, 0, kWide / 4, 0}}, clear.widths = {size * kWide * 0.8f};
             return &towers;
         }
     }

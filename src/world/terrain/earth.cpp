@@ -132,7 +132,9 @@ Earth::Spot Earth::Describe(double x, double y, Shores::Water shore) const {
     spot.tint = Lerp(Lerp(tint(0, 0), tint(1, 0), cx - float(ci)), Lerp(tint(0, 1), tint(1, 1), cx - float(ci)), Clamp01(cy - float(cj)));
     if (shore.away < 0) { spot.height = shore.level; return spot; }
 
-    const float tall = std::min(rough * 6.5f, 2600.0f) * glm::smoothstep(50.0f, 220.0f, rough);           // from its valleys to its peaks
+    float tall = std::min(rough * 6.5f, 2600.0f) * glm::smoothstep(50.0f, 220.0f, rough);           // from its valleys to its peaks
+    if (latitude < -62 && known > 200)                 // ranges that the ice has left; what is known of heights there is too smooth
+        tall = std::max(tall, 1500 * glm::smoothstep(0.10f, 0.45f, Noise(x, y, 24, 91) + 0.5f * Noise(x, y, 9, 92)));
     float land = known + Layers(x, y, 4, 3, 51) * std::clamp(known * 0.03f + rough * 0.35f, 3.0f, 130.0f);
     if (tall > 0) land += tall * (Chains(x, y, 7, 4, 41) - 0.85f) * 1.7f;
     land = std::max(land, known * 0.35f);

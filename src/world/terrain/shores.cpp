@@ -214,6 +214,23 @@ struct Shores::Survey {
     }
 };
 
+// The maps that the shores come from have stairs of some 90 m. Fine steps would show them.
+static void Soften(std::vector<Shores::Water>& all, int wide) {
+    const int high = int(all.size()) / wide;
+    std::vector<float> line(size_t(std::max(wide, high)) + 6);
+    auto along = [&](size_t first, size_t stride, int count) {
+        for (int i = -3; i < count + 3; ++i) line[size_t(i + 3)] = all[first + size_t(std::clamp(i, 0, count - 1)) * stride].away;
+        for (int i = 0; i < count; ++i) {
+            const float* p = &line[size_t(i)];
+            all[first + size_t(i) * stride].away = ((p[0] + p[6]) + 6 * (p[1] + p[5]) + 15 * (p[2] + p[4]) + 20 * p[3]) / 64;
+        }
+    };
+    for (int round = 0; round < 2; ++round) {
+        for (int j = 0; j < high; ++j) along(size_t(j) * size_t(wide), 1, wide);
+        for (int i = 0; i < wide; ++i) along(size_t(i), size_t(wide), high);
+    }
+}
+
 std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int wide, float step) const {
     std::vector<Water> found(places.size());
     if (places.empty()) return found;
@@ -248,6 +265,7 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
     std::vector<uint32_t> all(survey.pieces.size());
     for (uint32_t i = 0; i < all.size(); ++i) all[i] = i;
     survey.Look(0, 0, wide, rows, all, begin, own.land != survey.changed, Level(own.level));
+    if (step > 0 && step < 90) Soften(found, wide);
     return found;
 }
 
