@@ -33,17 +33,19 @@ private:
         const Vec3 from = eye.Position(), middle = level()->ActiveAircraft->node->Position();
         const Quat turn = eye.Rotation();
         int calls = 0, triangles = 0;
+        auto count = [&] { calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3); };
         for (int k = 0; k < 8; ++k) {
             const Quat around = glm::angleAxis(Radians(45.f * float(k)), Vec3(0, 1, 0));
             eye.SetPosition(middle + around * (from - middle));
             eye.SetRotation(around * turn);
             Renderer::Get()->Begin();
             Renderer::Get()->DrawCameras();
-            calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3);
+            count();
         }
-        Renderer::Get()->Begin();
-        Frames(1, 1 / 30.f);                          // with the pages over it
-        calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3);
+        do {                                          // the cockpit, the cameras on the airplane and beside it, with all that lies over the picture
+            level()->NextCameraView();
+            for (int i = 0; i < 3; ++i) Frames(1, 1 / 30.f), count();
+        } while (level()->CameraView != 0);
         Renderer::unseen = true;
         EXPECT_LE(calls, Renderer::MostCalls) << where;
         EXPECT_LE(triangles, Renderer::MostTriangles) << where;
