@@ -3,6 +3,7 @@
 #include "aircraft/collisione.h"
 #include "aircraft/state_manager.h"
 #include "app/background_music_manager.h"
+#include "flight/cameras/camera_touch.h"
 #include "flight/challenges/cargo_bay.h"
 #include "flight/controls/gui_alarm_manager.h"
 #include "flight/controls/input_manager.h"
@@ -35,11 +36,12 @@ LevelStep_LookAt::LevelStep_LookAt(Lookable lookAt) : reset(lookAt == Lookable::
     if (lookAt == Lookable::Up) x = -0.1f, y = -1.65f, z = -0.5f;
 }
 void LevelStep_LookAt::Init() {
-    InputManager& look = Hands();
-    if (reset) return look.ResetView(false);
-    look.SetViewBase();
-    look.SetPanAngle({x, y});
-    look.SetZoom(z);
+    auto look = Flight().touchCamera;
+    if (!reset) Hands().SetViewBase();
+    if (!look) return;
+    look->ForcePanAndZoom = !reset;                    // else it would glide back at once
+    look->ForcedPanAngle = {x, y}, look->ForcedZoom = z;
+    if (reset) look->Reset();
 }
 
 void LevelStep_DropCargo::Init() {

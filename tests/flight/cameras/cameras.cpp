@@ -109,6 +109,17 @@ TEST_F(Cameras, FromTheTowerNoRoofHidesIt) {
     }
 }
 
+TEST_F(Cameras, AScriptTurnsTheViewUntilItLetsGo) {
+    Follow({0, 1000, 0}, 100);
+    script->touchCamera = &script->CameraGroup->Add<CameraTouch>();
+    Play<LevelStep_LookAt>(LevelStep_LookAt::Lookable::Motor);
+    Frames(200);
+    EXPECT_NEAR(InputManager::ActiveInputManager->PanAngle().x, -0.95f, 0.02f);
+    Play<LevelStep_LookAt>(LevelStep_LookAt::Lookable::Reset);
+    Frames(200);
+    EXPECT_NEAR(InputManager::ActiveInputManager->PanAngle().x, 0, 0.02f);
+}
+
 TEST_F(Cameras, OneShotRunsAtATime) {
     std::string log;
     auto& manager = Node::Make("Manager").Add<CameraManager>();

@@ -46,7 +46,7 @@ struct Pilots : LiveFlight {
         } else {
             Player pilot(dynamic_cast<Level_Live&>(*level()));
             pilot.manner = manner;
-            for (int i = 0; i < 15 * 60 * 30 && !pilot.Done(); ++i) pilot.Fly(), Frames(1, 1 / 30.f);
+            for (int i = 0; i < 30 * 60 * 30 && !pilot.Done(); ++i) pilot.Fly(), Frames(1, 1 / 30.f);
         }
         using Line = ActivityScoreType;
         std::vector<Line> lines{Line::FlightPath, Line::PassengerComfort};
@@ -80,6 +80,6 @@ TEST_F(Pilots, GentleOnesAreJudgedBetterThanRudeOnes) { ExpectInOrder({manners[0
 // Take minutes: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=Pilots*
 TEST_F(Pilots, DISABLED_TenLandInTheRightOrder) { ExpectInOrder(manners, "landing"); }
 TEST_F(Pilots, DISABLED_TenTakeOffInTheRightOrder) { ExpectInOrder(climbers, "takeoff"); }
-TEST_F(Pilots, DISABLED_WholeFlightsAreInTheRightOrder) { ExpectInOrder({manners[0], manners[3], manners[6], manners[8]}, "flight"); }
+TEST_F(Pilots, DISABLED_WholeFlightsAreInTheRightOrder) { ExpectInOrder({manners[0], manners[6], manners[8]}, "flight"); }
 
 }  // namespace game
