@@ -115,6 +115,10 @@ void Level_Airport::BeginReplay() {
         const float begins = 60 * ChallengeKind::find(challengeData->ChallengeTypeEnum()).minuteOffset;
         recordedUntil = challengeData->GetChallengeTime().AddSeconds(begins + RecordedSeconds());
     }
+    if (!FrameOf<ObjectFrameAircraft>(ActiveAircraft->node, 0)) {         // of another version, or made up
+        if (UI()) UI()->ShowPopupContentKey({.title = "popup_init_failed_title", .message = "popup_error_replay_title", .positive = "popup_error_replay_confirm", .layout = PopupMessage::Layout::ERROR});
+        return LogInfo("Level_Airport: the replay does not show " + ActiveAircraft->node->name);
+    }
     InitReplay(0.f);
     if (auto page = IReplayContent::Current()) page->Play(); else PlayPauseReplay();
 }
