@@ -170,7 +170,7 @@ def pictures(day, night):
             c = full[box][some].mean(0) if some.any() else full[box].reshape(-1, 3).mean(0)
             bright, dry = c.mean(), c[0] - c[1]
             bare = lat < -60 or lat > 68.5 or (lat > 61 and -96 < lon < -11)                             # of trees; elsewhere they grow far into the north
-            kind = 2 if bare or (bright > 150 and dry < 12) else 1 if bright > 95 and dry > 8 else 0 if 66 < lon < 145 and -12 < lat < 36 else \
+            kind = 2 if bare or (bright > 150 and dry < 12) else 1 if (bright > 95 and dry > 8) or (bright > 80 and dry > 13) or dry > 30 else 0 if 66 < lon < 145 and -12 < lat < 36 else \
                 3 if lat > 61 or (bright < 58 and (abs(lat) > 55 or abs(lat) < 14)) else 4
             settings[row, column, :2] = kind, area(lat, lon, some.mean())
     Image.fromarray(settings[::-1]).save("settings.png")

@@ -314,9 +314,10 @@ Land::Built Land::Build(const Job& job, const Frame& frame) {
                 // Woods grow high up, and wherever the Earth is dark green, also below snow; none where it is bright and yellow.
                 const float bright = spot.tint.r + spot.tint.g + spot.tint.b, cold = glm::smoothstep(1.20f, 1.05f, spot.tint.r / std::max(spot.tint.b, 0.01f));
                 const float bare = glm::smoothstep(0.85f, 1.10f, bright) * (1 - cold);
+                const float wet = glm::smoothstep(1.18f, 1.05f, spot.tint.r / std::max(spot.tint.g, 0.01f));
                 const float rock = InverseLerp(1700, 2100, high) * glm::smoothstep(0.80f, 1.0f, bright);            // high valleys can be green
                 const float woods = std::max(glm::smoothstep(0.50f, 0.30f, bright), 0.65f * cold * glm::smoothstep(1.5f, 1.2f, bright));
-                const float forest = std::max(InverseLerp(700, 1100, high) * (1 - 0.7f * bare), woods) * (1 - rock) - 0.4f * bare;
+                const float forest = std::max(InverseLerp(700, 1100, high) * (1 - 0.7f * bare) * wet, woods) * (1 - rock) - 0.4f * bare;
                 const Color kinds((forest + 0.4f) / 1.4f, rock, spot.people, water);
                 in.ground.push_back(Lerp(kinds, Color(0, 0, 0, pixel.y > 5376 ? 1 : 0), ice).Bytes());       // a frozen sea in the north, land in the south
                 const Color tint = Lerp(spot.tint, Color(0.93f, 0.95f, 1), ice);
