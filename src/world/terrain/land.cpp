@@ -135,7 +135,9 @@ std::shared_ptr<Material> GroundSet::Showing(const Terrain::Shape& square, float
     const auto shores = square.shores ? square.shores : std::make_shared<std::vector<uint8_t>>(1, land ? 0 : 255);
     const int side = RoundToInt(std::sqrt(double(shores->size())));
     auto made = material->Copy();
-    made->SetTexture("_Shores", Mask::Make(side, shores));
+    const auto mask = Mask::Make(side, shores);
+    mask->Prepare();                                   // now: new squares are seen all in one frame
+    made->SetTexture("_Shores", mask);
     made->vectors["_Square"] = {float(side - 1) / float(side) / square.width, 0.5f / float(side), warm, 0};
     if (land) return plain = made;
     std::erase_if(m_copies, [](auto& copy) { return copy.expired(); });
