@@ -88,13 +88,18 @@ void Cloud::Fill() {
     const Vec3 middle = eye->node->Position() - way;
     const float far = glm::length(way);
     if (far > 45000 + m_reach || (!m_lumps.empty() && glm::dot(way, eye->node->Forward()) > m_reach)) return;      // gone in the haze, or behind
+    // A few in a frame: the others take their turns, when many come at once or the sun has moved.
+    static uint64_t frame = 0;
+    static int work = 0;
+    if (std::exchange(frame, Time::frame) != Time::frame) work = 0;
+    const bool busy = work >= 3 && Time::sinceLoad > 2;
+    if (m_lumps.empty() && busy) return;
     if (m_lumps.empty()) Grow();
     const Quat turn = node->Rotation(), back = glm::inverse(turn);
     const Vec3 from = back * way, sun = back * sky->ToSun();
-    static uint64_t lit = 0;                           // the last frame in which one was: they take turns as the sun moves
-    const bool darker = m_litFrom == Vec3(0) || (glm::dot(sun, m_litFrom) < 0.998f && lit != Time::frame);
-    if (darker) lit = Time::frame, LightUp(sun);
-    if (darker || glm::distance(from, m_seenFrom) > 0.07f * far) Arrange(from, turn);
+    const bool stale = m_litFrom == Vec3(0) || (glm::dot(sun, m_litFrom) < 0.998f && !busy);
+    if (stale) ++work, LightUp(sun);
+    if (stale || glm::distance(from, m_seenFrom) > 0.07f * far) Arrange(from, turn);
     if (far < m_reach) {                               // he may fly through it
         float deep = 0;
         for (const Lump& lump : m_lumps) deep += std::max(1 - glm::distance(from, lump.at) / (0.8f * lump.size), 0.0f);
