@@ -51,6 +51,7 @@ TEST_F(Gallery, DISABLED_OfPlaces) {
             ", \"components\": [{\"type\": \"Camera\", \"fieldOfView\": 50, \"nearClip\": 1, \"farClip\": 420000, \"sky\": \"Materials/World/Sky\"}]}]}]}";
         Random::Shared() = Random(7);
         ASSERT_TRUE(LoadTemplate("Gallery/" + words[0], scene)) << scene;
+        Time::sinceLoad = 0;                          // as in a new scene: what comes by and by is there at once
         Node& all = Instantiate("Gallery/" + words[0]);
         Frames(4);
         if (words[7].starts_with("TS")) for (int i = 0; i < 200 && Sky::Current()->flash < 0.6f; ++i) world.Step(0.1f);        // until lightning strikes
