@@ -57,9 +57,8 @@ void Site::Beam(Vec3 a, Vec3 b, float wide, float high, Color tint) {
 }
 
 // ---- Halls -------------------------------------------------------------------------------------------------------------------------------------
-namespace {
 // The roof of a hall: x metres along its front, y towards the airplanes.
-struct Cover {
+struct Site::Cover {
     using Roof = AirfieldStyle::Roof;
     Roof kind;
     float bay, rise, eaves, over, back;                // metres; it reaches from `over` before the front to `back` behind it
@@ -97,78 +96,71 @@ struct Cover {
     }
     Vec2 Slope(float x, float y) const { return Vec2(High(x + 0.05f, y) - High(x - 0.05f, y), High(x, y + 0.05f) - High(x, y - 0.05f)) * 10.0f; }
 };
-}  // namespace
 
-// A glass front under the roof of the country; the one in the middle is higher.
+// A glass front under the roof of the country. Those that stand out are higher.
 void Site::Hall(const Building& b) {
     const bool main = b.kind == Building::MainHall;
     const Vec2 along = b.way, out = Right(b.way), front = b.at + out * (b.deep / 2);
     const float half = b.wide / 2, deep = b.deep, base = 4.6f;
     const Cover roof(m_style, b.wide + 6, deep, main ? 19 : 13.5f, main ? 1.5f : 1);
-    const Color glass = Paint(m_style.frame, Glass), edge = Paint(m_style.edge), under = Paint(m_style.edge, Plain, 0.86f);
-    auto at = [&](float x, float y, float lift = 0) { return At(front + along * x + out * y, roof.High(x, y) + lift); };
-    auto spot = [&](float x, float y) { return front + along * x + out * y; };
-    const float thick = roof.Thick();
+    Roof(front, along, roof);
 
-    // Smooth where it swings; its normals are those of each face's own inside, so edges stay sharp.
+    auto spot = [&](Vec2 p) { return front + along * p.x + out * p.y; };
+    auto wall = [&](Vec2 p, Vec2 q) {                  // who goes from p to q has the outside at the right
+        const float pTop = roof.High(p.x, p.y) + 0.2f, qTop = roof.High(q.x, q.y) + 0.2f, x = glm::dot(p, glm::normalize(q - p)) + half + deep, end = x + glm::distance(p, q);
+        Face({At(spot(p), base), At(spot(q), base), At(spot(q), qTop), At(spot(p), pTop)}, Paint(m_style.frame, Glass), {{x, base}, {end, base}, {end, qTop}, {x, pTop}});
+    };
     for (size_t i = 0; i + 1 < roof.xs.size(); ++i) {
-        const float x0 = roof.xs[i], x1 = roof.xs[i + 1];
-        for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
-            const float y0 = roof.ys[k], y1 = roof.ys[k + 1], inside = 0.02f;
-            const bool window = (roof.kind == Cover::Roof::Vaults && int(i) % roof.steps == roof.steps / 2) || (roof.kind == Cover::Roof::Arch && k == 4);
-            uint32_t corners[4];
-            int n = 0;
-            for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {
-                const Vec2 slope = roof.Slope(glm::mix(x, (x0 + x1) / 2, inside), glm::mix(y, (y0 + y1) / 2, inside));
-                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y), Paint(m_style.top, window ? Glass : Plain), {x + half, y + 100});
-            }
-            Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
-        }
-        for (auto [y0, y1, way] : {std::tuple(roof.over, -1.0f, out), {1 - deep, -roof.back, -out}}) {                 // seen from below, and its edge
-            if (way == out) Model::Flat("Facade", {at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1)}, {0, -1, 0}, under);
-            const float y = way == out ? y0 : y1;
-            Model::Flat("Facade", {at(x0, y), at(x1, y), at(x1, y, thick), at(x0, y, thick)}, At(way), edge);
-        }
-        const float a = std::clamp(x0, -half, half), e = std::clamp(x1, -half, half);
-        if (a < e)
-            for (auto [y, way] : {std::pair(0.0f, out), {-deep, -out}}) {
-                const Vec2 p = spot(way == out ? a : e, y), q = spot(way == out ? e : a, y);
-                const float pTop = roof.High(way == out ? a : e, y) + 0.2f, qTop = roof.High(way == out ? e : a, y) + 0.2f, x = way == out ? a : -e;
-                Face({At(p, base), At(q, base), At(q, qTop), At(p, pTop)}, glass, {{x + half, base}, {x + half + e - a, base}, {x + half + e - a, qTop}, {x + half, pTop}});
-            }
+        const float x0 = std::clamp(roof.xs[i], -half, half), x1 = std::clamp(roof.xs[i + 1], -half, half);
+        if (x0 < x1) wall({x0, 0}, {x1, 0}), wall({x1, -deep}, {x0, -deep});
     }
-    for (float side : {-1.0f, 1.0f}) {                 // its ends
-        const float x = roof.xs.back() * side, wall = half * side;
-        for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
-            const float y0 = roof.ys[k], y1 = roof.ys[k + 1], a = std::clamp(y0, -deep, 0.0f), e = std::clamp(y1, -deep, 0.0f);
-            Model::Flat("Facade", {at(x, y0), at(x, y1), at(x, y1, thick), at(x, y0, thick)}, At(along * side), edge);
-            if (a <= e) continue;
-            const Vec2 p = spot(wall, side > 0 ? e : a), q = spot(wall, side > 0 ? a : e);
-            if (Vec3 normal = At(along * side); true) {
-                const float pTop = roof.High(wall, side > 0 ? e : a) + 0.2f, qTop = roof.High(wall, side > 0 ? a : e) + 0.2f;
-                uint32_t corners[] = {Vertex(At(p, base), normal, glass, {-a, base}), Vertex(At(q, base), normal, glass, {-e, base}), Vertex(At(q, qTop), normal, glass, {-e, qTop}),
-                                      Vertex(At(p, pTop), normal, glass, {-a, pTop})};
-                Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
-            }
-        }
+    for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
+        const float y0 = std::clamp(roof.ys[k], -deep, 0.0f), y1 = std::clamp(roof.ys[k + 1], -deep, 0.0f);
+        if (y0 > y1) wall({half, y0}, {half, y1}), wall({-half, y1}, {-half, y0});
     }
-    const Vec2 corners[] = {spot(-half, 0), spot(half, 0), spot(half, -deep), spot(-half, -deep)};
+    const Vec2 corners[] = {spot({-half, 0}), spot({half, 0}), spot({half, -deep}), spot({-half, -deep})};
     for (int i = 0; i < 4; ++i) {
         const Vec2 p = corners[i], q = corners[(i + 1) % 4];
-        const int parts = 1 + int(glm::distance(p, q) / 130);
+        const int parts = 1 + int(glm::distance(p, q) / 130);            // for the haze to change on
         for (int k = 0; k < parts; ++k)
             Wall(glm::mix(p, q, float(k) / float(parts)), glm::mix(p, q, float(k + 1) / float(parts)), 0, base, Paint(m_style.base, Windows), glm::distance(p, q) * float(k) / float(parts));
     }
-    if (roof.kind == Cover::Roof::Slab || roof.kind == Cover::Roof::Wing)
-        for (int k = 0; k < int(b.wide / 46); ++k) {   // what makes the air inside
-            const float x = 23 + float(k) * 46 - half, y = -deep * (0.40f + 0.06f * float(k % 2)), high = roof.High(x, y);
-            Block(spot(x, y), along, 9, 4.5f, high - 1, high + thick + 2.2f, Paint("#C3CBD8"), Paint("#D5DCE7"));
-        }
     const int columns = std::max(1, RoundToInt(b.wide / 32));
     for (int k = 0; k <= columns; ++k) {               // they carry the roof's edge
         const float x = b.wide * (float(k) / float(columns) - 0.5f), y = roof.over * 0.55f;
-        Pole(spot(x, y), 0, roof.High(x, y) + 0.2f, 0.35f, edge, 0.3f, 5);
+        Pole(spot({x, y}), 0, roof.High(x, y) + 0.2f, 0.35f, Paint(m_style.edge), 0.3f, 5);
     }
+}
+
+void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
+    const Vec2 out = Right(along);
+    const float thick = roof.Thick();
+    const Color edge = Paint(m_style.edge), under = Paint(m_style.edge, Plain, 0.86f);
+    auto at = [&](float x, float y, float lift = 0) { return At(front + along * x + out * y, roof.High(x, y) + lift); };
+    auto side = [&](Vec2 p, Vec2 q, Vec2 way) { Model::Flat("Facade", {at(p.x, p.y), at(q.x, q.y), at(q.x, q.y, thick), at(p.x, p.y, thick)}, At(way), edge); };
+    for (size_t i = 0; i + 1 < roof.xs.size(); ++i) {
+        const float x0 = roof.xs[i], x1 = roof.xs[i + 1];
+        for (size_t k = 0; k + 1 < roof.ys.size(); ++k) {
+            const float y0 = roof.ys[k], y1 = roof.ys[k + 1];
+            const bool window = (roof.kind == Cover::Roof::Vaults && int(i) % roof.steps == roof.steps / 2) || (roof.kind == Cover::Roof::Arch && k == 4);
+            uint32_t corners[4];
+            int n = 0;
+            for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {      // smooth where it swings; normals are those just inside, so edges stay sharp
+                const Vec2 slope = roof.Slope(glm::mix(x, (x0 + x1) / 2, 0.02f), glm::mix(y, (y0 + y1) / 2, 0.02f));
+                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y), Paint(m_style.top, window ? Glass : Plain), {x + 1000, y + 100});
+            }
+            Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
+        }
+        side({x0, roof.over}, {x1, roof.over}, out), side({x0, -roof.back}, {x1, -roof.back}, -out);
+        Model::Flat("Facade", {at(x0, roof.over), at(x1, roof.over), at(x1, -1), at(x0, -1)}, {0, -1, 0}, under);       // airplanes see it from below
+    }
+    for (float x : {roof.xs.front(), roof.xs.back()})
+        for (size_t k = 0; k + 1 < roof.ys.size(); ++k) side({x, roof.ys[k]}, {x, roof.ys[k + 1]}, along * x);
+    if (roof.kind == Cover::Roof::Slab || roof.kind == Cover::Roof::Wing)
+        for (float x = roof.xs.front() + 26; x < roof.xs.back() - 20; x += 46) {         // what makes the air inside
+            const float y = -roof.back * 0.4f, high = roof.High(x, y);
+            Block(front + along * x + out * y, along, 9, 4.5f, high - 1, high + thick + 2.2f, Paint("#C3CBD8"), Paint("#D5DCE7"));
+        }
 }
 
 // ---- What else stands there --------------------------------------------------------------------------------------------------------------------

@@ -26,7 +26,9 @@ public:
     void Clutter();
 private:
     using Building = AirfieldPlan::Building;
+    struct Cover;
     void Hall(const Building& b);
+    void Roof(Vec2 front, Vec2 along, const Cover& roof);                // front: the middle of the hall's
     void Road(const Building& b);
     void Tower(Vec2 p, float high);
     void Hangar(const Building& b, Color tint);
