@@ -126,7 +126,7 @@ bool AircraftAgent::RunwayInUse(float approach, float beyond) {
     if ((m_untilLook -= Time::dt) > 0) return m_runwayInUse;
     m_untilLook = 0.5f;
     auto ils = TargetIls();
-    return m_runwayInUse = ils && (ils->IsRunwayBusy || RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
+    return m_runwayInUse = ils && (ils->IsRunwayBusy || TaxiDrive::IsCrossed(RunwayStrip(*ils).id) || RW_OtherAirplane::RunwayUser(*ils, approach, node->Get<RW_OtherAirplane>(), beyond));
 }
 // Whoever is through here rolls on at once, so that nobody has to land on it. It lines up behind one who still rolls out, or away.
 float AircraftAgent::HoldsBefore() {

@@ -196,7 +196,10 @@ bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there) {
     if (!Level::ActiveLevel) return false;
     for (auto& end : RW_ILS::AllILSs) if (end && end->IsRunwayBusy && RunwayStrip(*end).id == runway) return true;
     return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
-        if (!other || other->Removed || !other->IsActive || !other->ils || RunwayStrip(*other->ils).id != runway) return false;
+        if (!other || other->Removed || !other->IsActive) return false;
+        const auto agent = other->m_aircraftAgent;
+        if (auto own = agent && agent->Enabled() ? agent->LinesUpOn() : Ref<RW_ILS>(); own && RunwayStrip(*own).id == runway) return true;
+        if (!other->ils || RunwayStrip(*other->ils).id != runway) return false;
         const Vec3 way = Vec3(there.x, other->node->Position().y, there.y) - other->node->Position();
         const bool passed = glm::dot(way, other->node->Forward()) < -60, low = !other->AirplaneGears || other->AirplaneGears->ActiveSelf();
         return !passed && ((other->m_status == Status::TAKEOFF && low) || other->m_status == Status::LANDING || (other->accurateLastPoint && ToRunway(*other, *other->ils) < approach));

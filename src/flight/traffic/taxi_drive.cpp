@@ -6,13 +6,14 @@
 #include "flight/traffic/runway_strip.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
 
 namespace game {
 
 static constexpr float kCorner = 40, kGap = 12, kFree = 1e6f;            // metres: radius of its turns, as the pavement has them; between two that wait
 static constexpr float kRunway = 60;                                     // from a runway's middle: who is farther doesn't disturb it
 static constexpr float kBrakes = 1.4f, kHard = 3, kPulls = 0.9f, kEases = 1.5f;        // m/s2; the last m/s3: nobody is thrown about
-static constexpr float kPushed = 2.5f, kTowed = 4, kPatience = 20;       // m/s; seconds
+static constexpr float kPushed = 2.5f, kTowed = 4, kPatience = 8;        // m/s; seconds
 static Vec2 Flat(Vec3 at) { return {at.x, at.z}; }
 static float Far2(Vec2 a, Vec2 b) { return Square(a.x - b.x) + Square(a.y - b.y); }
 static bool Near(Vec3 a, Vec3 b, float metres) { return Square(a.x - b.x) + Square(a.z - b.z) < metres * metres; }
@@ -55,6 +56,14 @@ static bool NearPlayersWay(Vec2 place, float metres) { return std::ranges::any_o
 
 int TaxiDrive::To(uint32_t runway) { return int(std::ranges::count_if(all_, [&](auto* one) { return one != &Player() && one->m_run > 0 && one->m_places.back().runway == runway; })); }
 int TaxiDrive::From(uint32_t runway) { return int(std::ranges::count_if(all_, [&](auto* one) { return one != &Player() && one->m_places.front().runway == runway; })); }
+
+bool TaxiDrive::IsCrossed(uint32_t runway) {
+    return std::ranges::any_of(all_, [&](auto* one) {
+        if (one == &Player() || one->m_places.front().runway == runway || one->m_places.back().runway == runway) return false;
+        const auto [least, most] = std::minmax(one->m_here, one->m_leave);
+        return std::any_of(one->m_places.begin() + std::ptrdiff_t(least), one->m_places.begin() + std::ptrdiff_t(most) + 1, [&](const Spot& place) { return place.runway == runway; });
+    });
+}
 
 void TaxiDrive::Take(Node& airplane) {
     End();
@@ -313,12 +322,17 @@ void TaxiDrive::TakePlayer() {
     Aircraft& plane = *live->ActiveAircraft;
     using Phase = Level_LiveBase::Status;
     const Phase phase = live->AircraftStatus();
-    const bool taxis = phase == Phase::TAXI_START || phase == Phase::TAXI_END;
+    const bool lines = phase == Phase::INFLIGHT && plane.Stato != eAereoState::INVOLO && plane.AtterratoIn.empty() && RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type);
+    const bool taxis = phase == Phase::TAXI_START || phase == Phase::TAXI_END || lines;
     std::vector<Vec3> path;
-    for (int i = 0; i < live->TaxiwayPointCount(); ++i) if (phase == Phase::TAXI_START_GATE || (taxis && i >= std::max(Level_LiveBase::NextTaxiwayPointIndex, 1))) path.push_back(live->GetTaxyWayPoint(i));
+    for (int i = 0; i < live->TaxiwayPointCount(); ++i) if (phase == Phase::TAXI_START_GATE || (taxis && !lines && i >= std::max(Level_LiveBase::NextTaxiwayPointIndex, 1))) path.push_back(live->GetTaxyWayPoint(i));
     const Vec3 here = plane.node->Position(), ahead = plane.node->Forward();
     if (taxis && path.size() > 0 && glm::dot(path[0] - here, ahead) < 0) path = {here + ahead * 250.f};              // he goes elsewhere
     if (taxis) path.insert(path.begin(), here);
+    if (const auto end = phase == Phase::TAXI_END || path.empty() ? Ref<RW_ILS>() : RW_OtherAirplane::Runway(RW_Main::Flight->departureAirport(), RW_Main::Flight->AssignedTakeoffRunway())) {            // and onto the runway
+        const Vec3 start = end->node->Position(), along = end->node->Forward(), on = start + along * glm::dot(path.back() - start, along);
+        if (glm::distance(path.back(), on) > 30 && glm::distance(path.back(), on) < 250) path.insert(path.end(), {on, on + along * 60.f});
+    }
     else if (path.empty()) if (path = live->ComingTaxiway(); path.empty() && plane.Stato != eAereoState::INVOLO) path.push_back(plane.node->Position());
     if (path.empty()) return;
     player.Take(*plane.node);

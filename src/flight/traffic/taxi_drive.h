@@ -24,7 +24,6 @@ public:
     bool Drives() const { return bool(m_airplane); }
     bool Arrived(float almost = 0.1f) const { return m_run >= m_way.Length() - almost; }
     float Speed() const { return std::abs(m_speed); }
-    float Acceleration() const { return m_pull; }                        // m/s2
     float Run() const { return m_run; }                                  // below 0 it is still being pushed
     float Left() const { return m_way.Length() - m_run; }
     float Waits() const { return m_waits; }                              // seconds that it stands because of others
@@ -34,6 +33,7 @@ public:
 
     static int To(uint32_t runway);                                      // how many drive there,
     static int From(uint32_t runway);                                    // or come from there
+    static bool IsCrossed(uint32_t runway);                              // somebody has leave to drive across it
     static float SizeOf(const Node& airplane);                           // metres from tip to tip, the longer way
     static float SpanOf(const Ref<Node>& airplane);                      // metres between its wing tips; of none: of a usual one
 

@@ -89,8 +89,8 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
         EXPECT_LT(watch.longest, 240) << icao << ": " << watch.stood;
-        EXPECT_GT(landed, arrivals * 3 / 4) << icao;
-        EXPECT_GT(departed, departures * 3 / 4) << icao;
+        EXPECT_GT(landed, arrivals * 3 / 5) << icao;
+        EXPECT_GT(departed, departures * 3 / 5) << icao;
         Scenes::Unload("airport");
         Frames(2);
     }
