@@ -3,8 +3,6 @@
 #include "world/airports/rw_zone_hd.h"
 #include "world/airports/static_data.h"
 
-#include <bitset>
-
 namespace game {
 
 constexpr float InTheAir = 2500;                       // airplanes, in the mean of a day
@@ -27,9 +25,8 @@ const Timetable& Timetable::Get() {
 struct AirportRow {
     std::string ident, iata;
     float latitude = 0, longitude = 0, size = 0;
-    std::vector<int> landing, departing;               // runways in use; the same number: the same concrete
-    std::vector<float> lengths;                        // of those to take off from, metres
-    FIELDS(ident, iata, latitude, longitude, size, landing, departing, lengths)
+    int landing = 0, departing = 0;
+    FIELDS(ident, iata, latitude, longitude, size, landing, departing)
 };
 struct AirlineRow { std::string code; std::vector<std::string> homes; FIELDS(code, homes) };
 
@@ -40,7 +37,7 @@ Timetable::Timetable() {
     read("rworld/host/airports", airports);
     read("rworld/host/airlines", airlines);
     for (auto& a : airports)
-        m_places.push_back({a.ident, a.iata, a.latitude, a.longitude, a.size, a.landing, a.departing, a.lengths, ToInt(std::floor(RW_ZoneHD::HoursAt(a.ident, a.longitude)))});
+        m_places.push_back({a.ident, a.iata, a.latitude, a.longitude, a.size, a.landing, a.departing, ToInt(std::floor(RW_ZoneHD::HoursAt(a.ident, a.longitude)))});
     m_atHome.resize(m_places.size());
     for (auto& airline : airlines) {
         for (size_t i = 0; i < m_places.size(); ++i)
@@ -54,7 +51,7 @@ Timetable::Timetable() {
             std::string code = type->EquipmentIataPrefix.empty() ? "" : type->EquipmentIataPrefix[0];
             if (code.size() == 2) code += '0';
             auto known = std::ranges::find(common, std::string_view(type->ID), &std::pair<std::string_view, float>::first);
-            m_types.push_back({code, type->rangeMaxKm, type->rangeMinKm, type->CruiseSpeed(), type->seatings, known == std::end(common) ? 1 : known->second, 1.25f * 1.15f * type->takeOffRun});
+            m_types.push_back({code, type->rangeMaxKm, type->rangeMinKm, type->CruiseSpeed(), type->seatings, known == std::end(common) ? 1 : known->second});
         }
     if (m_types.empty()) return;
 
@@ -72,40 +69,7 @@ Timetable::Timetable() {
             air += 2 * wish * (km / 830 + 0.4f) / 24;
         }
     for (auto& [a, b, wish] : routes) Connect(a, b, wish * InTheAir / air);
-    KeepApart();
-    std::ranges::stable_sort(m_services, {}, &Service::off);
-}
-
-// A runway takes one airplane every 90 seconds. Who finds no time at both ends within half an hour of what would suit him does not fly.
-void Timetable::KeepApart() {
-    constexpr int day = 2880, most = 60, runways = 8;  // half minutes
-    std::vector<std::bitset<day>> taken(m_places.size() * runways);
-    auto find = [&](size_t place, const std::vector<int>& inUse, int at, int first, auto suits) {
-        const int count = std::max(int(inUse.size()), 1);
-        for (int i = 0; i < count; ++i)
-            if (const int one = (first + i) % count; suits(one) && !taken[place * runways + size_t(inUse.empty() ? 0 : inUse[size_t(one)] % runways)][size_t(at)]) return one;
-        return -1;
-    };
-    auto take = [&](size_t place, const std::vector<int>& inUse, int at, int one) {
-        auto& line = taken[place * runways + size_t(inUse.empty() ? 0 : inUse[size_t(one)] % runways)];
-        for (int near = -2; near <= 2; ++near) line.set(size_t((at + near + day) % day));
-    };
-    std::vector<Service> fly;
-    for (Service s : m_services)
-        for (int step = 0; step <= 2 * most; ++step) { // now, half a minute later, half a minute earlier, and so on
-            const int off = (s.off + (step & 1 ? (step + 1) / 2 : -step / 2) + day) % day, on = (off + s.seconds / 30) % day;
-            const Place &a = m_places[s.from], &b = m_places[s.to];
-            const int longest = int(std::ranges::max_element(a.lengths) - a.lengths.begin());            // for full tanks, where none is long enough
-            const int departing = find(s.from, a.departing, off, s.number, [&](int one) { return a.lengths.empty() || one == longest || a.lengths[size_t(one)] >= m_types[s.type].runway; });
-            const int landing = find(s.to, b.landing, on, s.number, [](int) { return true; });
-            if (departing < 0 || landing < 0) continue;
-            take(s.from, a.departing, off, departing);
-            take(s.to, b.landing, on, landing);
-            s.off = uint16_t(off), s.departing = uint8_t(departing), s.landing = uint8_t(landing);
-            fly.push_back(s);
-            break;
-        }
-    m_services = std::move(fly);
+    std::ranges::stable_sort(m_services, {}, &Service::minute);
 }
 
 // So many flights a day each way; a part of one flies on some days only.
@@ -121,11 +85,11 @@ void Timetable::Connect(uint16_t a, uint16_t b, float perDay) {
         const uint16_t airline = home[size_t(random.Range(0, int(home.size())))], number = m_numbers[airline] += 2;
         uint8_t days = 127;
         if (i == daily) for (days = 0; std::popcount(days) < sometimes;) days |= uint8_t(1 << random.Range(0, 7));
-        const float around = (meters < 1e6f ? 140.f : 490.f) + (here.landing.empty() ? 0 : 875) + (there.landing.empty() ? 0 : 875);     // the ways out and in
-        const int seconds = int(meters / m_types[type].speed + around) / 30 * 30;
+        const float around = (meters < 1e6f ? 140.f : 490.f) + (here.landing ? 875 : 0) + (there.landing ? 875 : 0);     // the ways out and in
+        const int seconds = int(meters / m_types[type].speed + around);
         const float share = (float(i) + offset) / float(daily + 1);
-        m_services.push_back({a, b, airline, uint16_t(number - 1), uint16_t(2 * ChooseMinute(here, there, share, seconds)), days, type, 0, 0, seconds});
-        m_services.push_back({b, a, airline, number, uint16_t(2 * ChooseMinute(there, here, share, seconds)), days, type, 0, 0, seconds});
+        m_services.push_back({a, b, airline, uint16_t(number - 1), ChooseMinute(here, there, share, seconds), days, type, seconds});
+        m_services.push_back({b, a, airline, number, ChooseMinute(there, here, share, seconds), days, type, seconds});
     }
 }
 
@@ -178,7 +142,7 @@ std::string Timetable::Write(const DateTime& from, const DateTime& to, bool arri
         number(int(ticks % Day / (60 * Minute)), 2);
         number(int(ticks / Minute % 60), 2);
     };
-    for (int64_t day = from.ticks / Day - 1; day <= (to.ticks + 20 * Minute) / Day; ++day) {
+    for (int64_t day = from.ticks / Day - 1; day <= to.ticks / Day; ++day) {
         const int weekday = int((day + 1) % 7);        // the first day of year 1 was a Monday
         for (size_t i = 0; i < m_services.size(); ++i) {
             const Service& s = m_services[i];
@@ -186,9 +150,9 @@ std::string Timetable::Write(const DateTime& from, const DateTime& to, bool arri
             uint64_t chance = (uint64_t(day) << 20 ^ i) * 0x9E3779B97F4A7C15;
             chance ^= chance >> 31;
             auto draw = [&](int least, int most) { chance = chance * 0xD1342543DE82EF95 + 1; return least + int((chance >> 33) % uint64_t(most - least)); };
-            const int64_t off = day * Day + s.off * Minute / 2, on = off + s.seconds * DateTime::PerSecond;
-            const int64_t leaves = (off - draw(480, 1080) * DateTime::PerSecond) / Minute * Minute;          // gates have whole minutes
-            const int64_t reaches = (on + draw(300, 720) * DateTime::PerSecond + Minute - 1) / Minute * Minute;
+            const int late = draw(0, 8) * draw(0, 6), rolls = draw(480, 1080), parks = draw(300, 720);       // minutes; seconds
+            const int64_t leaves = day * Day + (s.minute + late) * Minute;
+            const int64_t reaches = (leaves + (rolls + s.seconds + parks) * DateTime::PerSecond + Minute - 1) / Minute * Minute;
             if (arriving ? reaches < from.ticks || reaches >= to.ticks : leaves >= to.ticks || reaches <= from.ticks) continue;
 
             const Place &a = m_places[s.from], &b = m_places[s.to];
@@ -199,9 +163,9 @@ std::string Timetable::Write(const DateTime& from, const DateTime& to, bool arri
             for (const Place* place : {&a, &b}) { if (place->size >= 4) number(draw(1, int(place->size) / 2 + 1)); out += ';'; }
             out += m_types[s.type].code, out += ";R-";
             for (int letter = 0; letter < 4; ++letter) out += char('A' + draw(0, 26));
-            out += ';', number(s.landing), out += ';', number(s.departing), out += ';';
-            number(int((off - leaves) / DateTime::PerSecond)), out += ';';
-            number(int((on - reaches) / DateTime::PerSecond));
+            out += ';', number(draw(0, std::max(b.landing, 1))), out += ';', number(draw(0, std::max(a.departing, 1))), out += ';';
+            number(rolls), out += ';';
+            number(int((leaves + (rolls + s.seconds) * DateTime::PerSecond - reaches) / DateTime::PerSecond));
             out += ';', number(a.hours), out += ';', number(b.hours), out += '\n';
         }
     }

@@ -3,9 +3,8 @@
 
 namespace game {
 
-// The flights of an invented world between real airports, as busy as ours: the same each week. Runways have time for each of them, and on
-// the ground it takes a little longer or shorter every day. The embedded content host hands them out, and the game has them where there is
-// no host. May be used on any thread.
+// The flights of an invented world between real airports, as busy as ours: the same each week, with the small delays of each day. The
+// embedded content host hands them out, and the game has them where there is no host. May be used on any thread.
 class Timetable {
 public:
     static const Timetable& Get();
@@ -15,20 +14,18 @@ public:
     std::string ArrivingOn(const DateTime& day) const;
 
 private:
-    struct Place { std::string ident, iata; float latitude = 0, longitude = 0, size = 0; std::vector<int> landing, departing; std::vector<float> lengths; int hours = 0; };
+    struct Place { std::string ident, iata; float latitude = 0, longitude = 0, size = 0; int landing = 0, departing = 0; int hours = 0; };
     struct Service {                                   // one departure, on some days of the week
         uint16_t from, to, airline, number;
-        uint16_t off;                                  // half minutes of the day at which it takes off, UTC
+        uint16_t minute;                               // of the day at which it leaves the gate, UTC
         uint8_t days;                                  // a bit for each, Sunday first
         uint8_t type;
-        uint8_t landing, departing;                    // which of the runways in use
         int seconds;                                   // from take-off to touchdown
     };
-    struct Type { std::string code; float range = 0, least = 0, speed = 0; int seats = 0; float share = 1, runway = 0; };
+    struct Type { std::string code; float range = 0, least = 0, speed = 0; int seats = 0; float share = 1; };
 
     Timetable();
     void Connect(uint16_t a, uint16_t b, float perDay);
-    void KeepApart();
     uint8_t ChooseType(const Place& a, const Place& b, float km, Random& random) const;
     uint16_t ChooseMinute(const Place& a, const Place& b, float share, int seconds) const;
     std::string Write(const DateTime& from, const DateTime& to, bool arriving) const;
@@ -38,7 +35,7 @@ private:
     std::vector<std::string> m_airlines;
     std::vector<uint16_t> m_numbers;                   // of each one's last flight
     std::vector<std::vector<uint16_t>> m_atHome;       // airlines, by place
-    std::vector<Service> m_services;                   // by their take-off
+    std::vector<Service> m_services;                   // by their minute
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "../database.h"
 #include "app/settings.h"
-#include "world/places/row.h"
 #include "world/schedule/flight_stats_file_manager.h"
 #include "world/schedule/timetable.h"
 #include "world/schedule/weather_reports.h"
@@ -147,21 +146,6 @@ TEST_F(EmbeddedHost, TheAirIsBusyAtEachHourOfTheWeek) {
     }
     EXPECT_GT(least, 1500);
     EXPECT_LT(most, 4000);
-}
-
-TEST_F(ScheduleText, ARunwayTakesOneAirplaneAfterTheOther) {
-    std::map<std::string, std::vector<int64_t>> moves; // seconds, by airport and runway
-    const auto noon = DateTime::Of(2024, 3, 7, 12, 0, 0, DateTime::Utc);
-    EachLine(Timetable::Get().UnderWay(noon, noon.AddSeconds(6 * 3600)), [&](std::string_view line) {
-        const auto flight = RW_Main::ParseFlight(line);
-        moves[flight->arrivalAirportFsCode + flight->AssignedLandingRunway()].push_back(flight->arrivalDate.ticks / DateTime::PerSecond);
-        moves[flight->departureAirportFsCode + flight->AssignedTakeoffRunway()].push_back(flight->departureDate.ticks / DateTime::PerSecond);
-    });
-    EXPECT_GT(moves["LHR27L"].size(), 150u);
-    for (auto& [runway, times] : moves) {
-        std::ranges::sort(times);
-        for (size_t i = 1; i < times.size(); ++i) ASSERT_GE(times[i] - times[i - 1], 90) << runway;
-    }
 }
 
 TEST_F(EmbeddedHost, WeatherSuitsPlaceAndSeason) {
