@@ -45,6 +45,8 @@ void Downtowns::Refresh() {
         } else if (far > kNear * 1.15f) {
             if (here->second) here->second->Destroy();
             m_near.erase(here);
+        } else if (far < 8000 && here->second && !here->second->Get<MeshCollider>()) {
+            here->second->Add<MeshCollider>().SetMesh(here->second->Get<MeshRenderer>()->mesh);          // who flies into them has crashed
         }
     };
     for (const RW_City& place : Skylines()) look(place);

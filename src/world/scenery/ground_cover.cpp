@@ -211,6 +211,7 @@ void Houses::Harden() {
             const GroundSet::House& house = block->houses[i];
             if (away(corner + house.at) > near || m_walls.contains({place, i})) continue;
             Node& wall = Node::Make("House", node);
+            wall.layer = 13;                           // no camera looks out of it
             wall.SetLocalPosition(At(corner + house.at, ground->GetLand().GroundAt(node->Position() + At(corner + house.at))));
             wall.SetLocalEuler({0, -Degrees(house.turn), 0});
             wall.Add<BoxCollider>().Set({0, house.high * 0.45f, 0}, {2 * house.half.x, house.high * 0.9f, 2 * house.half.y});

@@ -139,3 +139,42 @@ TEST_F(Around, RunwaysAreOnLandAndIslandsNoLargerThanTheirAirport) {
         Frames(1);
     }
 }
+
+TEST_F(Around, HousesAreSolidForWhoFliesLowOverThem) {
+    Fly(48.78f, 2.45f, 0, 0);
+    Node& eye = Node::Make("Eye");
+    eye.Add<Camera>();
+    auto& land = RW_WorldManager::instance->Manager()->GetLand();
+    auto above = [&](Vec2 place, float high) { return Vec3(place.x, land.GroundAt({place.x, 0, place.y}) + high, place.y); };
+    const Vec2 here(view->node->Position().x, view->node->Position().z);
+    eye.SetPosition(above(here, 100));
+    Node::FindAll<Houses>().front()->Fill();
+    const auto houses = land.View()->Houses(here - 60.0f, 120);
+    ASSERT_GT(houses.size(), 3u);
+    auto hit = [&] {
+        return size_t(std::ranges::count_if(houses, [&](auto& house) {
+            auto first = Physics::Raycast(above(house.at, 50), {0, -1, 0}, 60);
+            return first && first->collider->node->name == "House";
+        }));
+    };
+    Frames(30);
+    EXPECT_EQ(hit(), 0u) << "nobody is near";
+    view->node->SetPosition(above(here, 20));
+    Frames(30);
+    EXPECT_EQ(hit(), houses.size());
+    view->node->SetPosition(above(here, 200));
+    Frames(30);
+    EXPECT_EQ(hit(), 0u);
+}
+
+TEST_F(Around, TowersOfACityAreSolid) {
+    Fly(51.5155f, -0.083f, 0, 0);
+    for (int i = 0; i < 300 && Node::FindAll<MeshCollider>().empty(); ++i) Frames(10);
+    const auto towers = Node::FindAll<MeshCollider>();
+    ASSERT_FALSE(towers.empty());
+    const Vec3 middle = towers.front()->node->Position();
+    int hit = 0;
+    for (int i = 0; i < 400; ++i) hit += Physics::Raycast(middle + Vec3(float(i % 20) * 30 - 300, 500, float(i / 20) * 30 - 300), {0, -1, 0}, 450).has_value();
+    EXPECT_GT(hit, 40);
+    EXPECT_LT(hit, 300) << "there are streets between them";
+}
