@@ -27,7 +27,10 @@ Earth::Earth() {
     m_people.reserve(4096 * 2048), m_colors.reserve(2048 * 1024);
     take("lights", 4096, [&](uint32_t p) { m_people.push_back(uint8_t(p)); });
     take("colors", 2048, [&](uint32_t p) { m_colors.push_back(p); });
-    m_people.resize(4096 * 2048), m_colors.resize(2048 * 1024, 0xff3e4a26);
+    m_people.resize(4096 * 2048);
+    m_region.resize(256 * 128);
+    for (size_t i = 0; i < m_people.size(); ++i) m_region[i / 4096 / 16 * 256 + i % 4096 / 16] += float(m_people[i]) / (255 * 16 * 16);
+    m_colors.resize(2048 * 1024, 0xff3e4a26);
 }
 
 // Stored is what differs from the neighbours to the left and below: see content/World/Earth/pack.py.
@@ -154,6 +157,13 @@ Earth::Spot Earth::Describe(double x, double y, Shores::Water shore) const {
     const float lights = std::max(glm::mix(glm::mix(people(0, 0), people(1, 0), u), glm::mix(people(0, 1), people(1, 1), u), v), 1.3f * around);
     const float dense = Clamp01(lights * 1.7f - 0.30f) * Clamp01((3600 - land) / 600) * Clamp01(1 - rough / 400);
     spot.people = dense > 0 ? Clamp01(dense * (1 + 0.6f * Layers(x, y, 3, 3, 61))) : 0;
+    // Villages are too small for pictures of the whole Earth.
+    const float gx = (longitude + 180) / 360 * 256 - 0.5f, gy = std::clamp((latitude + 90) / 180 * 128 - 0.5f, 0.0f, 126.9f);
+    const int gi = int(std::floor(gx)), gj = int(gy);
+    auto region = [&](int a, int b) { return m_region[size_t(gj + b) * 256 + size_t((gi + a + 256) % 256)]; };
+    const float lived = glm::mix(glm::mix(region(0, 0), region(1, 0), gx - float(gi)), glm::mix(region(0, 1), region(1, 1), gx - float(gi)), gy - float(gj));
+    if (lived > 0.004f && land < 1500 && rough < 150)
+        spot.people = std::max(spot.people, 0.65f * glm::smoothstep(0.42f, 0.58f, Noise(x, y, 1, 95) + 0.15f * glm::smoothstep(0.01f, 0.10f, lived)));
     return spot;
 }
 

@@ -30,6 +30,7 @@ private:
     Shores m_shores;
     std::vector<int16_t> m_heights;                    // 2161 rows of 4320
     std::vector<uint8_t> m_people;                     // 4096 x 2048, from the south
+    std::vector<float> m_region;                       // 256 x 128: how many live in the country around
     std::vector<uint32_t> m_colors;                    // 2048 x 1024
 };
 
