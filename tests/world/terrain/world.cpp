@@ -178,3 +178,28 @@ TEST_F(Around, TowersOfACityAreSolid) {
     EXPECT_GT(hit, 40);
     EXPECT_LT(hit, 300) << "there are streets between them";
 }
+
+TEST_F(Around, SquaresOfLandMeetWithoutASeam) {
+    for (auto [latitude, longitude] : {std::pair(50.0f, 9.0f), {59.3f, 18.6f}, {46.5f, 8.2f}, {-16.8f, 179.9f}}) {
+        Fly(latitude, longitude, 0, 0);
+        auto& squares = RW_WorldManager::instance->Manager()->GetLand().View()->squares;
+        ASSERT_EQ(squares.size(), 9u);
+        for (auto& one : squares) {
+            for (auto& two : squares) {
+                const Vec2 way = two.from - one.from;
+                if (way != Vec2(Land::Size, 0) && way != Vec2(0, Land::Size)) continue;
+                float worst = 0, highest = 0;
+                for (int i = 0; i <= 200; ++i) {
+                    const Vec2 along = Vec2(way.y, way.x) * (float(i) / 200), at = one.from + way + along;
+                    const Vec4 a = one.shape->Kinds(at - one.from), b = two.shape->Kinds(at - two.from);
+                    worst = std::max({worst, std::abs(a.x - b.x), std::abs(a.y - b.y), std::abs(a.z - b.z), std::abs(a.w - b.w)});
+                    highest = std::max(highest, std::abs(one.shape->Height(at - one.from) - two.shape->Height(at - two.from)));
+                }
+                EXPECT_LT(worst, 0.06f) << latitude << " from " << one.from.x << ", " << one.from.y << " to " << two.from.x << ", " << two.from.y;
+                EXPECT_LT(highest, 12) << latitude << " from " << one.from.x << ", " << one.from.y << " to " << two.from.x << ", " << two.from.y;
+            }
+        }
+        for (Node* node : std::vector(world.Roots())) node->Destroy();
+        Frames(1);
+    }
+}
