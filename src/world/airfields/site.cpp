@@ -147,7 +147,7 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
             int n = 0;
             for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {      // smooth where it swings; normals are those just inside, so edges stay sharp
                 const Vec2 slope = roof.Slope(glm::mix(x, (x0 + x1) / 2, 0.02f), glm::mix(y, (y0 + y1) / 2, 0.02f));
-                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y), Paint(m_style.top, window ? Glass : Plain), {x + 1000, y + 100});
+                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y), Paint(m_style.top, window ? Glass : Plain, int(i) / roof.steps % 2 ? 0.80f : 0.84f), {x + 1000, y + 100});
             }
             Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
         }
@@ -261,7 +261,7 @@ void Site::Hangar(const Building& b, Color tint) {
     };
     if (kind == AirfieldStyle::Roof::Arch) for (int i = 0; i <= 10; ++i) add(float(i) / 10);
     else for (float t : {0.0f, 0.09f, 0.5f, 0.91f, 1.0f}) add(t);
-    const Color roof = Paint(m_style.top);
+    const Color roof = Paint(m_style.top, Plain, 0.84f);
     for (size_t i = 0; i + 1 < profile.size(); ++i) {
         const Vec2 l = profile[i], r = profile[i + 1];
         const bool door = i && i + 2 < profile.size();
