@@ -106,7 +106,7 @@ void Level_LiveBase::SkipFlightComplete() {
     SetResumed();
     ResetCameraDynamic();
     auto loading = UI() ? UI()->GetContentByName("LoadingContent") : Ref<UIContent>();
-    if (!loading || loading->currentTargetState() == UIContent::TargetState::DESTROYED) return ResumeFlightCompleteSkip();
+    if (!loading || loading->currentTargetState() != UIContent::TargetState::VISIBLE) return ResumeFlightCompleteSkip();             // nobody waits for the land
     loading->OnHideCompletedOneShot.Once(this, &Level_LiveBase::ResumeFlightCompleteSkip);
     Time::scale = 0;                                   // it would fly on unseen; the loading page lets it go
 }

@@ -46,6 +46,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             player.Fly();
             if (auto skip = Manager::instance->SkipButton; skips && !level->SkippedTaxi && skip && skip->node->Active() && plane.Stato != eAereoState::INVOLO) this->level()->SkipTaxi(true);
             this->Frames(1, 1 / 30.f);
+            if (Time::scale == 0 && !Master::Paused()) this->Until([] { return Time::scale > 0; });          // the land behind a skipped cruise
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
             if (pictures) {                            // one every 5 seconds
                 Renderer::unseen = (i + 1) % 150;
