@@ -203,7 +203,15 @@ void TaxiDrive::Look(float farthest) {
     }
     TakePlayer();
     const TaxiDrive* first = First();
-    if (m_leave < m_here) return;                      // it is towed back
+    if (m_leave < m_here) {                            // it is towed back, if nobody has come there
+        for (size_t i = std::min(PlaceAt(m_run), m_here - 1); i >= m_leave && i < m_here; --i) {
+            if (IsFree(i, i + 1)) continue;
+            m_leave = std::min(i + 1, m_here);
+            Settle();
+            break;
+        }
+        return;
+    }
     m_room = std::min(RoomBeforePlayer(), RoomBeforeRunways());
     m_held = m_room < 1;
     m_here = std::min(PlaceAt(m_run + 1), m_leave);    // who stands at its end has left those before
@@ -254,7 +262,9 @@ const TaxiDrive* TaxiDrive::First() const {
 }
 // Somebody came towards it who had no leave for it, and neither can go on: it is towed back until he can, or as far as it can.
 void TaxiDrive::MakeRoom(const TaxiDrive& first) {
-    if (!StandsBefore(first) || !IsStuck()) return;
+    const Vec2 his = first.m_places[first.m_leave].at;
+    const bool faces = m_here > 0 && Far2(his, m_places[m_here - 1].at) > Far2(his, m_places[m_here].at);        // who comes from behind has to wait
+    if (!faces || !StandsBefore(first) || !IsStuck()) return;
     size_t farthest = m_here;
     for (size_t i = m_here; i-- > m_first && IsFree(i, i + 1);) {
         if (!m_places[i].stops) continue;
