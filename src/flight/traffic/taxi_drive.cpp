@@ -353,6 +353,7 @@ void TaxiDrive::TakePlayer() {
     bool more = taxis;
     while (more && player.m_leave + 1 < player.m_places.size() && player.m_places[player.m_leave].run < reach) more = player.GoesOn(nullptr);
     player.m_refused = taxis && !more, player.m_waits = player.m_refused ? stands : 0;
+    if (stands > 6) player.m_leave = 0, player.Settle();                 // he waits: who is in his way may need that room to leave it
 }
 float TaxiDrive::RoomBeforePlayer() const {
     const auto& places = PlayersPlaces();
