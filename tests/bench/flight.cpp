@@ -38,6 +38,7 @@ void Show(double megabytes) { if (std::getenv("SHOW")) std::fprintf(stderr, "%.0
 
 struct Flights {
     World world;
+    double longest = 0;                                // frame while a flight loads, milliseconds of the main thread
     explicit Flights(bool idle = true) {
         setenv("ALSOFT_DRIVERS", "null", 1);           // nobody hears it, but it is mixed at its own pace, as on a player's machine
         Speakers::wanted = true;
@@ -64,7 +65,9 @@ struct Flights {
         flight.Begin();
         while (Since(begun) < 60'000) {
             const auto frame = Machine::now();
+            const double worked = Worked();
             world.Step(Time::step);
+            longest = std::max(longest, Worked() - worked);
             if (Level::ActiveLevel && Level::ActiveLevel != before && Level::ActiveLevel->Started) return true;
             std::this_thread::sleep_until(frame + std::chrono::milliseconds(16));            // as with a screen
         }
@@ -84,6 +87,7 @@ void Loading(benchmark::State& state) {
         state.SetIterationTime(times.back() / 1000);
         for (int i = 0; i < 60; ++i) flights.world.Step(Time::step);
     }
+    state.counters["longest frame ms"] = flights.longest;
     state.counters["first ms"] = times.front();
     state.counters["longest of the others ms"] = *std::max_element(times.begin() + 1, times.end());
 }
@@ -127,7 +131,7 @@ void AnHour(benchmark::State& state) {
 BENCHMARK(AnHour)->Name("ten minutes of an hour")->Unit(benchmark::kSecond)->Iterations(6);
 
 // A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so the least of each counts.
-// `metres` a second it is carried to the north, 3,000 m high.
+// `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
     std::vector<double> frames(3600, 1e9);
     for (auto _ : state) {
@@ -137,7 +141,7 @@ void Frames(benchmark::State& state, const char* words, float metres) {
         for (double& least : frames) {
             if (Master::GameState != eGameState::PLAYING) { least = 0; continue; }               // nobody flies it: it may end early
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
-            if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + metres / 60});
+            if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + (&least - frames.data() < 1800 ? metres : -metres) / 60});
             const double began = Worked();
             flights.world.Step(1 / 60.0f);
             least = std::min(least, Worked() - began);
@@ -161,5 +165,5 @@ FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear", 0);
 FLIGHT("under way", "EGLL LFPG A320 flight 12:00 clouds", 0);
 FLIGHT("landing in a storm", "EGLL LFPG A320 landing 19:30 storm", 0);
 FLIGHT("from a busy hub", "KORD KJFK B737 departure 17:00 rain", 0);
-FLIGHT("over new land", "EGLL LIRF A320 landing 12:00 clouds", 1000);
+FLIGHT("over new land, and to a hub", "EGLL LIRF A320 landing 12:00 clouds", 2000);
 }  // namespace

@@ -24,7 +24,7 @@ void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master
 
 // It counts physics steps, as a replay does: so both are equally fast at any frame rate.
 void Level_Replay::Record() {
-    for (int i = 0; i < 100 && !forgotten.empty(); ++i) forgotten.pop_back();       // all at once would hold up a frame
+    for (int i = 0; i < 20 && !forgotten.empty(); ++i) forgotten.pop_back();        // all at once would hold up a frame
     if ((sinceLastFrame += Time::dt) <= frameSpan || endtimeLeft <= 0) return;
     sinceLastFrame = 0;
     ReplayFrame frame;

@@ -1,5 +1,6 @@
 #include "world/terrain/land.h"
 
+#include "engine/core/spare_time.h"
 #include "engine/draw/paint.h"
 #include "engine/platform/graphics.h"
 #include "world/terrain/earth.h"
@@ -452,16 +453,15 @@ void Land::OnUpdate() {
     if (!m_gone.empty()) m_gone.back().place->Destroy(), m_gone.pop_back();
     if (m_ready) return;
     auto set = GroundSet::Of(m_frame.textureSet, false);
-    // What was built goes to the card in small pieces, over many frames: nobody notices. Before there is anything to see, it may take longer.
-    int working = 0, sent = 0, placed = 0;
-    const bool first = m_squares.empty();
-    const int most = first ? 64 : 1;
-    bool missing = false;
+    // What was built goes to the card in small pieces, over many frames: nobody notices.
+    int working = 0, begun = 0;
+    const int most = m_squares.empty() ? 4 : 1;        // of them begin in a frame
+    bool missing = false, busy = false;
     for (Square& square : m_next) {
         if (square.place) continue;
         missing = true;
         if (!square.shape) {
-            if (!square.work && working < 4) square.work = InBackground([job = Prepare(square), frame = m_frame] { return Build(job, frame); });
+            if (!square.work && working < 4 && begun++ < most) square.work = InBackground([job = Prepare(square), frame = m_frame] { return Build(job, frame); });
             if (!square.work) break;
             if (!square.work->Finished()) { ++working; continue; }
             auto done = square.work->Result();
@@ -469,8 +469,9 @@ void Land::OnUpdate() {
             square.shape = shape, square.solid = solid, square.kinds = kinds;
             square.work.reset();
         }
-        for (auto& pieces = square.shape->pieces; Renderer::Get() && square.sent < pieces.size() && sent < most; ++sent) pieces[square.sent++]->OnCard();
-        if (!set || sent >= most || placed++ == (first ? 4 : 1)) break;
+        auto enough = [&] { return std::exchange(busy, true) && !SpareTime::Left(); };
+        for (auto& pieces = square.shape->pieces; Renderer::Get() && square.sent < pieces.size() && !enough();) pieces[square.sent++]->OnCard();
+        if (!set || (Renderer::Get() && square.sent < square.shape->pieces.size()) || enough()) break;
         Place(square, set);
     }
     if (!missing) Swap();
