@@ -52,7 +52,7 @@ void Downtowns::Refresh() {
     for (const RW_City& place : Skylines()) look(place);
     for (const RW_City& city : RW_Main::MapStaticData->Cities)            // of thousands: a glance first
         if (std::abs(city.Latitude - world->CurrentCoord->Latitude) < 0.5f || m_near.contains(&city))
-            if (std::ranges::none_of(Skylines(), [&](auto& row) { return std::abs(row.Latitude - city.Latitude) < 0.06f && RW_Coordinate::Distance(row.Latitude, row.Longitude, city.Latitude, city.Longitude) < 6000; })) look(city);
+            if (std::ranges::none_of(Skylines(), [&](auto& row) { return std::abs(row.Latitude - city.Latitude) < 0.11f && RW_Coordinate::Distance(row.Latitude, row.Longitude, city.Latitude, city.Longitude) < 12000; })) look(city);
 }
 
 // Maps tell the place of a city to a kilometre: it moves to where people live on dry and even land and no airport is in the way.
