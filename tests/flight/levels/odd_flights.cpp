@@ -15,7 +15,7 @@ struct OddFlights : LiveFlight {
         TestFlight flight;
         EXPECT_EQ(flight.Read(words), "");
         ApplicationContext::MakeSureOfCurrent();
-        for (int i = 0; i < 600 && Localization::Get(kText) == kText; ++i) Frames(1);                  // the texts come
+        EXPECT_TRUE(Until([] { return Localization::Get(kText) != kText; }));                            // they are read beside the game
         return flight.MakeActivity();
     }
     static Ref<UIPopupContent> Popup() { return ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>(); }
@@ -32,8 +32,7 @@ TEST_F(OddFlights, WhatCannotBeginSaysSo) {
         auto activity = Activity(c.words);
         c.spoil(*activity);
         TestFlight::Begin(activity);
-        for (int i = 0; i < 600 && !Popup(); ++i) Frames(1);
-        ASSERT_TRUE(Popup()) << c.logged;
+        ASSERT_TRUE(Until([] { return bool(Popup()); })) << c.logged;
         auto message = Popup()->node->FindBelow("Message")->GetBelow<Label>();
         for (int i = 0; i < 600 && message->Text() != Localization::Get(kText); ++i) Frames(1);
         EXPECT_EQ(message->Text(), Localization::Get(kText));
