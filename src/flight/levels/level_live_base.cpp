@@ -19,6 +19,7 @@
 #include "flight/levels/parking_camera_script.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/scoring/initial_aircraft_state.h"
+#include "flight/steps/autopilot_steps.h"
 #include "flight/steps/live_steps.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "flight/traffic/rw_other_airplane.h"
@@ -306,7 +307,7 @@ void Level_LiveBase::createFlightPointTargets() {
 void Level_LiveBase::OnUpdate() {
     Level_Replay::OnUpdate();
     if (!Started) return;
-    if (nextFlightPointMessageToShow && Manager::instance->GUIMessage && Manager::instance->GUIMessage->isAvailable()) {
+    if (nextFlightPointMessageToShow && !ObeysTower() && Manager::instance->GUIMessage && Manager::instance->GUIMessage->isAvailable()) {
         nextFlightPointMessageToShow = false;
         showNextFlightPointMessage();
     }
@@ -319,6 +320,12 @@ void Level_LiveBase::OnUpdate() {
         default: break;
     }
     UpdateSpeedReference();
+}
+
+// Another height or heading than the way's: where that goes he hears afterwards, it would only cost him the tower's time.
+bool Level_LiveBase::ObeysTower() const {
+    auto navigation = RW_NavigationManager::instance;
+    return (navigation && navigation->customAltitudeTarget) || dynamic_cast<LevelStep_MaintainAutopilot*>(CurrentStep.get());
 }
 
 // The speed that counts next.

@@ -178,6 +178,7 @@ private:
     void EndGearReminder();
     void CheckLanded();
     bool CheckLandedOverAssignedRunway();                                // false, and the flight is lost: on another one
+    bool ObeysTower() const;
     void showNextFlightPointMessage();
     void UpdateSpeedReference();
     // On the ground

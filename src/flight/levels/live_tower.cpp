@@ -105,7 +105,8 @@ Task<> Level_Live::ChangeRunway() {
 void Level_Live::CabinFire() {
     const bool back = EndsInTheAir();
     const auto target = back ? Flight().departureAirport() : Flight().arrivalAirport();
-    const float time = target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Chance().Range(60, 120)) + (back ? 120 : 0);
+    float time = target->ActualDistance() / (0.65f * AircraftModel->maxSpeed) + float(Chance().Range(60, 120)) + (back ? 120 : 0);
+    if (!back) time = std::max(time, target->ActualDistance() / ActiveAircraft->VRef + 60);              // nobody lands faster
     ActivateTimer(time);
 
     std::string runway = target->Ident;
@@ -131,7 +132,13 @@ void Level_Live::CabinFire() {
 }
 
 // ---- Another height, another heading --------------------------------------------------------------------------------------------------------------------------
+// The times are for who is as fast as one comes in from afar. With less speed an airplane climbs more slowly.
+static float TimeFor(float seconds, const Aircraft& plane) {
+    constexpr float usual = 125;                       // m/s
+    return seconds * glm::clamp(usual / std::max(plane.Velocita, 1.f), 1.f, 1.6f);
+}
 void Level_Live::changeAltitude(float altitudeDelta, float altitudeTime, float maintainDelta, float maintainTime) {
+    altitudeTime = TimeFor(altitudeTime, *ActiveAircraft);
     LevelPhase script(0);
     script.Add(Do([this, altitudeTime] { ActivateTimer(altitudeTime); }));
     script.Add(Make<LevelStep_ReachAltitudeDelta>(Tower("com_changealtitude"), altitudeDelta, altitudeTime));
@@ -140,6 +147,7 @@ void Level_Live::changeAltitude(float altitudeDelta, float altitudeTime, float m
     EndOrder(script, altitudeTime, ActiveAircraft->Altitude);
 }
 void Level_Live::changeAutopilot(const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime) {
+    time = TimeFor(time, *ActiveAircraft);
     LevelPhase script(0);
     script.Add(Do([this, time] { ActivateTimer(time); }));
     script.Add(Make<LevelStep_ReachAutopilot>(Tower(messageKey), altitudeDelta, headingDelta, speed, time));

@@ -112,23 +112,32 @@ void Player::Mend() {
     if (plane.damageManager.IceCondition && !hands.isAntiIceOn()) hands.setAntiIce(true);
 }
 bool Player::ObeyTower() {
-    if (auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.CurrentStep.get())) {
+    auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.CurrentStep.get());
+    if ((dials || dynamic_cast<LevelStep_ReachAltitudeInTime*>(level.CurrentStep.get())) && std::exchange(order, level.CurrentStep) != level.CurrentStep) orderedAt = level.LevelTime;
+    if (order && level.LevelTime < orderedAt + manner.reads) {
+        doing = "reads what the tower wants";
+        Heading(Nose());
+        Speed(plane.Velocita);
+        Climb(0);
+        return true;
+    }
+    if (dials) {
         doing = "sets the autopilot";
         if (dials->TargetAltitude() >= 0) hands.setAutoPilot_ALT_Value(dials->TargetAltitude()), hands.setAutoPilot_ALT_On(true);
         if (dials->TargetHeading() >= 0) hands.setAutoPilot_HDG_Value(dials->TargetHeading()), hands.setAutoPilot_HDG_On(true);
         if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * StateManager::meterToKnotDivision), hands.setAutoPilot_SPD_On(true);
         Stick(0, 0);
-        power = hands.Potenza();                       // it is the autopilot's
+        MindThrust(dials->TargetAltitude() - plane.Altitude);
         return true;
     }
-    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return power = hands.Potenza(), true;
+    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return MindThrust(0), true;
     if (plane.AutoPilot.hasControl()) hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_SPD_On(false), hands.setAutoPilot_VS_On(false);
     auto navigation = RW_NavigationManager::instance;
     if (navigation && navigation->customAltitudeTarget) {
         doing = Format("holds {0:0} m", navigation->NavigationState.targetAltitude);
         Heading(navigation->NavigationState.Heading);
         const float off = navigation->NavigationState.targetAltitude - plane.Altitude;
-        if (off > 100) power = 1; else Speed(1.7f * plane.VR);
+        MindThrust(off);
         Brakes(off < -100 ? 1.f : 0.f);
         Climb(glm::clamp(off * 0.1f, -20.f, plane.Velocita > 1.3f * plane.VR ? 0.2f * plane.Velocita : 5.f));
         return true;
@@ -142,6 +151,13 @@ bool Player::ObeyTower() {
     Brakes(0);
     Climb(glm::clamp((200 - plane.Altitude) * 0.1f, -3.f, 6.f));
     return true;
+}
+
+// On the way to a height so far above him.
+void Player::MindThrust(float above) {
+    if (plane.AutoPilot.spdOn) power = hands.Potenza();
+    else if (above > 100) power = 1;
+    else Speed(1.7f * plane.VR);
 }
 
 void Player::TakeOff() {

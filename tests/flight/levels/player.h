@@ -35,6 +35,7 @@ private:
     bool ObeyTower();                                  // true: it wants something else than the way
 
     void Speed(float wanted);
+    void MindThrust(float above);                      // metres that he has to climb
     void Climb(float wanted);                          // m/s
     float Swing() const;                               // -1 to 1
     void Heading(float wanted);                        // degrees
@@ -58,6 +59,8 @@ private:
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: somebody crosses his way
     std::string heard;
+    std::shared_ptr<LevelStep> order;                  // that the tower has given him last
+    float orderedAt = 0;
 };
 
 }  // namespace game
