@@ -86,7 +86,7 @@ void RW_TerrainManagerHD::Complete() {
     } else if (m_made.field) {
         Node& elements = Node::Make("Elements", HDElements.Get());
         field = &m_made.field->Stand(elements, true);
-        const std::string name = std::string(AirportResourcesLoader::RESOURCES_PATH) + '/' + TerrainHDName + "/Terrain01";
+        const std::string name = "Ways/" + TerrainHDName;                // where the loader doesn't take them for the airport's own at the next visit
         LoadTemplate(name, m_made.ways);
         Instantiate(name, HDTerrain.Get());
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
