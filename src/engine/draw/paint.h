@@ -106,6 +106,7 @@ public:
 
     static constexpr int MostCalls = 200, MostTriangles = 150'000;       // of a frame: a phone can't draw more in time
     struct Counts { int drawCalls = 0, vertices = 0, uploads = 0; } counts;          // of this frame; uploads: paints that were new to the card
+    float pages = 0;                                                     // calls that pages and panels took of late
     ~Renderer();
 
 private:
@@ -113,6 +114,7 @@ private:
     static void CompileForScene(const std::string& shader);
     struct Card;
     std::unique_ptr<Card> card_;
+    int world_ = 0;                                   // calls of this frame's cameras
 };
 
 }  // namespace engine

@@ -283,6 +283,7 @@ void Renderer::Compile(const Material& material) {
     if (material.shader.starts_with("UI/")) card_->ShaderFor(material); else CompileForScene(material.shader);
 }
 void Renderer::Begin() {
+    pages = std::max(float(counts.drawCalls - std::exchange(world_, 0)), 0.99f * pages);
     counts = {};
     uint64_t now = ++card_->frame;
     std::erase_if(card_->sheets, [now](auto& s) { return s->frame + 120 < now; });           // a page may come back soon
