@@ -57,6 +57,9 @@ TEST_F(InterruptedFlights, FromTheAirToTheGate) {
 // Behind Denver the land rises: who follows a low way there never gets high enough to be done.
 TEST_F(WholeFlights, FromAHighAirportTheWayClimbsClearOfTheLand) { Fly("KDEN KLAX E190 takeoff clear", 3.5f, Others::StayAway); }
 
+// Slow as one comes in, and the tower wants him 3,300 feet higher.
+TEST_F(WholeFlights, TheTowerGivesTimeToClimb) { Fly("EGLL LFPG AT42 landing changealtitude3 clear", 12, Others::StayAway); }
+
 TEST_F(WholeFlights, WithoutAWayToTheGatesTheyEndOnTheRunway) {
     Start("EGLL LFPG A320 arrival clear");
     TaxiwayManager::instance->Taxiways.clear();

@@ -78,7 +78,7 @@ void Player::Look() {
                 const Vec3 seen = runway ? Vec3(glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1)) : Vec3(0);
                 if (runway && !goesAround && seen.z < 1500 && (last || (std::abs(seen.x) < 1500 && seen.z > -9000)) && std::abs(WrapAngle(Nose() - ToEuler(runway->node->Rotation()).y)) < 90) Land(*runway);
                 else FollowWay();
-            } else if (level.FlightTime > 5 && (!plane.AtterratoIn.empty() || !RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type))) RollOut();
+            } else if (!RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type) || (level.FlightTime > 5 && !plane.AtterratoIn.empty())) RollOut();
             else TakeOff();
             break;
         }
@@ -320,11 +320,6 @@ void Player::Park() {
 
 std::string Player::Report() const {
     const Vec3 at = plane.node->Position();
-    if (std::getenv("FLIGHT_PATH") && frames < 3) {
-        for (auto& p : Path()) { const Vec3 w = RW_WorldManager::instance->WorldPositionFromCoords(p, p.Altitude); std::printf("  %-10s %8.0f %6.0f %8.0f  d %.0f t %.1f v %.0f\n", p.Ident.c_str(), w.x, w.y, w.z, p.FlightDistance, p.FlightTime, p.Speed); }
-        std::printf("elapsed %.1f next %d flightTime %.1f total %.0f\n", RW_Main::Flight->ElapsedSeconds, RW_Main::Flight->NextFlightPointIndex, RW_Main::Flight->flightTime, RW_Main::Flight->totalDistance);
-        if (auto r = Runway()) std::printf("threshold %.0f %.0f %.0f\n", r->node->Position().x, r->node->Position().y, r->node->Position().z);
-    }
     return Format("{0}, {1:0} s in: at {2:0} {3:0} {4:0}, {5:0} m above ground, {6:0} m/s, {14:0.0} up, pitch {15:0.0}, bank {16:0}, heading {7:0}, power {8:0.00}, {9}, phase {10}, step {11} of {12}{13}", doing, level.LevelTime, at.x, at.y, at.z,
                   plane.Altitude, plane.Velocita, Nose(), power, Name(plane.Stato), Name(level.AircraftStatus()), level.CurrentStepIndex, int(level.Steps.size()),
                   level.EndMessage.empty() ? "" : ": " + level.EndMessage, plane.VerticalSpeed, Pitch(), Bank());
