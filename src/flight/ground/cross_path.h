@@ -15,7 +15,8 @@ public:
     FIELDS(m_positions)
 };
 
-// An airplane that waits beside the taxi way and crosses it as soon as the player comes into the box of this node. Once a flight.
+// An airplane that waits beside the taxi way and crosses it when the player comes into the box of this node. Once a flight, and only where he has
+// room to stop and nobody else is in its way. It drives onto the taxi way when he is about to stand.
 class CrossPathAINav : public Component, public TouchListener {
 public:
     INNER_ENUM(Status, NO_FLIGHT, IDLE, STARTED)
@@ -25,6 +26,8 @@ public:
     void PauseNav();                                                     // for some seconds
     void ResumeNav();
     void Stop();                                                         // for good, and nobody hears of its crossing any more
+    void BeOver();                                                       // it has crossed meanwhile
+    std::optional<float> PlayersRoom() const;                            // metres up to where he has to stop for it. None: his way doesn't lead here
     Status status() const { return m_status; }
     Ref<Node> AircraftTransform() const { return m_airplane; }
 
@@ -37,14 +40,18 @@ protected:
 
 private:
     Task<> Prepare(std::shared_ptr<RW_Flight> flight);
+    bool MayStart();
+    void End();
+    void GiveUp();                                                       // he stands too near: he goes first
     Ref<CrossPath> m_crossPath;
     float m_speed = 12;                                                  // m/s
     Ref<IAirplaneLoader> _airplaneLoader;
     Ref<Node> m_airplane;
     TaxiDrive m_drive;
     Status m_status = Status::NO_FLIGHT;
-    float m_paused = 0, m_crossAt = 0;                                   // seconds; metres along its way
-    bool m_crossPointCbkCalled = false;
+    float m_paused = 0, m_stands = 0;                                    // seconds; the second since both wait
+    float m_aside = 0, m_crossAt = 0;                                    // metres along its way: so far nobody has to wait for it; there it has crossed
+    bool m_crosses = false, m_crossPointCbkCalled = false;
     FIELDS(m_crossPath, m_speed)
 };
 

@@ -27,6 +27,20 @@ float TaxiDrive::SpanOf(const Ref<Node>& airplane) {
     return body ? body->size.x : 36;
 }
 
+// Where he has been told to stop, and how many metres that is.
+static std::optional<Vec3> playerStops;
+static float RoomOfPlayer() {
+    auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+    auto band = live ? live->taxiwayPathRibbon : nullptr;
+    if (!playerStops || !band || !band->IsActive || !live->ActiveAircraft) return kFree;
+    const float room = band->Way().Nearest(*playerStops).run - band->Way().Nearest(live->ActiveAircraft->node->Position()).run;
+    return room < -8 ? kFree : room;                   // he did not
+}
+void TaxiDrive::StopPlayer(std::optional<Vec3> there) {
+    playerStops = there;
+    Player().End();                                    // his leave is another one
+}
+
 // Where the player will be in the next seconds, and is now. None: he flies.
 static const std::vector<Vec3>& PlayersPlaces() {
     static std::vector<Vec3> places;
@@ -48,8 +62,9 @@ static const std::vector<Vec3>& PlayersPlaces() {
     auto band = live ? live->taxiwayPathRibbon : nullptr;
     const auto at = band && band->IsActive ? band->Way().Nearest(here, 20) : RoundedWay::Place();
     const float apart = std::max(12.f, player->Velocita * 1.3f);         // he may still roll fast
+    const float room = RoomOfPlayer();
     Vec3 way;
-    for (int i = 1; i < (at.segment < 0 ? 6 : 10); ++i) places.push_back(at.segment < 0 ? here + player->node->Forward() * (float(i) * apart) : band->Way().At(at.run + float(i) * apart, way));
+    for (int i = 1; i < (at.segment < 0 ? 6 : 10) && float(i) * apart < room; ++i) places.push_back(at.segment < 0 ? here + player->node->Forward() * (float(i) * apart) : band->Way().At(at.run + float(i) * apart, way));
     return places;
 }
 static bool NearPlayersWay(Vec2 place, float metres) { return std::ranges::any_of(PlayersPlaces(), [&](Vec3 his) { return Far2(Flat(his), place) < metres * metres; }); }
@@ -260,6 +275,18 @@ const TaxiDrive* TaxiDrive::First() const {
     for (auto* one : all_) if (one != &player && one->m_refused && !one->m_held && one->m_waits > (first ? first->m_waits : kPatience)) first = one;
     return first == this ? nullptr : first;
 }
+bool TaxiDrive::TakesAll() {
+    TakePlayer();
+    const size_t before = m_leave;
+    const TaxiDrive* first = First();
+    while (m_leave + 1 < m_places.size()) {
+        if (GoesOn(first)) continue;
+        m_leave = before;
+        Settle();
+        return false;
+    }
+    return true;
+}
 // Somebody came towards it who had no leave for it, and neither can go on: it is towed back until he can, or as far as it can.
 void TaxiDrive::MakeRoom(const TaxiDrive& first) {
     const Vec2 his = first.m_places[first.m_leave].at;
@@ -349,7 +376,7 @@ void TaxiDrive::TakePlayer() {
     if (phase == Phase::TAXI_START_GATE) player.IsPushed(PushBackWay(path, path[0]), path);
     else player.SetWay(std::move(path));
     stands = plane.Velocita < 0.5f ? stands + since : 0;
-    const float reach = std::min(130 + 12 * plane.Velocita, 250.f);      // metres that he will soon need
+    const float reach = std::min({130 + 12 * plane.Velocita, 250.f, RoomOfPlayer() - Apart});           // metres that he will soon need
     bool more = taxis;
     while (more && player.m_leave + 1 < player.m_places.size() && player.m_places[player.m_leave].run < reach) more = player.GoesOn(nullptr);
     player.m_refused = taxis && !more, player.m_waits = player.m_refused ? stands : 0;

@@ -1,4 +1,6 @@
 #pragma once
+#include "flight/ground/cross_path.h"
+#include "flight/ground/taxiway_manager.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/airfields/model.h"
@@ -26,6 +28,8 @@ public:
             stands = drives && glm::length(moved) < 0.05f * seconds ? stands + seconds : 0;
             if (stands > longest) longest = stands, stood = all.back().Tell();
         }
+        auto crossings = TaxiwayManager::instance ? TaxiwayManager::instance->crossPathManager() : nullptr;
+        if (crossings) for (auto& one : crossings->m_crossPath) if (one && one->AircraftTransform()) all.emplace_back(*one->AircraftTransform(), "who crosses");
         for (size_t i = 0; i < all.size(); ++i)
             for (size_t j = 0; j < i; ++j)
                 if (const float gap = all[i].Gap(all[j]); gap < nearest) nearest = gap, who = all[i].Tell() + " and " + all[j].Tell();

@@ -1,6 +1,7 @@
 #include "player.h"
 
 #include "aircraft/state_manager.h"
+#include "flight/ground/road_signs.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/gui_message.h"
@@ -92,8 +93,8 @@ void Player::Listen() {
     if (!message || message->key == heard) return;
     heard = message->key;
     if (heard == "com_runwaylocked") landsLong = true;
-    if (heard == "msg_crosspath_stop") waitsUntil = level.LevelTime + 90;
-    if (heard == "msg_crosspath_resume") waitsUntil = 0;
+    if (heard == "msg_crosspath_stop") isToStop = true;
+    if (heard == "msg_crosspath_resume" || heard == "msg_crosspath_failed") isToStop = false;
     if (heard == "msg_takeoff_ready") waitsUntil = level.LevelTime + 120;
     if (heard == "msg_takeoff_clear" || heard == "msg_tkoff_procedure_fail") waitsUntil = 0;
     if (heard == "com_warninglocked") goesAround = true, flared = false;
@@ -290,7 +291,7 @@ void Player::DriveTo(Vec3 point, float speed) {
 void Player::Taxi() {
     doing = Format("taxies to point {0} of {1}", Level_LiveBase::NextTaxiwayPointIndex, level.TaxiwayPointCount());
     if (!level.taxiwayPathRibbon) return;
-    if (level.LevelTime < waitsUntil) {                // somebody crosses
+    if (level.LevelTime < waitsUntil) {
         doing += ", waits";
         power = 0;
         Brakes(1);
@@ -301,7 +302,14 @@ void Player::Taxi() {
     const Vec3 way = *far - plane.node->Position();
     const bool corner = std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose())) > 12;
     doing += Format(", {0:0} m beside the way", level.taxiwayPathRibbon->Way().Nearest(plane.node->Position()).distance);
-    DriveTo(*near, corner ? 5.f : 10.f);
+    float speed = corner ? 5.f : 10.f;
+    if (auto signs = RoadSigns::instance; isToStop && signs && signs->leftStopSignal) {
+        const Vec3 there = (signs->leftStopSignal->Position() + signs->rightStopSignal->Position()) / 2.f;
+        const float left = glm::dot(there - plane.node->Position(), plane.node->Forward()) - TaxiDrive::SizeOf(*plane.node) / 2;
+        doing += Format(", stops at the signs in {0:0} m", left);
+        speed = left < 5 ? 0 : std::min(speed, 0.15f * left);
+    }
+    DriveTo(*near, speed);
 }
 void Player::Park() {
     doing = "parks";

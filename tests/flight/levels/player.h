@@ -57,7 +57,8 @@ private:
     int frames = 0;
     bool flared = false, landsLong = false, goesAround = false, goesBack = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
-    float waitsUntil = 0;                              // seconds of the level: somebody crosses his way
+    float waitsUntil = 0;                              // seconds of the level: for his clearance
+    bool isToStop = false;                             // at the signs: somebody crosses his way
     std::string heard;
     std::shared_ptr<LevelStep> order;                  // that the tower has given him last
     float orderedAt = 0;

@@ -17,6 +17,12 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     enum class Others { Fly, StayAway };               // each day's traffic is another one
     std::function<void(float seconds)> meanwhile = [](float) {};         // twice a second
 
+    static void StayAlone() {
+        auto traffic = RW_FlightManagerInGame::instance;
+        if (!traffic) return;
+        traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
+        traffic->node->Remove(*traffic);
+    }
     // True when it is won. The flight is told in words, or an activity.
     template<class Flight> bool Fly(const Flight& flight, float minutes = 12, Others others = Others::Fly) {
         const char* pictures = std::getenv("FLIGHT_PICTURES");
@@ -26,10 +32,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         if (!pictures) for (auto& cover : Node::FindAll<GroundCover>()) cover->SetEnabled(false);        // trees that nobody sees take as long as all the rest
         const Ref<Level> level = Level::ActiveLevel;
         Aircraft& plane = *level->ActiveAircraft;
-        if (auto traffic = RW_FlightManagerInGame::instance; traffic && others == Others::StayAway) {
-            traffic->RemoveOtherAirplaneInArea(Vec3(0), 1e7f);
-            traffic->node->Remove(*traffic);
-        }
+        if (others == Others::StayAway) StayAlone();
         Player player(dynamic_cast<Level_Live&>(*level));
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
