@@ -48,7 +48,10 @@ TEST_F(InterruptedFlights, FromTheAirToTheGate) {
     auto far = [](Vec3 cab) { return glm::distance(cab, level()->ActiveAircraft->node->Position()); };
     const auto& bridge = **std::ranges::min_element(bridges, {}, [&](auto& one) { return far(one->DoorPosition()); });
     const Vec3 atDoor = bridge.DoorPosition();
+    const auto& door = level()->ActiveAircraft->goDoor;
+    EXPECT_GT(std::abs(WrapAngle(door->LocalEuler().z)), 20);
     level()->InitReplay(0.f);
+    EXPECT_NEAR(WrapAngle(door->LocalEuler().z), 0, 0.1f);
     EXPECT_GT(glm::distance(bridge.DoorPosition(), atDoor), 3);
     level()->InitReplay(1.f);
     EXPECT_LT(glm::distance(bridge.DoorPosition(), atDoor), 0.5f);
