@@ -82,6 +82,7 @@ struct EveryPage : Stranger {
 
 TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ReachHome();
+    Settle();                                          // the page has come up, whatever is still being read
     auto& tables = *Datasets::current();
     auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::ManagedAirports[0]); };
     for (auto language : LocalizationConfig::SupportedLanguages) {

@@ -56,6 +56,7 @@ void TopMenuContent::SetPageInfoText(const std::string& text) {
     m_page->SetActive(!text.empty());
     m_pilot->SetActive(text.empty());
     m_title->SetText(text);
+    if (text.empty()) ShowPlayer();                    // the page before may have changed the language
 }
 void TopMenuContent::SetBackButton(Callback<> action) {
     m_backAction = std::move(action);
