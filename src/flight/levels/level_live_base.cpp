@@ -313,9 +313,9 @@ void Level_LiveBase::OnUpdate() {
     }
     if (!Master::Replay && Master::GameState == eGameState::PLAYING && !Master::Paused()) switch (m_status) {
         case Status::TAXI_START_GATE: CheckPushback(); break;
-        case Status::TAXI_START: CheckTaxiStart(); break;
+        case Status::TAXI_START: CheckTaxiStart(), CheckJam(); break;
         case Status::INFLIGHT: CheckInFlight(); break;
-        case Status::TAXI_END: CheckTaxiEnd(); break;
+        case Status::TAXI_END: CheckTaxiEnd(), CheckJam(); break;
         case Status::PARKING: CheckParking(); break;
         default: break;
     }

@@ -76,6 +76,7 @@ public:
     Vec3 GetLastTaxiWayPoint() const;
     int TaxiwayPointCount() const { return int(taxiwayPath.size()); }
     std::vector<Vec3> ComingTaxiway();
+    int JamsCleared = 0;                                                 // it should never be needed
     void RefreshTaxiwayPath();
     virtual std::shared_ptr<TaxiwayPoint> LockFreeGate();                // null: all are taken
     virtual void start_PARKING();
@@ -185,6 +186,9 @@ private:
     void MakeTaxiTargets();
     void RemoveTaxiTargets();
     void start_TAXI_START_GATE();
+    void CheckJam();
+    void ClearJam();
+    float nextJamCheck = 0;                            // seconds of the level
     void ShowSkipPushback();
     void CheckPushback();
     void CompletePushback();

@@ -17,6 +17,7 @@
 #include "flight/steps/system_steps.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
+#include "flight/traffic/taxi_drive.h"
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
 #include "world/flights/tutorial_configs.h"
@@ -84,6 +85,7 @@ void Level_LiveBase::start_TAXI_START_GATE() {
     const RoundedWay back = PushBackWay(taxiwayPath, ActiveAircraft->node->Position());
     Vec3 way;
     if (auto traffic = RW_FlightManagerInGame::instance) for (Vec3 place : {goal, back.At(back.Length(), way)}) traffic->RemoveOtherAirplaneInArea(place, 85);
+    if (auto traffic = RW_FlightManagerInGame::instance) traffic->ClearPlayersWay();
     Node& reservation = Node::Make(TAXI_POINT_RESERVATION_OBJNAME);      // others keep off while it comes
     reservation.tag = "Radar";
     reservation.SetPosition(goal);
@@ -208,6 +210,20 @@ void Level_LiveBase::FollowTaxiRibbon() {
     if (taxiwayPathRibbon->nextPoint >= std::max(TaxiwayPointCount() - 3, 0)) Manager::instance->HideSkipButton();
     selectTaxiwayTarget(taxiwayPathRibbon->nextPoint);
     if (nextTargetIndex > 2 && taxiwayPointReservation) taxiwayPointReservation->DestroyNow();
+}
+
+// ---- Behind others -------------------------------------------------------------------------------------------------------------------------------------------
+// He may do what nobody foresees. Where others can't get out of his way any more they go while the picture is covered, as if some minutes had passed.
+void Level_LiveBase::CheckJam() {
+    constexpr float fades = 0.5f, again = 30;          // seconds
+    if (LevelTime < nextJamCheck || !FadeCameraEffect || !TaxiDrive::PlayerIsStuck()) return;
+    nextJamCheck = LevelTime + again, ++JamsCleared;
+    FadeCameraEffect->FadeOut(fades);
+    After(fades + 0.2f, &Level_LiveBase::ClearJam);
+}
+void Level_LiveBase::ClearJam() {
+    if (auto traffic = RW_FlightManagerInGame::instance) traffic->ClearPlayersWay();
+    FadeCameraEffect->FadeIn(2);
 }
 
 // ---- To the gate -------------------------------------------------------------------------------------------------------------------------------------------------

@@ -154,6 +154,15 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
     if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }
 
+void RW_FlightManagerInGame::ClearPlayersWay() {
+    for (auto& node : TaxiDrive::AgainstPlayer()) {
+        auto airplane = node->Get<RW_OtherAirplane>();
+        if (!airplane) continue;
+        airplane->Remove();
+        std::erase(Level::ActiveLevel->OtherAirplanes, airplane);
+        node->Destroy();
+    }
+}
 void RW_FlightManagerInGame::RemoveOtherAirplaneInArea(Vec3 position, float range) {
     if (!Level::ActiveLevel) return;
     auto& others = Level::ActiveLevel->OtherAirplanes;

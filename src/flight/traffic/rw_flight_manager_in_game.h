@@ -13,6 +13,7 @@ public:
     void Reset();                                                        // the world was loaded anew: all go, and others come
     Task<> RefreshActiveFlights();                                       // one look at all of them
     void RemoveOtherAirplaneInArea(Vec3 position, float range);          // metres. They don't come back before the next reset
+    void ClearPlayersWay();                                              // of all who would come towards him: before he sees them
 
 protected:
     void OnCreate() override { instance = this; }

@@ -14,6 +14,7 @@ static constexpr float kCorner = 40, kGap = 12, kFree = 1e6f;            // metr
 static constexpr float kRunway = 60;                                     // from a runway's middle: who is farther doesn't disturb it
 static constexpr float kBrakes = 1.4f, kHard = 3, kPulls = 0.9f, kEases = 1.5f;        // m/s2; the last m/s3: nobody is thrown about
 static constexpr float kPushed = 2.5f, kTowed = 4, kPatience = 8;        // m/s; seconds
+static float s_soonest = 0;                            // seconds until the player comes to the beginning of his way; below 0: not soon
 static Vec2 Flat(Vec3 at) { return {at.x, at.z}; }
 static float Far2(Vec2 a, Vec2 b) { return Square(a.x - b.x) + Square(a.y - b.y); }
 static bool Near(Vec3 a, Vec3 b, float metres) { return Square(a.x - b.x) + Square(a.z - b.z) < metres * metres; }
@@ -125,16 +126,18 @@ void TaxiDrive::Begin(Node& airplane, std::vector<Vec3> path, float speed) {
 bool TaxiDrive::Expect(Node& airplane, std::vector<Vec3> path) {
     Take(airplane);
     SetWay(std::move(path));
-    bool free = Trouble() <= Trouble(this);
+    TakePlayer();
+    bool free = Trouble() <= Trouble(this) && !MeetsPlayer(0, m_leave);
     for (size_t i = 0; i <= m_leave && free; ++i) free = IsFree(i, i);
     if (!free) End();
     return free;
 }
 bool TaxiDrive::JumpTo(float run) {
+    TakePlayer();
     m_here = m_leave = PlaceAt(run);
     m_run = m_places[m_here].run;                      // that very place: between two it would stand too near to others
     Settle();
-    if (!m_places[m_here].stops || NearPlayersWay(m_places[m_here].at, m_size / 2 + 120) || !IsFree(m_here, m_here) || Trouble() > Trouble(this)) return false;
+    if (!m_places[m_here].stops || NearPlayersWay(m_places[m_here].at, m_size / 2 + 120) || !IsFree(m_here, m_here) || Trouble() > Trouble(this) || MeetsPlayer(m_here, m_here)) return false;
     Place();
     return true;
 }
@@ -149,10 +152,11 @@ void TaxiDrive::IsPushed(const RoundedWay& back, std::vector<Vec3> path) {
     Settle();
 }
 bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> path) {
+    TakePlayer();
     Take(airplane);
     IsPushed(back, std::move(path));
     const TaxiDrive* first = First();
-    bool free = Trouble() <= Trouble(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
+    bool free = !MeetsPlayer(0, m_leave) && Trouble() <= Trouble(this) && !(first && (Through(this), first->m_through) && IsInWayOf(*first));
     for (size_t i = 1; i <= m_leave && free; ++i) free = IsFree(i, 0) && !NearPlayersWay(m_places[i].at, m_size / 2 + 100);
     if (!free) End();
     return free;
@@ -235,6 +239,7 @@ void TaxiDrive::Look(float farthest) {
     while (more && m_leave + 1 < m_places.size() && m_places[m_leave].run < wanted) more = GoesOn(first);
     m_refused = !more;
     if (m_leave + 1 < m_places.size()) m_room = std::min(m_room, m_places[m_leave].run - m_run);
+    if (first == &Player() && m_held && m_waits > 5 && m_leave > m_here) m_leave = m_here, Settle();     // it won't get there: he stands in its way
     if (first && m_waits > 5 && m_here == m_leave) MakeRoom(*first);
 }
 
@@ -257,6 +262,7 @@ bool TaxiDrive::GoesOn(const TaxiDrive* first) {
     size_t to = m_leave + 1;
     while (!m_places[to].stops) ++to;
     for (size_t i = m_leave + 1; i <= to; ++i) if (!IsFree(i, i - 1)) return false;
+    if (MeetsPlayer(m_leave, to)) return false;
     const bool apart = first && (Through(nullptr, this), first->m_through);
     const int before = Trouble();
     std::swap(m_leave, to);
@@ -376,11 +382,71 @@ void TaxiDrive::TakePlayer() {
     if (phase == Phase::TAXI_START_GATE) player.IsPushed(PushBackWay(path, path[0]), path);
     else player.SetWay(std::move(path));
     stands = plane.Velocita < 0.5f ? stands + since : 0;
-    const float reach = std::min({130 + 12 * plane.Velocita, 250.f, RoomOfPlayer() - Apart});           // metres that he will soon need
+    const float reach = std::min(250.f, RoomOfPlayer() - Apart);         // metres that he will soon need
     bool more = taxis;
     while (more && player.m_leave + 1 < player.m_places.size() && player.m_places[player.m_leave].run < reach) more = player.GoesOn(nullptr);
     player.m_refused = taxis && !more, player.m_waits = player.m_refused ? stands : 0;
+    if (plane.Stato == eAereoState::INVOLO) s_soonest = glm::distance(Flat(plane.node->Position()), player.m_places[0].at) / 90;
+    else s_soonest = phase == Phase::TAXI_START_GATE ? 20.f : RoomOfPlayer() < kFree || stands > (player.m_refused ? 90 : 60) ? -1.f : 0.f;
     if (stands > 6) player.m_leave = 0, player.Settle();                 // he waits: who is in his way may need that room to leave it
+}
+// Two who come towards each other on one way get stuck, and he does not ask before he drives: so who would be against him waits beside his way
+// until he is past. It may still go before him if it is gone in time, or if he stands for long.
+bool TaxiDrive::MeetsPlayer(size_t from, size_t to) const {
+    constexpr float drives = 8, his = 12, pushed = 2, spare = 15;        // m/s; seconds
+    const TaxiDrive& player = Player();
+    const auto& way = player.m_places;
+    if (this == &player || !player.m_airplane || way.size() < 3 || s_soonest < 0) return false;
+    const float near = Square(Between(player));
+    auto along = [](const std::vector<Spot>& places, size_t i) { i = std::min(i, places.size() - 2); return places[i + 1].at - places[i].at; };
+    bool against = false;
+    auto meets = [&](size_t i) {                       // the first place where he is near this one
+        size_t first = way.size();
+        for (size_t j = 0; j < way.size(); ++j) {
+            if (Far2(way[j].at, m_places[i].at) >= near) continue;
+            first = std::min(first, j);
+            const Vec2 a = along(way, j), b = along(m_places, i);
+            against |= m_places[i].run >= 0 && glm::dot(a, b) < -0.5f * glm::length(a) * glm::length(b);
+        }
+        return first;
+    };
+    const bool push = m_places[from].run < 0, jumps = from == to;
+    if (!push && !jumps && meets(from) < way.size()) return false;       // it is there already: the sooner it goes on, the better
+    size_t i = jumps ? from : from + 1, first = way.size(), soon = way.size();
+    while (i <= to && meets(i) == way.size()) ++i;
+    if (i > to) return false;
+    against = false;
+    size_t gone = i;
+    for (size_t at = way.size(); gone < m_places.size() && (at = meets(gone)) < way.size(); ++gone) {
+        first = std::min(first, at);
+        if (m_places[gone].run < 60) soon = first;
+    }
+    auto until = [&](float run) { return std::max(-m_run, 0.f) / pushed + std::max(run - std::max(m_run, 0.f), 0.f) / drives + spare; };
+    auto comes = [&](size_t place) { return s_soonest + std::max(way[place].run, 0.f) / his; };
+    if (against) return comes(first) < until(m_places[std::min(gone, m_places.size() - 1)].run);
+    return m_places[i].run < 0 && comes(soon) < until(60);
+}
+bool TaxiDrive::PlayerIsStuck() {
+    constexpr float patience = 60, queue = 200;        // seconds; the other one also where all could still come to their ends
+    const TaxiDrive& player = Player();
+    return player.m_airplane && (player.m_waits > queue || (player.m_waits > patience && player.IsStuck()));
+}
+std::vector<Ref<Node>> TaxiDrive::AgainstPlayer() {
+    constexpr float soon = 300;                        // metres
+    TakePlayer();
+    const TaxiDrive& player = Player();
+    std::vector<Ref<Node>> all;
+    if (!player.m_airplane) return all;
+    const bool stuck = PlayerIsStuck();
+    const float before = std::exchange(s_soonest, std::max(s_soonest, 0.f));
+    for (auto* one : all_) {
+        if (one == &player) continue;
+        const Vec2 at = Flat(one->m_airplane->Position());
+        auto keeps = [&](const Spot& place) { return place.run < soon && Far2(place.at, at) < Square(one->Between(player)); };
+        if (one->MeetsPlayer(one->m_here, one->m_here) || (stuck && std::ranges::any_of(player.m_places, keeps))) all.push_back(one->m_airplane);
+    }
+    s_soonest = before;
+    return all;
 }
 float TaxiDrive::RoomBeforePlayer() const {
     const auto& places = PlayersPlaces();

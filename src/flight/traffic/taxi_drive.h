@@ -34,6 +34,8 @@ public:
 
     // The player was told to stop there: what lies behind it is free for others. None: he may go on.
     static void StopPlayer(std::optional<Vec3> there);
+    static bool PlayerIsStuck();                                         // he has stood behind others for so long that they won't get away
+    static std::vector<Ref<Node>> AgainstPlayer();                       // airplanes that would meet him nose to nose, and those that keep him from going on
     static int To(uint32_t runway);                                      // how many drive there,
     static int From(uint32_t runway);                                    // or come from there
     static bool IsCrossed(uint32_t runway);                              // somebody has leave to drive across it
@@ -69,6 +71,7 @@ private:
     static int Through(const TaxiDrive* without = nullptr, const TaxiDrive* stays = nullptr, const TaxiDrive* orThis = nullptr);
     static int Trouble(const TaxiDrive* without = nullptr);              // more of it: more who can't come to their ends. What the player does is no excuse
     static void TakePlayer();
+    bool MeetsPlayer(size_t from, size_t to) const;                      // driving on there it would come onto his way, and be against him before it has left that
     static TaxiDrive& Player();
 
     float RoomBeforePlayer() const;

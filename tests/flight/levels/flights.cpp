@@ -115,6 +115,12 @@ TEST_F(WholeFlights, WaysArePaved) {
     }
 }
 
+// One has landed there and comes towards his gate just as he leaves it: it waits beside his way.
+TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
+    EXPECT_TRUE(Fly("KDEN KLAX E190 departure", 15));
+    EXPECT_EQ(level()->JamsCleared, 0);
+}
+
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER shows it,
 // FLIGHT_SKIPS=1 spares him the ways over the airport.
 TEST_F(WholeFlights, DISABLED_AsTold) {

@@ -64,6 +64,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         if (tells) std::printf("%s\n", watch.Report().c_str());
         const std::string name = Told(flight);
         EXPECT_GT(watch.nearest, 0) << name << ": " << watch.who << " touch";
+        if (const int jams = dynamic_cast<Level_LiveBase&>(*level).JamsCleared) std::printf("%s: others had to be taken out of his way %d times\n", name.c_str(), jams);
         if (Master::GameState == eGameState::WIN) return true;
         ADD_FAILURE() << name << ": " << player.Report() << hit;
         return false;
