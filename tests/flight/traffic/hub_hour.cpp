@@ -33,7 +33,6 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
     for (std::string icao; hubs >> icao;) {
         Look(icao, std::getenv("HOUR") ? std::getenv("HOUR") : "14:00 clear");
         auto& level = *Level::ActiveLevel;
-        AudioListener::pause = true;                   // nobody listens
         level.CancelCalls();                           // its own camera looks at one after the other: this one sees all of them
         level.MainCamera->Get<CameraAirport>()->SetEnabled(false);
         level.MainCamera->SetPosition({0, RW_Main::Airport->Elevation + 2500, 0});
