@@ -172,6 +172,7 @@ void Player::TakeOff() {
         aside = (glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)).x;
         off = WrapAngle(Nose() - ToEuler(ils->node->Rotation()).y);
     }
+    if (!runway) return RollOut();                     // he touched the ground elsewhere
     if (plane.Velocita < 15 && (std::abs(off) > 8 || std::abs(aside) > 12)) {        // onto the runway first
         const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
         return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);

@@ -11,9 +11,9 @@ namespace game {
 // From the best to the worst, as a captain would put them.
 static const std::vector<Manner> manners{
     {.name = "perfect"},
-    {.name = "lands a bit late", .sink = 1.3f},
+    {.name = "lands a bit late", .aside = 40, .sink = 1.4f},
     {.name = "a little aside", .aside = 120, .sink = 1.7f},
-    {.name = "high and aside", .aside = 150, .above = 40, .sink = 2},
+    {.name = "high and aside", .aside = 150, .above = 40, .sink = 2.1f},
     {.name = "firm", .aside = 150, .above = 40, .sink = 2.8f},
     {.name = "rocks", .aside = 150, .above = 50, .rocks = 30, .sink = 3},
     {.name = "rocks and jerks", .aside = 150, .above = 60, .rocks = 40, .jerks = 5, .sink = 3.4f},
@@ -85,6 +85,6 @@ TEST_F(Pilots, GentleOnesAreJudgedBetterThanRudeOnes) { ExpectInOrder({manners[0
 // Take minutes: build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=Pilots*
 TEST_F(Pilots, DISABLED_TenLandInTheRightOrder) { ExpectInOrder(manners, "landing"); }
 TEST_F(Pilots, DISABLED_TenTakeOffInTheRightOrder) { ExpectInOrder(climbers, "takeoff"); }
-TEST_F(Pilots, DISABLED_WholeFlightsAreInTheRightOrder) { ExpectInOrder({manners[0], manners[2], manners[5], manners[7]}, "flight"); }
+TEST_F(Pilots, DISABLED_WholeFlightsAreInTheRightOrder) { ExpectInOrder(manners, "flight"); }
 
 }  // namespace game
