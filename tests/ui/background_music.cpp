@@ -114,6 +114,7 @@ TEST_F(BackgroundMusic, VolumeAndSwitchesWorkAtOnceAndStay) {
     EXPECT_FALSE(Music::MusicEnabled());
     EXPECT_EQ(Music::MusicVolume(), 0.1f);
     EXPECT_EQ(AudioListener::volume, 0);
+    Music::SetSoundOn(true);                          // for the next test
     node->DestroyNow();
     EXPECT_THROW(Music::FadeToMusic(0), std::logic_error);
 }
