@@ -1,4 +1,5 @@
 #include "../levels/whole_flight.h"
+#include "flight/cameras/camera_effects.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/ground/taxiway_manager.h"
 #include "world/navigation/rw_ils.h"
@@ -87,6 +88,34 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     Watch(400);
     EXPECT_TRUE(!other || glm::distance(other->node->Position(), from) > 300) << "it went on";
     EXPECT_GT(watch.nearest, 0) << watch.who;
+}
+
+// One stands nose to nose with him and never gets away: he need not wait for ever.
+TEST_F(InTheWay, WhoCannotGetAwayIsGoneAfterTheScreenWasDark) {
+    Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
+    Ref<RW_OtherAirplane> other;
+    for (int second = 0; second < 60 && !other; ++second) {
+        Frames(10, 0.1f);
+        for (auto& one : level()->OtherAirplanes) if (one && one->Gate() && !one->node->Get<AircraftAgent>()->Enabled()) other = one;
+    }
+    ASSERT_TRUE(other);
+    const Vec3 here = plane.node->Position(), ahead = plane.node->Forward();
+    TaxiDrive asleep;
+    asleep.Begin(*other->node, {here + ahead * 110.f, here, here - ahead * 300.f});
+    using State = FadeCameraEffect::State;
+    const auto& fade = *level()->FadeCameraEffect;
+    int seconds = 0;
+    for (; seconds < 150 && other; ++seconds) for (int i = 0; i < 10 && other; ++i) {
+        const bool covered = fade.state() == State::FADED_OUT;
+        Frames(1, 0.1f);
+        EXPECT_TRUE(other || covered) << "he saw it vanish";
+    }
+    asleep.End();
+    EXPECT_GT(seconds, 30);
+    EXPECT_FALSE(other);
+    EXPECT_EQ(level()->JamsCleared, 1);
+    Frames(40, 0.1f);
+    EXPECT_EQ(fade.state(), State::FADED_IN);
 }
 
 }  // namespace game
