@@ -393,7 +393,7 @@ void TaxiDrive::TakePlayer() {
 // Two who come towards each other on one way get stuck, and he does not ask before he drives: so who would be against him waits beside his way
 // until he is past. It may still go before him if it is gone in time, or if he stands for long.
 bool TaxiDrive::MeetsPlayer(size_t from, size_t to) const {
-    constexpr float drives = 8, his = 12, pushed = 2, spare = 15;        // m/s; seconds
+    constexpr float drives = 8, his = 12, pushed = 2, comesDown = 60, spare = 15;         // m/s; seconds
     const TaxiDrive& player = Player();
     const auto& way = player.m_places;
     if (this == &player || !player.m_airplane || way.size() < 3 || s_soonest < 0) return false;
@@ -421,7 +421,8 @@ bool TaxiDrive::MeetsPlayer(size_t from, size_t to) const {
         first = std::min(first, at);
         if (m_places[gone].run < 60) soon = first;
     }
-    auto until = [&](float run) { return std::max(-m_run, 0.f) / pushed + std::max(run - std::max(m_run, 0.f), 0.f) / drives + spare; };
+    const float lands = jumps ? 0 : glm::distance(Flat(m_airplane->Position()), m_places[m_here].at) / comesDown;         // seconds until it is there at all
+    auto until = [&](float run) { return lands + std::max(-m_run, 0.f) / pushed + std::max(run - std::max(m_run, 0.f), 0.f) / drives + spare; };
     auto comes = [&](size_t place) { return s_soonest + std::max(way[place].run, 0.f) / his; };
     if (against) return comes(first) < until(m_places[std::min(gone, m_places.size() - 1)].run);
     return m_places[i].run < 0 && comes(soon) < until(60);
