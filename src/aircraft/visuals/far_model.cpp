@@ -44,13 +44,21 @@ static std::shared_ptr<Mesh> Painted(const std::shared_ptr<Mesh>& plain, const s
     std::erase_if(known, [](auto& mesh) { return mesh.second.expired(); });
     if (auto mesh = known[look].lock()) return mesh;
     auto mesh = std::make_shared<Mesh>();
+    mesh->indices.reserve(plain->indices.size());
+    mesh->vertices.reserve(plain->vertices.size());
+    std::vector<size_t> copies(plain->vertices.size());                  // how many corners there were with it, so that parts can share one and differ in paint
     for (size_t i = 0; i < plain->parts.size(); ++i) {
         const Color paint = Color::FromBytes(look[std::min(i, materials.size() - 1) + 1]);
+        const size_t before = mesh->vertices.size();
         for (uint32_t k = plain->parts[i].first; k < plain->parts[i].first + plain->parts[i].count; ++k) {
-            Mesh::Vertex corner = plain->vertices[plain->indices[k]];
-            corner.color = (Color::FromBytes(corner.color) * paint).Bytes();
-            mesh->indices.push_back(uint32_t(mesh->vertices.size()));
-            mesh->vertices.push_back(corner);
+            size_t& copy = copies[plain->indices[k]];
+            if (copy <= before) {
+                Mesh::Vertex corner = plain->vertices[plain->indices[k]];
+                corner.color = (Color::FromBytes(corner.color) * paint).Bytes();
+                mesh->vertices.push_back(corner);
+                copy = mesh->vertices.size();
+            }
+            mesh->indices.push_back(uint32_t(copy - 1));
         }
     }
     mesh->Changed();
