@@ -82,7 +82,10 @@ bool AircraftAgent::StartAINav(std::shared_ptr<RW_Flight> flight, Status status,
     if (!lockedgate) return false;
     const bool expected = m_drive.Drives() && glm::dot(m_path[1] - node->Position(), node->Forward()) > 80;
     if (expected) m_path.front() = node->Position(); else m_path = FindPath(node->Position(), node->Forward());
-    if (m_path.size() < 3) return GiveBackGate(), false;
+    if (m_path.size() < 3) {
+        if (!isThere || status == Status::LANDING) GiveBackGate();           // who stands there stays
+        return false;
+    }
     if (status == Status::LANDING) return Begin(m_path, node->Get<RW_OtherAirplane>()->currentSpeed), true;       // it still rolls
     if (!isThere) {
         node->SetPosition(Stand());
