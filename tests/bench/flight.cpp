@@ -130,21 +130,34 @@ void AnHour(benchmark::State& state) {
 }
 BENCHMARK(AnHour)->Name("ten minutes of an hour")->Unit(benchmark::kSecond)->Iterations(6);
 
+// What a frame's drawing costs is told apart: it hangs on the card, and pages and places have figures of their own for it.
+struct Drawing {
+    double begins = 0, took = 0;                       // milliseconds
+    void Watch(const Ref<Node>& clock) {
+        World::Get().BeforeDraw.Add(clock.Get(), [this] { begins = Worked(); });
+        [](Drawing* self, Ref<Node> clock) -> Task<> { while (clock) co_await EndOfFrame(), self->took = Worked() - self->begins; }(this, clock);
+    }
+};
+
 // A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so the least of each counts.
 // `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
-    std::vector<double> frames(3600, 1e9);
+    std::vector<double> frames(3600, 1e9), drawn = frames;
     for (auto _ : state) {
         Random::Shared() = Random(7);
+        Drawing drawing;
         Flights flights;
         if (!flights.Start(words)) return state.SkipWithError("the flight never began");
+        drawing.Watch(&Node::Make("Drawing"));
         for (double& least : frames) {
             if (Master::GameState != eGameState::PLAYING) { least = 0; continue; }               // nobody flies it: it may end early
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
             if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + (&least - frames.data() < 1800 ? metres : -metres) / 60});
             const double began = Worked();
             flights.world.Step(1 / 60.0f);
-            least = std::min(least, Worked() - began);
+            least = std::min(least, Worked() - began - drawing.took);
+            double& draws = drawn[size_t(&least - frames.data())];
+            draws = std::min(draws, drawing.took);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));   // as with a screen: each frame finds cold caches
             detail::WaitForBackground();               // what it brings comes in the same frame each time
         }
@@ -158,6 +171,8 @@ void Frames(benchmark::State& state, const char* words, float metres) {
     state.counters["median ms"] = median;
     state.counters["99% ms"] = frames[frames.size() * 99 / 100];
     state.counters["longest ms"] = frames.back();
+    std::ranges::sort(drawn);
+    state.counters["drawing ms"] = drawn[drawn.size() / 2];
     state.counters["over twice the median"] = double(std::ranges::count_if(frames, [&](double took) { return took > 2 * median; }));
 }
 #define FLIGHT(name, ...) BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(5)
