@@ -108,7 +108,6 @@ std::vector<std::shared_ptr<Asset>> Resources::LoadedBy(const std::function<void
     askedFor = before;
     return assets;
 }
-bool Resources::HasTime() { return SpareTime::Left(); }
 Task<> Resources::Prepare(std::vector<std::shared_ptr<Asset>> assets) {
     for (auto& asset : assets)
         while (asset && !asset->Prepare()) while (!SpareTime::Left()) co_await NextFrame();

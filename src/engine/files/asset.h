@@ -42,7 +42,6 @@ public:
         co_return asset;
     }
     static Task<> Prepare(std::vector<std::shared_ptr<Asset>> assets);                           // some of them each frame, as there is time
-    static bool HasTime();                                                                       // this frame, for one more step of that kind
     template<class T> static std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {  // sorted by name
         std::vector<std::shared_ptr<T>> all;
         for (auto& path : List(folder)) if (auto asset = Load<T>(path)) all.push_back(std::move(asset));
