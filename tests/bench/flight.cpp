@@ -2,6 +2,7 @@
 // the last flight as in those before.
 #include "aircraft/aircraft.h"
 #include "app/master.h"
+#include "engine/core/spent.h"
 #include "engine/engine.h"
 #include "flight/levels/flight_preparation.h"
 #include "flight/levels/level.h"
@@ -11,6 +12,7 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <cxxabi.h>
 #include <fstream>
 #include <malloc.h>
 #include <thread>
@@ -139,31 +141,65 @@ struct Drawing {
     }
 };
 
+// With SHOW: where the long frames come from. `name` of a class may be as the compiler knows it.
+struct LongFrames {
+    std::vector<std::vector<Spent::Part>> frames;
+    void Tell(const std::vector<double>& took, double median) const {
+        for (size_t i = 0; i < took.size(); ++i) {
+            if (took[i] < 1.6 * median) continue;
+            auto parts = frames[i];
+            std::ranges::sort(parts, std::greater(), &Spent::Part::ms);
+            if (parts.size() > 12) parts.resize(12);
+            std::fprintf(stderr, "%zu: %.0f us", i, took[i] * 1000);
+            for (auto& part : parts) std::fprintf(stderr, "  %s.%s %.0f", NameOf(part.who).c_str(), std::string(part.what).c_str(), part.ms * 1000);
+            std::fputc('\n', stderr);
+        }
+    }
+    static std::string NameOf(std::string_view name) {
+        int status = 0;
+        std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(std::string(name).c_str(), nullptr, nullptr, &status), std::free);
+        return readable ? readable.get() : std::string(name);
+    }
+};
+
 // A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so the least of each counts.
 // `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
     std::vector<double> frames(3600, 1e9), drawn = frames;
+    LongFrames longOnes{std::vector<std::vector<Spent::Part>>(std::getenv("SHOW") ? frames.size() : 0)};
     for (auto _ : state) {
         Random::Shared() = Random(7);
         Drawing drawing;
         Flights flights;
         if (!flights.Start(words)) return state.SkipWithError("the flight never began");
         drawing.Watch(&Node::Make("Drawing"));
+        auto shown = Machine::now();
         for (double& least : frames) {
             if (Master::GameState != eGameState::PLAYING) { least = 0; continue; }               // nobody flies it: it may end early
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
             if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + (&least - frames.data() < 1800 ? metres : -metres) / 60});
+            const size_t i = size_t(&least - frames.data());
+            std::vector<Spent::Part> parts;
+            parts.reserve(2000);
+            Spent::parts = longOnes.frames.empty() ? nullptr : &parts;
             const double began = Worked();
             flights.world.Step(1 / 60.0f);
-            least = std::min(least, Worked() - began - drawing.took);
-            double& draws = drawn[size_t(&least - frames.data())];
+            const double took = Worked() - began - drawing.took;
+            if (std::exchange(Spent::parts, nullptr) && took < least) longOnes.frames[i] = std::move(parts);
+            least = std::min(least, took);
+            double& draws = drawn[i];
             draws = std::min(draws, drawing.took);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));   // as with a screen: each frame finds cold caches
             detail::WaitForBackground();               // what it brings comes in the same frame each time
+            std::this_thread::sleep_until(shown += std::chrono::microseconds(16'667));           // as with a screen: a core that rested is slower at first
         }
     }
     constexpr int settles = 120;                       // the loading page fades, all sounds begin, the first trees grow
     state.counters["longest of the first ms"] = *std::max_element(frames.begin(), frames.begin() + settles);
+    if (!longOnes.frames.empty()) {
+        auto sorted = frames;
+        std::ranges::sort(sorted);
+        longOnes.Tell(frames, sorted[sorted.size() / 2]);
+    }
     frames.erase(frames.begin(), frames.begin() + settles);
     std::erase(frames, 0);
     std::ranges::sort(frames);
@@ -175,7 +211,8 @@ void Frames(benchmark::State& state, const char* words, float metres) {
     state.counters["drawing ms"] = drawn[drawn.size() / 2];
     state.counters["over twice the median"] = double(std::ranges::count_if(frames, [&](double took) { return took > 2 * median; }));
 }
-#define FLIGHT(name, ...) BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(5)
+int Rounds() { return std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 5; }                    // 1 for a quick look: what other programs do shows then
+#define FLIGHT(name, ...) BENCHMARK_CAPTURE(Frames, name, __VA_ARGS__)->Name("a frame of a flight: " name)->Unit(benchmark::kMillisecond)->Iterations(Rounds())
 FLIGHT("at the gate", "EGLL LFPG A320 departure 12:00 clear", 0);
 FLIGHT("under way", "EGLL LFPG A320 flight 12:00 clouds", 0);
 FLIGHT("landing in a storm", "EGLL LFPG A320 landing 19:30 storm", 0);

@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 #include "engine/core/background.h"
+#include "engine/core/spent.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
 
@@ -45,7 +46,10 @@ bool World::Join(Stage stage, void (*function)()) {
     return true;
 }
 static void Run(Stage stage) {
-    if (auto function = stages[size_t(stage)]) try { function(); } catch (...) { LogCaught("World", Name(stage)); }
+    if (auto function = stages[size_t(stage)]) try {
+        Spent part("World", NamesOf(stage).Name(int(stage)));
+        function();
+    } catch (...) { LogCaught("World", Name(stage)); }
 }
 
 void World::Step(float dt) {
@@ -85,7 +89,7 @@ void detail::PostToMain(std::function<void()> f) { World::Post(std::move(f)); }
 void World::RunPosts() {
     std::vector<std::function<void()>> jobs;
     { std::lock_guard hold(postLock); jobs.swap(posted); }
-    for (auto& job : jobs) Guard("posted call", job);
+    for (auto& job : jobs) Guard("posted call", [&] { Spent part("World", "posted call"); job(); });
 }
 
 void World::RunStarts() {
@@ -93,7 +97,7 @@ void World::RunStarts() {
         Component* c = starts_[i];
         if (!c->running_ || c->started_ || c->leaving_) continue;
         c->started_ = true;
-        Guard(c->class_->name, "OnStart", [&] { c->OnStart(); });
+        Guard(c->class_->name, "OnStart", [&] { Spent part(c->class_->name, "OnStart"); c->OnStart(); });
     }
     starts_.clear();
 }
@@ -117,7 +121,10 @@ void World::RunHooks(HookList& list) {
         Component* c = members[i];
         if (!c->running_) { c->listed_ &= uint8_t(~list.bit); continue; }
         members[kept++] = c;
-        if (c->started_ && !c->leaving_) try { (c->*list.hook)(); } catch (...) { LogCaught(c->class_->name, list.name); }
+        if (c->started_ && !c->leaving_) try {
+            Spent part(c->class_->name, list.name);
+            (c->*list.hook)();
+        } catch (...) { LogCaught(c->class_->name, list.name); }
     }
     members.erase(members.begin() + kept, members.begin() + count);
 }
@@ -158,7 +165,10 @@ void World::RunDelayedCalls() {
             calls_[i].call = {};
         }
         const Object* owner = call.Owner().Get();
-        try { call(); } catch (...) { LogCaught(owner ? NameOf(typeid(*owner)) : "somebody", "delayed call"); }
+        try {
+            Spent part(owner ? typeid(*owner).name() : "somebody", "delayed call");
+            call();
+        } catch (...) { LogCaught(owner ? NameOf(typeid(*owner)) : "somebody", "delayed call"); }
     };
     // Calls that repeat take turns. Many have the same beat: all in one frame would make it longer than those around it. So in a frame there
     // are no more of them than they need to keep their pace; the others follow in the next ones. Slow beats mostly do more, and count apart.
@@ -192,6 +202,7 @@ void World::Bury(Node& node) {
     graves_.push_back(&node);
 }
 void World::Sweep() {
+    Spent part("World", "what was destroyed");
     while (!doomedComponents_.empty() || !doomedNodes_.empty()) {     // last hooks may mark more
         for (Component* c : std::exchange(doomedComponents_, {})) if (c->Alive()) End(*c);
         std::vector<Node*> parents;
@@ -213,7 +224,7 @@ void World::Sweep() {
 void World::End(Component& c) {
     c.SetEnabled(false);
     c.StopRoutines();
-    if (c.created_) Guard(c.class_->name, "OnDestroy", [&] { c.OnDestroy(); });
+    if (c.created_) Guard(c.class_->name, "OnDestroy", [&] { Spent part(c.class_->name, "OnDestroy"); c.OnDestroy(); });
     c.Die();
     Node& node = *c.node;
     std::erase(node.components_, &c);
