@@ -181,8 +181,13 @@ struct AudioSource::Voice {
     float distance = -1, leaves = 0, leavesSlowly = 0;                   // metres; a second, evened out
 
     ALuint source = 0;
+    // What the device was told, and said, last. Each word to it waits for the thread that mixes, so it hears only what is new.
+    float gain = -1, pace = -1, radius = -1;
+    Vec3 place{0};
+    bool looped = false, plays = false;
     std::shared_ptr<Stream> stream;                   // of a long clip,
-    std::optional<Task<Samples>> ahead;               // what is being decoded of it,
+    std::optional<Task<Samples>> ahead;               // what is being decoded of it, or goes to the device piece by piece,
+    size_t sent = 0;                                  // so many pieces of that
     std::vector<ALuint> buffers, spare;               // and all its buffers, and those that wait to be filled
     double played = 0;                                // seconds, in buffers that are gone
 
@@ -202,6 +207,9 @@ struct AudioSource::Voice {
     void Refill();
     void Queue(const std::vector<int16_t>& samples);
     void Place();
+    void Tell(ALenum what, float value, float& told) { if (value != told) alSourcef(source, what, told = value); }
+    void Tell(Vec3 from) { if (from != place) place = from, alSource3f(source, AL_POSITION, from.x, from.y, from.z); }
+    bool GoesOn() const;
     void Step();
     double Position() const {
         if (!source) return from;
@@ -260,7 +268,12 @@ void AudioSource::Voice::Refill() {
         spare.push_back(buffer);
     }
     if (ahead && !ahead->Finished()) return;
-    if (auto done = ahead ? ahead->Result() : nullptr) for (auto& samples : **done) Queue(samples);
+    if (auto done = ahead ? ahead->Result() : nullptr) {
+        auto& pieces = **done;
+        for (float time = 0; time <= 2 * Time::unscaledDt && sent < pieces.size(); time += float(PieceLength) / Rate) Queue(pieces[sent++]);
+        if (sent < pieces.size()) return;
+    }
+    sent = 0;
     ahead.reset();
     // Where frames set the pace of the sound, they can be quicker than any other thread.
     if (!TheDevice().silent) {
@@ -297,13 +310,19 @@ void AudioSource::Voice::Place() {
     distance = now;
 }
 
+// For now it needs nobody: it loops, or much of it is decoded already.
+bool AudioSource::Voice::GoesOn() const {
+    constexpr uint64_t rests = 8;                      // frames
+    return plays && (stream ? !TheDevice().silent && !sent && Time::frame % rests : Looping());
+}
+
 void AudioSource::Voice::Step() {
     if (!owner || !owner->Running()) wish = End;
     else if (owner->placed) Place();
     bool fresh = !source;
     if (fresh && wish == End) { over = true; return; }
     if (fresh && (wish == Pause || TooFar() || !Ready())) return;
-    if (fresh) Begin(); else if (stream) Refill();
+    if (fresh) Begin(); else if (stream && !GoesOn()) Refill();
 
     bool on = wish == Play && (!AudioListener::pause || owner->ignorePause) && !TooFar();
     bool heard = on && !owner->mute && AudioListener::Current() && !(fresh && from > 0);        // from its middle on it fades in
@@ -311,16 +330,17 @@ void AudioSource::Voice::Step() {
     if (heard && owner->placed) {
         gain *= owner->near / std::max(distance, owner->near) * Clamp01((owner->far - distance) / (owner->far * 0.2f));
         pitch *= SoundSpeed / (SoundSpeed + std::clamp(leavesSlowly * owner->doppler, -SoundSpeed / 2, SoundSpeed));
-        alSource3f(source, AL_POSITION, at.x, at.y, -at.z);
-        alSourcef(source, AL_SOURCE_RADIUS, owner->near);                // close to it, it is all around
+        Tell({at.x, at.y, -at.z});
+        Tell(AL_SOURCE_RADIUS, owner->near, radius);                     // close to it, it is all around
     } else if (heard && mono) {
         const float side = std::clamp(owner->pan, -1.0f, 1.0f) * Pi / 2;
-        alSource3f(source, AL_POSITION, std::sin(side), 0, -std::cos(side));
+        Tell({std::sin(side), 0, -std::cos(side)});
     }
-    alSourcef(source, AL_GAIN, gain);
-    if (owner) alSourcef(source, AL_PITCH, std::max(0.01f, pitch));
-    if (!stream) alSourcei(source, AL_LOOPING, Looping());
+    Tell(AL_GAIN, gain, this->gain);
+    if (owner) Tell(AL_PITCH, std::max(0.01f, pitch), pace);
+    if (const bool loops = Looping(); !stream && loops != looped) alSourcei(source, AL_LOOPING, looped = loops);
     quiet = on ? 0 : quiet + Time::unscaledDt;
+    if (on && GoesOn()) return;
 
     ALint state, queued;
     alGetSourcei(source, AL_SOURCE_STATE, &state);
@@ -329,6 +349,7 @@ void AudioSource::Voice::Step() {
     else if (!on && quiet > FadeTime && state == AL_PLAYING) alSourcePause(source);
     else if (state == AL_STOPPED && stream && queued > 0) alSourcePlay(source);        // a very slow frame: it goes on where it was
     else if (state == AL_STOPPED && !ahead) over = true;
+    plays = on && state == AL_PLAYING;
     over |= wish == End && quiet > FadeTime;
 }
 
@@ -392,7 +413,9 @@ void Speakers::Step() {
     Device& device = TheDevice();
     for (size_t i = 0, count = voices.size(); i < count; ++i)            // it was given a side, or lost it: goes over into one that can do that
         if (auto v = voices[i]; v->owner && v->source && v->wish == Voice::Play && !v->shot && v->mono != v->Sided()) v->owner->SetPosition(v->owner->Position());
+    alcSuspendContext(alcGetCurrentContext());         // what they say reaches the mixing thread all at once
     for (auto& v : voices) v->Step();
+    alcProcessContext(alcGetCurrentContext());
     std::erase_if(voices, [](auto& v) { return v->over; });
     if (device.silent) device.Render(Time::unscaledDt);
 }
