@@ -470,7 +470,7 @@ void Land::OnUpdate() {
             square.work.reset();
         }
         auto enough = [&] { return std::exchange(busy, true) && !SpareTime::Left(); };
-        for (auto& pieces = square.shape->pieces; Renderer::Get() && square.sent < pieces.size() && !enough();) pieces[square.sent++]->OnCard();
+        for (auto& pieces = square.shape->pieces; Renderer::Get() && square.sent < pieces.size() && !enough();) square.sent += pieces[square.sent]->SendSome();
         if (!set || (Renderer::Get() && square.sent < square.shape->pieces.size()) || enough()) break;
         Place(square, set);
     }
