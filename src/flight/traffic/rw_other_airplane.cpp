@@ -109,7 +109,10 @@ bool RW_OtherAirplane::Initialize(std::shared_ptr<RW_Flight> of, bool first) {
     const bool managed = flight->departureAirport() && flight->departureAirport()->IsManaged;
     if (flight->status == RW_FlightState::TAXI_END) {
         IsInteresting = true;
-        if (!m_aircraftAgent || !m_aircraftAgent->StartAINavFromRandomPoint(flight, AgentStatus::LANDING, reached(&RW_OtherAirplane::landed), !first)) return Forget(), true;
+        if (!m_aircraftAgent || !m_aircraftAgent->StartAINavFromRandomPoint(flight, AgentStatus::LANDING, reached(&RW_OtherAirplane::landed), !first)) {
+            flight->SetLanded();                       // it got there while nobody looked: to make it again and again would cost
+            return Forget(), true;
+        }
         Show(true, true);
         SetColliders(true);
     } else if (flight->status == RW_FlightState::TAXI_START && managed) {
