@@ -186,8 +186,7 @@ TEST_F(ResourcesTest, LoadsBesideTheGameAndReleases) {
     EXPECT_TRUE(seen);                                    // kept for the next one who asks
     auto released = Resources::ReleaseUnused();
     EXPECT_FALSE(released.Finished());
-    Frames(1);
-    EXPECT_TRUE(released.Finished());
+    while (!released.Finished()) Frames(1);                // a little in each
     EXPECT_FALSE(seen);
 
     auto held = Resources::Load<Wave>("Waves/w");

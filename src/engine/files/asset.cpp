@@ -166,11 +166,27 @@ void Resources::Release(const std::shared_ptr<Asset>& asset) {
     std::lock_guard hold(All().lock);
     std::erase_if(All().loaded, [&](auto& entry) { return entry.second == asset; });
 }
+static std::vector<std::string> Unused() {
+    std::lock_guard hold(All().lock);
+    std::vector<std::string> paths;
+    for (auto& [path, asset] : All().loaded) if (asset.use_count() == 1) paths.push_back(path);
+    return paths;
+}
+static std::shared_ptr<Asset> TakeUnused(const std::string& path) {      // nothing, if somebody wanted it meanwhile
+    std::lock_guard hold(All().lock);
+    auto [first, last] = All().loaded.equal_range(path);
+    auto unused = std::find_if(first, last, [](auto& entry) { return entry.second.use_count() == 1; });
+    return unused == last ? nullptr : All().loaded.extract(unused).mapped();
+}
 Task<> Resources::ReleaseUnused() {
     co_await NextFrame();
-    std::lock_guard hold(All().lock);
-    // What only unused ones held is unused in the next round.
-    while (std::erase_if(All().loaded, [](auto& entry) { return entry.second.use_count() == 1; })) {}
+    // One by one, as frames have time for it. What only unused ones held is unused in the next round.
+    for (std::vector<std::string> paths; !(paths = Unused()).empty();) {
+        for (auto& path : paths) {
+            while (!SpareTime::Left()) co_await NextFrame();
+            TakeUnused(path);
+        }
+    }
 }
 
 }  // namespace engine

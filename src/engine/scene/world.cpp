@@ -1,5 +1,6 @@
 #include "engine/scene/world.h"
 #include "engine/core/background.h"
+#include "engine/core/spare_time.h"
 #include "engine/core/spent.h"
 #include "engine/files/files.h"
 #include "engine/scene/scenes.h"
@@ -32,7 +33,7 @@ World::~World() {
     detail::FinishBackground();
     Waiting::EndAll();
     calls_.clear();
-    for (Node* node : std::exchange(graves_, {})) delete node;
+    for (auto* list : {&graves_, &remains_}) for (Node* node : std::exchange(*list, {})) delete node;
     current = nullptr;
     ended.Safely("World::ended");
 }
@@ -220,6 +221,7 @@ void World::Sweep() {
         }
     }
     if (!graves_.empty() || !removed_.empty()) Free();
+    if (!remains_.empty()) FreeSome();
 }
 void World::End(Component& c) {
     c.SetEnabled(false);
@@ -247,13 +249,21 @@ void World::Free() {
         std::erase(c->node->removed_, c);
         delete c;
     }
-    std::vector<Node*> nodes;
     std::erase_if(graves_, [&](Node* node) {
         if (node->PinnedBelow()) return false;
-        nodes.push_back(node);
+        remains_.push_back(node);
         return true;
     });
-    for (Node* node : nodes) delete node;
+}
+// A whole airport would take longer than all the rest of a frame.
+void World::FreeSome() {
+    constexpr int atOnce = 30;
+    for (int i = 0; !remains_.empty() && (i < atOnce || SpareTime::Left()); ++i) {
+        Node* node = remains_.back();
+        remains_.pop_back();
+        for (Node* child : std::exchange(node->children_, {})) child->parent_ = nullptr, remains_.push_back(child);
+        delete node;
+    }
 }
 
 }  // namespace engine

@@ -66,7 +66,8 @@ private:
     void RunDelayedCalls();
     void Sweep();                                    // destroys what was marked
     void End(Component& component);
-    void Free();                                     // the memory of what was destroyed, where nobody runs on it any more
+    void Free();                                     // what was destroyed, where nobody runs on it any more: its memory goes,
+    void FreeSome();                                 // a little in each frame
     template<class F> void Tell(const char* hook, F f);
 
     std::vector<Node*> roots_;
@@ -75,7 +76,7 @@ private:
     HookList lateUpdates_{"OnLateUpdate", &Component::OnLateUpdate, ComponentClass::LateUpdate, {}};
     HookList fixedUpdates_{"OnFixedUpdate", &Component::OnFixedUpdate, ComponentClass::FixedUpdate, {}};
     std::vector<Delayed> calls_;
-    std::vector<Node*> doomedNodes_, graves_;
+    std::vector<Node*> doomedNodes_, graves_, remains_;
     std::vector<Component*> doomedComponents_, removed_;
     double physicsTime_ = 0;                         // game time that the physics has not seen yet
     BetweenSteps betweenSteps_;
