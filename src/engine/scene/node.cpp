@@ -102,10 +102,8 @@ void Node::DieWithAll() {
     for (auto* n : children_) n->DieWithAll();
     Die();
 }
-bool Node::PinnedBelow() const {
-    auto pinned = [](const auto* object) { return object->Pinned(); };
-    return Pinned() || std::any_of(components_.begin(), components_.end(), pinned) || !removed_.empty() ||
-           std::any_of(children_.begin(), children_.end(), [](const Node* n) { return n->PinnedBelow(); });
+bool Node::Pinned() const {
+    return Object::Pinned() || !removed_.empty() || std::ranges::any_of(components_, [](const Component* c) { return c->Pinned(); });
 }
 // The children go out of the list now, but find their way up until the end of the frame: a row may refill the list it is in.
 void Node::Clear() {

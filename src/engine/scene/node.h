@@ -136,7 +136,7 @@ private:
     void RunDestroyHooks();
     void DieWithAll();
     void Leave();                                    // no frame hook any more, from the moment it is to be destroyed
-    bool PinnedBelow() const;
+    bool Pinned() const;                             // somebody runs on it, or on a component
     std::vector<Node*>& Siblings() const;            // the list that it stands in
     void Moved();
     template<class T> void Collect(std::vector<Ref<T>>& all, bool inactiveToo) const {

@@ -201,6 +201,7 @@ void World::Bury(Node& node) {
     std::erase(node.Siblings(), &node);
     node.parent_ = nullptr;
     graves_.push_back(&node);
+    ended_ = true;
 }
 void World::Sweep() {
     Spent part("World", "what was destroyed");
@@ -210,6 +211,7 @@ void World::Sweep() {
         for (Node* node : std::exchange(doomedNodes_, {})) {
             if (!node->Alive()) continue;             // went with a node above it
             node->End();
+            ended_ = true;
             graves_.push_back(node);
             Node* parent = std::exchange(node->parent_, nullptr);
             if (parents.empty() || parents.back() != parent) parents.push_back(parent);
@@ -220,8 +222,8 @@ void World::Sweep() {
             else std::erase_if(roots_, [](const Node* n) { return !n->Alive(); });
         }
     }
-    if (!graves_.empty() || !removed_.empty()) Free();
-    if (!remains_.empty()) FreeSome();
+    if (std::exchange(ended_, false) || !removed_.empty()) Free();
+    if (!graves_.empty() || !remains_.empty()) FreeNodes();
 }
 void World::End(Component& c) {
     c.SetEnabled(false);
@@ -249,20 +251,29 @@ void World::Free() {
         std::erase(c->node->removed_, c);
         delete c;
     }
-    std::erase_if(graves_, [&](Node* node) {
-        if (node->PinnedBelow()) return false;
-        remains_.push_back(node);
-        return true;
-    });
 }
-// A whole airport would take longer than all the rest of a frame.
-void World::FreeSome() {
-    constexpr int atOnce = 30;
-    for (int i = 0; !remains_.empty() && (i < atOnce || SpareTime::Left()); ++i) {
-        Node* node = remains_.back();
-        remains_.pop_back();
-        for (Node* child : std::exchange(node->children_, {})) child->parent_ = nullptr, remains_.push_back(child);
-        delete node;
+// Node by node: a whole airport would take longer than all the rest of a frame. A tree goes once nobody runs on any part of it.
+void World::FreeNodes() {
+    constexpr int atOnce = 100;
+    for (int i = 0; i < atOnce || SpareTime::Left(); ++i) {
+        if (!remains_.empty()) {
+            Node* node = remains_.back();
+            remains_.pop_back();
+            if (node->Pinned()) { graves_.push_back(node); continue; }   // somebody called it since
+            for (Node* child : std::exchange(node->children_, {})) child->parent_ = nullptr, remains_.push_back(child);
+            delete node;
+        } else if (!unlooked_.empty()) {
+            const Node* node = unlooked_.back();
+            unlooked_.pop_back();
+            if (node->Pinned()) { unlooked_.clear(); continue; }     // it waits for another time
+            unlooked_.insert(unlooked_.end(), node->children_.begin(), node->children_.end());
+            if (unlooked_.empty()) remains_.push_back(graves_[--grave_]), graves_.erase(graves_.begin() + long(grave_));
+        } else if (grave_ < graves_.size()) {
+            unlooked_.push_back(graves_[grave_++]);
+        } else {
+            grave_ = 0;
+            return;
+        }
     }
 }
 

@@ -66,8 +66,8 @@ private:
     void RunDelayedCalls();
     void Sweep();                                    // destroys what was marked
     void End(Component& component);
-    void Free();                                     // what was destroyed, where nobody runs on it any more: its memory goes,
-    void FreeSome();                                 // a little in each frame
+    void Free();                                     // destroyed components, where nobody runs on them any more,
+    void FreeNodes();                                // and nodes: a little in each frame
     template<class F> void Tell(const char* hook, F f);
 
     std::vector<Node*> roots_;
@@ -76,7 +76,10 @@ private:
     HookList lateUpdates_{"OnLateUpdate", &Component::OnLateUpdate, ComponentClass::LateUpdate, {}};
     HookList fixedUpdates_{"OnFixedUpdate", &Component::OnFixedUpdate, ComponentClass::FixedUpdate, {}};
     std::vector<Delayed> calls_;
-    std::vector<Node*> doomedNodes_, graves_, remains_;
+    std::vector<Node*> doomedNodes_;
+    std::vector<Node*> graves_, unlooked_, remains_; // destroyed trees; nodes of the one that is looked at; those on which nobody runs
+    size_t grave_ = 0;                               // the next one to look at
+    bool ended_ = false;                             // something has, since the lists were cleaned
     std::vector<Component*> doomedComponents_, removed_;
     double physicsTime_ = 0;                         // game time that the physics has not seen yet
     BetweenSteps betweenSteps_;
