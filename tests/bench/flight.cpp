@@ -162,10 +162,12 @@ struct LongFrames {
     }
 };
 
-// A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so the least of each counts.
+// A minute of the same flight, five times with the same chance. A busy machine makes a frame longer, never shorter: so of the longest frame in
+// each second the least counts, and so of the next ones. What always happens shows, also when it comes a few frames later.
 // `metres` a second it is carried to the north, 3,000 m high, and back again.
 void Frames(benchmark::State& state, const char* words, float metres) {
-    std::vector<double> frames(3600, 1e9), drawn = frames;
+    constexpr size_t second = 60;
+    std::vector<double> frames(60 * second, 1e9), drawn = frames, last = frames;           // of all rounds; of this one
     LongFrames longOnes{std::vector<std::vector<Spent::Part>>(std::getenv("SHOW") ? frames.size() : 0)};
     for (auto _ : state) {
         Random::Shared() = Random(7);
@@ -174,31 +176,33 @@ void Frames(benchmark::State& state, const char* words, float metres) {
         if (!flights.Start(words)) return state.SkipWithError("the flight never began");
         drawing.Watch(&Node::Make("Drawing"));
         auto shown = Machine::now();
-        for (double& least : frames) {
-            if (Master::GameState != eGameState::PLAYING) { least = 0; continue; }               // nobody flies it: it may end early
+        for (double& now : last) {
+            if (Master::GameState != eGameState::PLAYING) { now = 0; continue; }                 // nobody flies it: it may end early
             auto& plane = *Level::ActiveLevel->ActiveAircraft;
-            if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + (&least - frames.data() < 1800 ? metres : -metres) / 60});
-            const size_t i = size_t(&least - frames.data());
+            if (metres > 0) plane.SetPosition({plane.node->Position().x, 3000, plane.node->Position().z + (&now - last.data() < 1800 ? metres : -metres) / 60});
+            const size_t i = size_t(&now - last.data());
             std::vector<Spent::Part> parts;
             parts.reserve(2000);
             Spent::parts = longOnes.frames.empty() ? nullptr : &parts;
             const double began = Worked();
             flights.world.Step(1 / 60.0f);
-            const double took = Worked() - began - drawing.took;
-            if (std::exchange(Spent::parts, nullptr) && took < least) longOnes.frames[i] = std::move(parts);
-            least = std::min(least, took);
+            now = Worked() - began - drawing.took;
+            if (std::exchange(Spent::parts, nullptr)) longOnes.frames[i] = std::move(parts);
             double& draws = drawn[i];
             draws = std::min(draws, drawing.took);
             detail::WaitForBackground();               // what it brings comes in the same frame each time
-            std::this_thread::sleep_until(shown += std::chrono::microseconds(16'667));           // as with a screen: a core that rested is slower at first
+            std::this_thread::sleep_until(shown = std::max(shown + std::chrono::microseconds(16'667), Machine::now()));    // as with a screen: a core that rested is slower at first
         }
+        auto sorted = last;
+        for (auto begins = sorted.begin(); begins != sorted.end(); begins += second) std::sort(begins, begins + second, std::greater());
+        std::ranges::transform(frames, sorted, frames.begin(), [](double a, double b) { return std::min(a, b); });
     }
     constexpr int settles = 120;                       // the loading page fades, all sounds begin, the first trees grow
     state.counters["longest of the first ms"] = *std::max_element(frames.begin(), frames.begin() + settles);
     if (!longOnes.frames.empty()) {
         auto sorted = frames;
         std::ranges::sort(sorted);
-        longOnes.Tell(frames, sorted[sorted.size() / 2]);
+        longOnes.Tell(last, sorted[sorted.size() / 2]);
     }
     frames.erase(frames.begin(), frames.begin() + settles);
     std::erase(frames, 0);
