@@ -1,5 +1,6 @@
 #include "world/airfields/airfield.h"
 
+#include "engine/core/spare_time.h"
 #include "engine/draw/sky.h"
 #include "world/airfields/ground.h"
 #include "world/airfields/site.h"
@@ -147,8 +148,10 @@ Node& Airfield::Chart(Node& parent) const {
     return chart;
 }
 
-Node& Airfield::Stand(Node& parent, bool movingBridges) const {
-    Node& root = Node::Make(plan.ident, &parent);
+Node& Airfield::Stand(Node& parent, bool movingBridges) const { return **StandUp(&parent, movingBridges, false).Result(); }
+Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool beside) const {
+    Node& root = Node::Make(plan.ident, parent.Get());
+    const Ref<Node> stands = &root;                    // somebody may take it away again while it is built
     root.SetActive(false);
     root.SetLocalPosition({0, elevation, 0});
     Node& flat = Node::Make("Ground_Asphalt", &root);
@@ -158,6 +161,8 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     mirror.layers = ~(1u << Land::Layer | 1u << CloudDeck::Layer);
     mirror.onlyWhenWet = true;
     for (auto& piece : m_pieces) {
+        while (beside && !SpareTime::Left()) co_await NextFrame();
+        if (!stands) co_return nullptr;
         Node& place = Node::Make(piece.name, &flat);
         auto& shown = Draw(place, piece.mesh, {piece.material});
         if (piece.onlyAtNight) place.Add<Halo>(), place.Add<LightsGroup>();
@@ -168,6 +173,8 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     Node& things = Node::Make("Templates", &flat);
     size_t bridges = 0;
     for (auto& thing : m_things) {
+        while (beside && !SpareTime::Left()) co_await NextFrame();
+        if (!stands) co_return nullptr;
         const std::string_view name = thing.name;
         if (movingBridges && (name.starts_with("Parked") || (name == "JetBridge" && TaxiNetwork::IsDetailed(bridges++)))) continue;
         Node& place = Node::Make(thing.name, &things);
@@ -177,6 +184,8 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     Node& buildings = Node::Make("Buildings", &root);
     Draw(buildings, m_buildings.mesh, m_buildings.materials);
     for (auto& b : plan.buildings) {                   // who touches one has crashed, and no camera looks out of it
+        while (beside && !SpareTime::Left()) co_await NextFrame();
+        if (!stands) co_return nullptr;
         Node& box = Node::Make("walls", &buildings);
         box.layer = kBuildingLayer;
         box.SetLocalPosition(At(b.at));
@@ -207,19 +216,28 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
     };
     for (auto& m : AirfieldGround::Meadows(plan)) solid("grass", Land::Layer, m.a, m.b, m.half * 2);
     constexpr int asphalt = 25;
-    for (auto& e : plan.edges) solid("street", asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
-    for (size_t i = 0; i < plan.points.size(); ++i)    // inner wheels cut the corner, and a long nose swings out of it
+    for (auto& e : plan.edges) {
+        while (beside && !SpareTime::Left()) co_await NextFrame();
+        if (!stands) co_return nullptr;
+        solid("street", asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
+    }
+    for (size_t i = 0; i < plan.points.size(); ++i) {  // inner wheels cut the corner, and a long nose swings out of it
+        while (beside && !SpareTime::Left()) co_await NextFrame();
+        if (!stands) co_return nullptr;
         for (auto& bend : plan.Bends(int(i))) {
             const int parts = 1 + int(std::abs(bend.turn));
             for (int k = 0; k < parts; ++k)
                 solid("street", asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
             if (parts > 2) solid("street", asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);       // back, almost: a wedge is paved
         }
+    }
     for (auto& c : plan.crossings) solid("street", asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
     for (auto& y : plan.yards) solid("street", asphalt, y.at - y.way * (y.wide / 2), y.at + y.way * (y.wide / 2), y.deep);
     solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
 
     for (size_t i = 0; i < plan.runways.size(); ++i) {
+        while (beside && !SpareTime::Left()) co_await NextFrame();
+        if (!stands) co_return nullptr;
         auto& r = plan.runways[i];
         solid("runway", asphalt, r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15);
         Node& over = Node::Make("over_runway", &root);
@@ -243,7 +261,7 @@ Node& Airfield::Stand(Node& parent, bool movingBridges) const {
 
     auto& clear = root.Add<Clearing>();
     for (auto& c : m_clear) clear.lines.push_back({c.a.x, c.a.y, c.b.x, c.b.y}), clear.widths.push_back(c.wide);
-    return root;
+    co_return &root;
 }
 
 }  // namespace game

@@ -48,6 +48,8 @@ public:
     // "over_runway" on each runway with its RW_ILS markers, and "Buildings". Nothing runs before the node is active.
     // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out, and airplanes that come and go.
     Node& Stand(Node& parent, bool movingBridges = false) const;
+    // The same, `beside` a flight: a little in each frame. Null if the parent went meanwhile. Keep the airfield until it has ended.
+    Task<Ref<Node>> StandUp(Ref<Node> parent, bool movingBridges, bool beside) const;
     // The same ground seen from above in the colours of a map, flat, in metres from the plan's middle.
     Node& Chart(Node& parent) const;
     std::vector<std::shared_ptr<Asset>> Meshes() const;                  // for Resources::Prepare

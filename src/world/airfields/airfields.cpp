@@ -99,10 +99,10 @@ static float FilledUp(const Airfields::Airport& airport, Vec2 place) {
     return AirfieldPlan::Beach + game::Within(place, *outline);
 }
 
-std::vector<Land::Level> Airfields::Levels() {
+static std::vector<Land::Level> MakeLevels() {
     auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
     std::vector<Land::Level> levels;
-    for (auto& airport : All()) {
+    for (auto& airport : Airfields::All()) {
         Land::Level level{pixel(airport.latitude, airport.longitude), airport.elevation, {}, [&airport](Vec2 place) { return FilledUp(airport, place); }};
         for (auto& runway : airport.runways) {
             const Vec2 a = pixel(runway.ends[0].latitude, runway.ends[0].longitude), b = pixel(runway.ends[1].latitude, runway.ends[1].longitude);
@@ -111,6 +111,10 @@ std::vector<Land::Level> Airfields::Levels() {
         levels.push_back(std::move(level));
     }
     return levels;
+}
+std::shared_ptr<const std::vector<Land::Level>> Airfields::Levels() {
+    static const auto all = std::make_shared<const std::vector<Land::Level>>(MakeLevels());
+    return all;
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "world/terrain/ground_manager.h"
 
+#include "engine/core/spare_time.h"
 #include "engine/draw/paint.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_sky_dome.h"
@@ -28,13 +29,13 @@ void GroundManager::Begin(Land::Frame frame, const RW_Coordinate& around) {
     m_land->Begin(std::move(frame));
     m_land->Show(false);
     m_prepared = true;
+    m_index = 0;
 }
 
 void GroundManager::LoadWorld(Ref<IUpdateProgress> updateProgress) {
     const bool prepared = Prepared();
     node->SetActive(true);
     SetEnabled(true);
-    m_index = 0;
     Loaded = false, IsLoading = true;
     m_progress = updateProgress;
     if (!m_prepared) Prepare(*RW_WorldManager::instance->CurrentCoord);
@@ -44,6 +45,7 @@ void GroundManager::LoadWorld(Ref<IUpdateProgress> updateProgress) {
 }
 
 void GroundManager::OnUpdate() {
+    if (m_prepared && !IsLoading && m_index < Steps && SpareTime::Left()) LoadStep(m_index++);           // while another ground is shown
     if (!IsLoading || Loaded) return;
     if (auto* card = Renderer::Get()) card->CompileNext();               // for what comes into view later
     if (m_index < Steps) {

@@ -12,7 +12,7 @@ public:
     bool Loaded = false, IsLoading = false;
 
     virtual void Prepare(const RW_Coordinate& around) = 0;               // builds the land there, unseen
-    virtual bool Prepared() const { return m_prepared && m_land->Ready(); }
+    virtual bool Prepared() const { return m_prepared && m_index == Steps && m_land->Ready(); }
     virtual void LoadWorld(Ref<IUpdateProgress> updateProgress);         // around the world manager's place; at once when it was prepared
     void Finish();                                                       // what is being loaded, in this call
     bool Hurries() const { return m_hurries; }                           // Finish() runs
@@ -29,7 +29,7 @@ protected:
     void OnUpdate() override;
     void Begin(Land::Frame frame, const RW_Coordinate& around);          // frame.pattern is added: as the present land has it
     virtual Land::Frame MakeFrame() const = 0;
-    virtual void LoadStep(int step) {}                                   // behind the loading page, one a frame, from 0 to Steps - 1
+    virtual void LoadStep(int step) {}                                   // unseen, one a frame, from 0 to Steps - 1
     virtual bool ElementsReady() const { return true; }                  // what else has to be there
     virtual void FinishElements() {}                                     // in this call
     virtual void Complete() {}                                           // all of it is

@@ -285,9 +285,9 @@ Land::Built Land::Build(const Job& job, const Frame& frame) {
     };
     std::vector<Level> levels;                         // those in reach
     const Vec2 low = on(-rim, -rim), top = on(n + rim, n + rim);
-    for (Level level : frame.levels) {
-        level.at.x = float(WorldMap::Near(level.at.x, low.x));
-        if (level.at.x > low.x - 12 && level.at.x < top.x + 12 && level.at.y > low.y - 12 && level.at.y < top.y + 12) levels.push_back(level);
+    if (frame.levels) for (const Level& level : *frame.levels) {
+        const Vec2 at(float(WorldMap::Near(level.at.x, low.x)), level.at.y);
+        if (at.x > low.x - 12 && at.x < top.x + 12 && at.y > low.y - 12 && at.y < top.y + 12) levels.emplace_back(level).at = at;
     }
     std::vector<uint32_t> tints;
     std::vector<Vec2> places, inner;

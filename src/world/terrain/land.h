@@ -58,7 +58,7 @@ public:
     };
     struct Frame {
         ToMap toMap;
-        std::vector<Level> levels;
+        std::shared_ptr<const std::vector<Level>> levels;                // shared: each square that is built has a copy of the frame
         LandPattern pattern;
         int textureSet = -1;
     };

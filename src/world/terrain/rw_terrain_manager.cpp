@@ -41,13 +41,16 @@ Land::Frame RW_TerrainManager::MakeFrame() const {
     return frame;
 }
 void RW_TerrainManager::LoadStep(int step) {
-    if (step > 0) terrainPart[size_t(step - 1) % 3][size_t(step - 1) / 3]->InitTerrain();
+    if (step == 0) return;
+    auto& part = terrainPart[size_t(step - 1) % 3][size_t(step - 1) / 3];
+    part->CloudsTransform->SetActive(false);           // until all of it is shown
+    part->InitTerrain();
 }
 void RW_TerrainManager::Complete() {
-    for (auto& column : terrainPart) for (auto& part : column) part->ValidData = true, part->RefreshTerrainElements();
+    for (auto& column : terrainPart) for (auto& part : column) part->ValidData = true, part->CloudsTransform->SetActive(true), part->RefreshTerrainElements();
 }
 void RW_TerrainManager::Unload() {
-    for (auto& column : terrainPart) for (auto& part : column) part->Unload();
+    for (auto& column : terrainPart) for (auto& part : column) part->Unload(), part->CloudsTransform->Clear();
     GroundManager::Unload();
 }
 

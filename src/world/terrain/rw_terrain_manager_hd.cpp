@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "assets/asset_loaders.h"
+#include "engine/core/spare_time.h"
 #include "world/airfields/airfield.h"
 #include "world/airfields/taxi_network.h"
 #include "world/places/wgs1984.h"
@@ -33,7 +34,7 @@ void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
 
     m_terrain = m_elements = nullptr;
     m_made = {}, m_making.reset();
-    [](Ref<RW_TerrainManagerHD> self, std::string name) -> Task<> {      // the game's own models are there at once
+    m_loading = [](Ref<RW_TerrainManagerHD> self, std::string name) -> Task<> {          // the game's own models are there at once
         auto models = co_await self->AirportLoader()->LoadAirport(name);
         if (self && models) self->m_terrain = models->TerrainTemplate, self->m_elements = models->ElementsTemplate;
     }(this, TerrainHDName);
@@ -49,6 +50,8 @@ void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
         };
         m_making = InBackground(m_make);
     }
+    auto shown = world->Manager();
+    Build(shown && shown->Loaded && shown != this);
     Begin(MakeFrame(), around);
 }
 
@@ -70,35 +73,58 @@ void RW_TerrainManagerHD::LoadWorld(Ref<IUpdateProgress> updateProgress) {
     GroundManager::LoadWorld(updateProgress);
 }
 
-void RW_TerrainManagerHD::FinishElements() {
-    if (!ElementsReady()) m_made = m_make(), m_making.reset();
+// ---- What stands there -------------------------------------------------------------------------------------------------------------------------------
+Task<bool> RW_TerrainManagerHD::MayGoOn(bool beside, int visit) const {
+    while (beside && !SpareTime::Left()) co_await NextFrame();
+    co_return Alive() && visit == m_visit;
 }
-void RW_TerrainManagerHD::Complete() {
+Task<> RW_TerrainManagerHD::Build(bool beside) {
+    const int visit = ++m_visit;
+    for (auto& place : {HDTerrain, HDElements, CloudsTransform}) place->Clear(), place->SetActive(false);
+    m_stands = false;
+    m_field = nullptr;
+    while (!Hurries() && ((m_making && !m_making->Finished()) || !m_loading.Finished())) {
+        co_await NextFrame();
+        if (!co_await MayGoOn(beside, visit)) co_return;
+    }
     if (auto made = m_making ? m_making->Result() : nullptr) m_made = *made;
     m_making.reset();
-    auto world = RW_WorldManager::instance;
-    if (airport) world->Airports.push_back(airport), world->LoadedAirports.push_back(airport);
+    const Made made = m_made;                          // also if the airport is left while it is built
     if (m_terrain) Instantiate(*m_terrain, HDTerrain.Get());
-    Ref<Node> field;                                   // the airport's own node
     if (m_elements) {
         Node& elements = Instantiate(*m_elements, HDElements.Get());
-        if (!elements.Children().empty()) field = elements.Children().front();
-    } else if (m_made.field) {
-        Node& elements = Node::Make("Elements", HDElements.Get());
-        field = &m_made.field->Stand(elements, true);
+        if (!elements.Children().empty()) m_field = elements.Children().front();
+    } else if (made.field) {
+        const Ref<Node> field = co_await made.field->StandUp(&Node::Make("Elements", HDElements.Get()), true, beside);
+        if (!co_await MayGoOn(beside, visit)) co_return;
+        m_field = field;
         const std::string name = "Ways/" + TerrainHDName;                // where the loader doesn't take them for the airport's own at the next visit
-        LoadTemplate(name, m_made.ways);
+        LoadTemplate(name, made.ways);
+        if (!co_await MayGoOn(beside, visit)) co_return;
         Instantiate(name, HDTerrain.Get());
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
-    if (field) {
-        Airfield::Furnish(*field, 60, 30);
-        field->SetActive(true);
-    }
+    if (!co_await MayGoOn(beside, visit)) co_return;
+    if (m_field) Airfield::Furnish(*m_field, 60, 30);
+    if (!co_await MayGoOn(beside, visit)) co_return;
     Clouds::Scatter(*CloudsTransform, 200, 400, Vec2(-40000), Vec2(80000));
+    m_stands = true;
+}
+void RW_TerrainManagerHD::FinishElements() {
+    if (m_stands) return;
+    if (m_making) m_made = m_make(), m_making.reset();
+    Build(false);
+}
+void RW_TerrainManagerHD::Complete() {
+    auto world = RW_WorldManager::instance;
+    if (airport) world->Airports.push_back(airport), world->LoadedAirports.push_back(airport);
+    for (auto& place : {HDTerrain, HDElements, CloudsTransform}) place->SetActive(true);
+    if (m_field) m_field->SetActive(true);
 }
 
 void RW_TerrainManagerHD::Unload() {
     GroundManager::Unload();
+    ++m_visit;
+    m_stands = false;
     Empty(HDTerrain), Empty(HDElements), Empty(CloudsTransform);
     if (auto world = RW_WorldManager::instance) {
         std::erase(world->LoadedAirports, airport);

@@ -35,7 +35,9 @@ protected:
 
 private:
     Land::Frame MakeFrame() const override;
-    bool ElementsReady() const override { return !m_making || m_making->Finished(); }
+    bool ElementsReady() const override { return m_stands; }
+    Task<> Build(bool beside);                         // all that stands there, unseen yet. `beside` a flight: a little in each frame
+    Task<bool> MayGoOn(bool beside, int visit) const;  // once there is time to spare. False when nobody wants this airport any more
     void FinishElements() override;
     void Complete() override;
     float Progress(float done) const override { return 0.5f + 0.5f * done; }
@@ -50,7 +52,11 @@ private:
     Made m_made;
     std::function<Made()> m_make;
     std::optional<Task<Made>> m_making;
+    int m_visit = 0;                                   // counts those who asked for an airport
+    bool m_stands = false;
+    Ref<Node> m_field;                                 // the airport's own node
     Ref<IAirportLoader> m_loader;
+    Task<> m_loading;                                  // of its models
     Ref<Node> m_terrain, m_elements;                   // of its loader
 };
 

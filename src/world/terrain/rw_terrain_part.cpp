@@ -70,8 +70,7 @@ Task<> RW_TerrainPart::Stand(std::shared_ptr<RW_Airport> airport) {
     if (!Alive() || cell != m_cell) co_return;
     Node& instance = Node::Make("Airport", Elements.Get());
     instance.SetPosition(TerrainManager->WorldPositionFromCoords(airport->Latitude, airport->Longitude));
-    field->Stand(instance);
-    Record(airport, instance);
+    if (co_await field->StandUp(&instance, false, !TerrainManager->Hurries()) && Alive() && cell == m_cell) Record(airport, instance);
 }
 void RW_TerrainPart::Record(const std::shared_ptr<RW_Airport>& airport, Node& instance) {
     auto world = RW_WorldManager::instance;
