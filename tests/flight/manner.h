@@ -9,6 +9,9 @@ struct Manner {
     float rocks = 0, jerks = 0;                        // degrees of bank and pitch that he swings to and fro
     float sink = 0.8f;                                 // m/s at which he lets it touch down
     float reads = 8;                                   // seconds until he does what the tower has told him
+    float looks = 0.25f;                               // seconds from one look at the instruments to the next: in between his hands go on
+    enum Hands { Stick, Keys, Phone } hands = Stick;   // he moves the stick of a controller, taps the arrow keys, or tilts what he holds
+    static Manner Beginner(Hands hands) { return {.name = "beginner", .aside = 40, .above = 20, .rocks = 12, .jerks = 4, .sink = 3, .looks = 0.5f, .hands = hands}; }
 };
 
 }  // namespace game

@@ -115,6 +115,15 @@ TEST_F(WholeFlights, WaysArePaved) {
     }
 }
 
+// He looks twice a second, swings to and fro and hardly flares. A gust that turns the phone in his hands must leave him the runway.
+TEST_F(WholeFlights, AClumsyBeginnerLandsInAStorm) {
+    for (auto hands : {Manner::Phone, Manner::Phone, Manner::Keys}) {
+        manner = Manner::Beginner(hands);
+        Fly("EGLL LFPG A320 landing storm", 4, Others::StayAway);
+        EXPECT_GT(level()->VerticalLandingSpeed, -5.5f) << int(hands);
+    }
+}
+
 // One has landed there and comes towards his gate just as he leaves it: it waits beside his way.
 TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
     EXPECT_TRUE(Fly("KDEN KLAX E190 departure", 15));
@@ -122,10 +131,11 @@ TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
 }
 
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER shows it,
-// FLIGHT_SKIPS=1 spares him the ways over the airport.
+// FLIGHT_SKIPS=1 spares him the ways over the airport. BEGINNER=keys or phone sends somebody clumsy.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
+    if (const char* hands = std::getenv("BEGINNER")) manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
     Fly(words, std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40);
 }
 

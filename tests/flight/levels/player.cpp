@@ -26,10 +26,21 @@ static const std::vector<RW_FlightPoint>& Path() { return RW_Main::Flight->Fligh
 Player::Player(Level_Live& level) : level(level), plane(*level.ActiveAircraft), hands(*InputManager::ActiveInputManager) {
     Input::Events::Plug({.id = kPad, .name = "Pad", .guid = "player", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
 }
-Player::~Player() { Input::Events::Unplug(kPad); }
+Player::~Player() {
+    taps = {};
+    Tap(0);
+    Master::InputKeyboard = true;
+    Input::Events::Unplug(kPad);
+}
 
 void Player::Fly() {
-    if (++frames % 8 == 1 && !Done()) Look();
+    Master::InputKeyboard = manner.hands != Manner::Phone;
+    const int every = std::max(int(manner.looks * 30 + 0.5f), 1);
+    if (++frames % every == 1 && !Done()) {
+        Look();
+        if (manner.hands == Manner::Phone) Tilt(plane.Stato == eAereoState::INVOLO ? held : taps * Vec2(60, 20));
+    }
+    if (manner.hands == Manner::Keys) Input::Events::NewFrame(), Tap(float((frames - 1) % every) / float(every));
 }
 
 // ---- What he sees ------------------------------------------------------------------------------------------------------------------------------
@@ -52,10 +63,25 @@ Ref<RW_ILS> Player::Runway() const {
 }
 
 // ---- What he does ----------------------------------------------------------------------------------------------------------------------------------
-void Player::Stick(float across, float up) {
-    auto beyondDeadZone = [](float value) { return value == 0 ? 0 : std::copysign(0.12f + 0.88f * std::min(std::abs(value), 1.f), value); };
-    Input::Events::Axis(kPad, 0, beyondDeadZone(across));
-    Input::Events::Axis(kPad, 1, -beyondDeadZone(up));
+void Player::Stick(float across, float down) { Roll(across), Pull(-down); }
+static float BeyondDeadZone(float value) { return value == 0 ? 0 : std::copysign(0.12f + 0.88f * std::min(std::abs(value), 1.f), value); }
+void Player::Roll(float right) {
+    if (manner.hands == Manner::Stick) return Input::Events::Axis(kPad, 0, BeyondDeadZone(right));
+    taps.x = right;
+}
+void Player::Pull(float up) {
+    if (manner.hands == Manner::Stick) return Input::Events::Axis(kPad, 1, BeyondDeadZone(up));
+    taps.y = up;
+}
+// The airplane follows the phone, which he holds as he wants the horizon to lie.
+void Player::Tilt(Vec2 held) {
+    const float across = held.x / (1 + 0.4f * Master::Sensitivity), up = Radians(hands.OffsetPitch - held.y / (0.8f + 0.4f * Master::Sensitivity));
+    Input::Events::Tilt({across / 90, std::sin(up), -std::cos(up)});
+}
+// A key knows no middle: he holds it for the shorter.
+void Player::Tap(float since) {
+    auto hold = [&](const char* key, float wanted) { Input::Events::Key(key, wanted > 0.02f && since < std::max(wanted, 0.07f)); };
+    hold("RightArrow", taps.x), hold("LeftArrow", -taps.x), hold("DownArrow", taps.y), hold("UpArrow", -taps.y);
 }
 void Player::Brakes(float value) { if (std::abs(hands.Airbrake() - value) > 0.01f) hands.SetAirbrake(value); }
 void Player::Speed(float wanted) { power = Clamp01(power + glm::clamp((wanted - plane.Velocita - 6 * plane.DeltaSpeed) * 0.01f, -0.08f, 0.08f)); }
@@ -187,7 +213,8 @@ void Player::TakeOff() {
 
 void Player::Climb(float wanted) {
     const float pitch = glm::clamp(Pitch() + Degrees((wanted - plane.VerticalSpeed) / std::max(plane.Velocita, 50.f)) * 0.8f, -10.f, 14.f) + manner.jerks * Swing();
-    Input::Events::Axis(kPad, 1, glm::clamp((pitch - Pitch()) * (flared ? 0.3f : 0.12f), -0.9f, 0.9f) + std::copysign(0.12f, pitch - Pitch()));
+    held.y = pitch;
+    Pull(glm::clamp((pitch - Pitch()) * (flared ? 0.34f : 0.136f), -1.f, 1.f));
 }
 // To and fro every few seconds, well above the ground.
 float Player::Swing() const { return std::sin(level.LevelTime * 0.7f) * Clamp01((plane.Altitude - 80) / 40); }
@@ -195,7 +222,8 @@ void Player::Heading(float wanted) {
     const float track = Degrees(std::atan2(plane.Velocity.x, plane.Velocity.z));     // the wind pushes
     const float most = plane.damageManager.rudder.isCurrentyDamaged ? 45 : 32;
     const float bank = glm::clamp(WrapAngle(wanted - track) * 2.f, -most, most) + manner.rocks * Swing(), off = bank - Bank();
-    Input::Events::Axis(kPad, 0, std::abs(off) < 0.5f ? 0 : std::copysign(0.12f, off) + glm::clamp(off * 0.05f, -0.85f, 0.85f));
+    held.x = bank;
+    Roll(std::abs(off) < 0.5f ? 0 : glm::clamp(off * 0.057f, -0.97f, 0.97f));
 }
 
 // Along the band in the air; without one, straight to the next pin.
@@ -218,7 +246,7 @@ void Player::FollowWay() {
 
 void Player::Land(const RW_ILS& runway) {
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
-    doing = Format("lands {0:0} m behind the threshold", seen.z);
+    doing = Format("lands {0:0} m behind the threshold, {1:0} aside", seen.z, seen.x);
     const bool weak = !AllEnginesRun();
     const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak || plane.damageManager.flaps.isCurrentyDamaged || plane.damageManager.rudder.isCurrentyDamaged ? 12 : 3);           // with something in hand
     const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold

@@ -41,7 +41,11 @@ private:
     void Heading(float wanted);                        // degrees
     void DriveTo(Vec3 point, float speed);
     std::optional<Vec3> Ahead(const GuidanceRibbon& band, float metres) const;       // where the band leads that he sees
-    void Stick(float across, float up);                // -1 to 1: to the right, nose down
+    void Stick(float across, float down);              // -1 to 1: to the right, nose down
+    void Roll(float right);
+    void Pull(float up);
+    void Tilt(Vec2 held);                              // degrees to the right, and up
+    void Tap(float since);                             // 0 to 1: how much of the time between two looks has passed
     void Brakes(float value);
     bool AllEnginesRun() const;
     float Bank() const;
@@ -55,6 +59,8 @@ private:
     std::string doing;
     float power = 0, mostPower = 1;
     int frames = 0;
+    Vec2 taps{0};                                      // parts of that time for which he holds a key
+    Vec2 held{0};                                      // degrees that he wants the airplane to lie, to the right and up
     bool flared = false, landsLong = false, goesAround = false, goesBack = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: for his clearance

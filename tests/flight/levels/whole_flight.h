@@ -16,6 +16,7 @@ namespace game {
 template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     enum class Others { Fly, StayAway };               // each day's traffic is another one
     std::function<void(float seconds)> meanwhile = [](float) {};         // twice a second
+    Manner manner;                                     // of the pilot
 
     static void StayAlone() {
         auto traffic = RW_FlightManagerInGame::instance;
@@ -34,6 +35,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         Aircraft& plane = *level->ActiveAircraft;
         if (others == Others::StayAway) StayAlone();
         Player player(dynamic_cast<Level_Live&>(*level));
+        player.manner = manner;
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;
         const bool skips = std::getenv("FLIGHT_SKIPS");                  // the ways over the airport
