@@ -6,7 +6,11 @@ namespace game {
 using B = AirfieldPlan::Building;
 
 bool AirfieldPlan::IsFree(const B& b) const {
-    return std::ranges::none_of(edges, [&](auto& e) { return b.FarFrom(points[size_t(e.a)], points[size_t(e.b)]) < 60; }) &&
+    const float under = (b.high + 10) / 0.035f;        // metres from a runway's end: nearer, it would stand into the way down
+    return std::ranges::none_of(runways, [&](auto& r) {
+               return std::min(b.FarFrom(r.a, r.a - r.u * under), b.FarFrom(r.b, r.b + r.u * under)) < 100 + 0.05f * under;
+           }) &&
+           std::ranges::none_of(edges, [&](auto& e) { return b.FarFrom(points[size_t(e.a)], points[size_t(e.b)]) < 60; }) &&
            std::ranges::none_of(crossings, [&](auto& c) { return b.FarFrom(c.from, c.to) < 60; }) &&
            std::ranges::none_of(runways, [&](auto& r) { return b.FarFrom(r.a, r.b) < 240; });
 }

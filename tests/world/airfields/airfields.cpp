@@ -94,6 +94,19 @@ TEST_F(AirfieldPlans, NobodyDrivesThroughABuilding) {
         EXPECT_GE(plan.windsocks.size(), plan.runways.size()) << airport.ident;
     }
 }
+// Who comes down beside the middle and too low, and who has just taken off. What lies farther out is tried by WaysThroughTheAir.
+TEST_F(AirfieldPlans, NobodyFliesIntoABuilding) {
+    for (auto& airport : Airfields::All()) {
+        const AirfieldPlan plan = Plan(airport.ident);
+        for (auto& runway : plan.runways)
+            for (auto [end, out] : {std::pair(runway.a, -runway.u), {runway.b, runway.u}})
+                for (float far = 0; far < 5000; far += 100)
+                    for (auto& building : plan.buildings) {
+                        if (building.FarFrom(end + out * far, end + out * (far + 100)) > 100 + 0.05f * far) continue;
+                        EXPECT_LT(building.high + 10, far * 0.035f) << airport.ident << " " << far << " m from " << runway.ways[0].ident << " or " << runway.ways[1].ident;
+                    }
+    }
+}
 TEST_F(AirfieldPlans, RunwaysAreAsLongAsTheyLie) {
     for (auto& airport : Airfields::All()) {
         const AirfieldPlan plan = Plan(airport.ident);
