@@ -107,22 +107,28 @@ Airfield::Airfield(const Airfields::Airport& airport, const AirfieldPlan::ToPlan
     AddThings();
 }
 
-void Airfield::AddThings() {                           // what drives about between the stands
-    const Vec2 out = plan.out, along = plan.along, right = Right(out);
+// What stands about between the airplanes. Up to 20 m from the wall they have only their noses there, and 17 m beside the middle only high wings.
+void Airfield::AddThings() {
+    const Vec2 out = plan.out, along = plan.along;
     auto& random = plan.random;
     auto chance = [&](float a, float b) { return random.Range(a, b); };
+    auto either = [&] { return random.Value() < 0.5f ? 1.0f : -1.0f; };
     for (Vec2 p : plan.stands) {
         m_things.push_back({"JetBridge", p, out});
-        if (random.Value() < 0.75f) m_things.push_back({"Train", p + out * chance(22, 30) - right * chance(9, 13), along * (random.Value() < 0.5f ? 1.0f : -1.0f) + out * chance(-0.3f, 0.3f)});
-        if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(26, 32) + right * chance(10, 14), out + along * chance(-0.2f, 0.2f)});
-        if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 7.0f - right * chance(6, 12), out});
+        if (random.Value() < 0.75f) {
+            if (random.Value() < 0.6f) m_things.push_back({"Train", p + out * chance(14.4f, 17.5f) + along * chance(14, 15.3f), along * either() + out * chance(-0.05f, 0.05f)});
+            else m_things.push_back({"Train", p + out * chance(25, 31) + along * chance(19.5f, 21.5f), out * either() + along * chance(-0.05f, 0.05f)});
+        }
+        if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(23, 27) - along * chance(18.8f, 21), out * either() + along * chance(-0.06f, 0.06f)});
+        if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 5.3f + along * chance(6, 12), out});
         if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
     m_things.push_back({"CameraTower", plan.tower, out, plan.towerHeight - 2});
     for (auto& runway : plan.runways)                  // beside where airplanes touch down
         for (auto& end : runway.ways) m_things.push_back({"CameraRunway", end.from + end.way * (end.displaced + 420) + Left(end.way) * 120.0f, end.way, 3});
     for (Vec2 p : plan.windsocks) m_things.push_back({"Windsock", p, out});
-    for (int k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.front + along * (chance(-1, 1) * plan.half) + out * 6.0f, along});
+    const size_t stands = plan.stands.size(), first = size_t(random.Range(0, int(stands)));
+    for (size_t k = 0; k < 4; ++k) m_things.push_back({"Bus", plan.stands[(first + k * stands / 4) % stands] + along * 25.0f + out * 6.0f, along * either()});
 }
 
 std::vector<std::shared_ptr<Asset>> Airfield::Meshes() const {
