@@ -1,6 +1,7 @@
 #include "faults.h"
 #include "ui_test.h"
 
+#include "app/master.h"
 #include "app/texts/localization.h"
 #include "ui/screen/rect_transform_extensions.h"
 
@@ -14,6 +15,7 @@ struct Templates : UITest {
         Localization::Instance().ChangeToLanguage(SystemLanguage::English);
         for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);          // they are read beside the game
     }
+    ~Templates() override { Master::Replay = false; }  // one of them shows one
     // The contents of content/UI, without the blocks that they are made of.
     static std::vector<std::string> Contents() {
         std::vector<std::string> names;

@@ -158,7 +158,6 @@ void Level_Airport::OnFixedUpdate() {
 void Level_Airport::InitReplay(float index) { ShowFrame(FrameAt(index)); }
 void Level_Airport::OnDestroy() {
     if (addiotnalChallengeGO) addiotnalChallengeGO->Destroy();
-    Master::Replay = false;
     Master::GameState = eGameState::MENU;
     Time::scale = 1;
     Level_Replay::OnDestroy();

@@ -22,6 +22,12 @@ static constexpr uint32_t kSolid = 1u << 13 | 1u << 15 | 1u << 25;      // what 
 // ---- Recording -------------------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master::GameState == eGameState::PLAYING) Record(); }
 
+// A debrief shows its replay until the flight's scene goes.
+void Level_Replay::OnDestroy() {
+    Master::Replay = false;
+    Level::OnDestroy();
+}
+
 // It counts physics steps, as a replay does: so both are equally fast at any frame rate.
 void Level_Replay::Record() {
     for (int i = 0; i < 20 && !forgotten.empty(); ++i) forgotten.pop_back();        // all at once would hold up a frame

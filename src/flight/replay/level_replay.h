@@ -39,6 +39,7 @@ public:
 
 protected:
     void OnFixedUpdate() override;                                       // records, or plays
+    void OnDestroy() override;
     void OnLateUpdate() override;                                        // what lies between the frames
     void ShowFrame(int index);                                           // all objects as they were then, without their way there
     void TakeFrames(const Replay_Ser& replay);                           // those of a file whose objects are here
