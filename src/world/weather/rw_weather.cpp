@@ -63,6 +63,7 @@ RW_Weather::RW_Weather(const std::string& ident, float latitude, float longitude
         ParseCloud(group);
         ParseTemperature(group);
         ParseWind(group);
+        ParseVisibility(group);
         ParseFog(group);
         ParseWeather(group);
         ParseStorm(group);
@@ -102,6 +103,14 @@ void RW_Weather::ParseWind(std::string_view group) {                       // "2
     auto direction = Number(group.substr(0, 3)), speed = Number(group.substr(3, 2));
     WindDirection = direction ? *direction : Random::Shared().Range(0.0f, 359.0f);
     SetWind(!speed ? Random::Shared().Range(0.0f, 10.0f) : group.find("KT") != group.npos ? *speed * 0.5144445f : *speed);
+}
+void RW_Weather::ParseVisibility(std::string_view group) {                 // "4000", "9999" for all above; miles in America: "6SM", "1/2SM"
+    if (Visibility > 0) return;                        // what follows is a forecast
+    if (group.ends_with("SM")) {
+        const size_t slash = group.find('/');
+        const auto miles = Number(group.substr(0, std::min(slash, group.size() - 2))), parts = slash == group.npos ? 1 : Number(group.substr(slash + 1, group.size() - slash - 3));
+        if (miles && parts && *parts > 0) Visibility = *miles / *parts * 1609;
+    } else if (group.size() == 4 && std::ranges::all_of(group, [](char c) { return c >= '0' && c <= '9'; })) Visibility = *Number(group);
 }
 void RW_Weather::ParseFog(std::string_view group) {
     if (HasAny(group, {"BR", "FG", "FU", "VA", "SA", "HZ", "PO", "SS", "DS", "DU"})) WeatherType = Type::Fog;

@@ -23,6 +23,7 @@ public:
     float WindDuration = 0, WindStrenght = 0;          // of gusts, as the airplane wants them
     float WindDirectionVariation = 5, WindVariation = 2;                 // it changes by up to so many degrees and m/s
     float Temperature = 20, DevTemperature = 0;        // degrees Celsius
+    float Visibility = 0;                              // metres that one sees on the ground; 0: nobody said
     float Elevation = 0;                               // metres, where they were measured
     float TemperatureAtSea() const { return Temperature + 0.0065f * Elevation; }         // it gets colder by that much with each metre
     DateTime Date = DateTime::Of(2015, 5, 1);            // UTC
@@ -58,6 +59,7 @@ private:
     void ParseCloud(std::string_view group);
     void ParseTemperature(std::string_view group);
     void ParseWind(std::string_view group);
+    void ParseVisibility(std::string_view group);
     void ParseFog(std::string_view group);
     void ParseWeather(std::string_view group);
     void ParseStorm(std::string_view group);

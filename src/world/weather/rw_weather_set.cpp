@@ -20,11 +20,15 @@ static constexpr float kUnder = 440, kAbove = 450;     // metres over the clouds
 
 RW_WeatherSet::Look RW_WeatherSet::Look::Towards(const Look& o, float t) const {
     return {Lerp(clouds, o.clouds, t), Lerp(brightness, o.brightness, t), Lerp(sharpness, o.sharpness, t), Lerp(fogginess, o.fogginess, t),
-            Lerp(haze, o.haze, t), Lerp(overcast, o.overcast, t), Lerp(wet, o.wet, t), Lerp(snow, o.snow, t)};
+            Lerp(haze, o.haze, t), Lerp(overcast, o.overcast, t), Lerp(wet, o.wet, t), Lerp(snow, o.snow, t), Lerp(low, o.low, t)};
 }
 static float HazeOf(float fogginess) { return fogginess / 1000 + 0.00005f; }
 // Good air is clearer than that, and fog thicker.
 static float Seen(float haze, float thick) { return haze * haze / (haze + 0.00006f) * (1 + 3.5f * thick); }
+
+static float Thick(float fogginess) { return Square(Square(fogginess)); }
+// With which one sees so far, from 1 to 10 km.
+static float FogginessOf(float metres) { return std::max(1 - 0.185f * std::log2(metres / 1000), 0.1f); }
 
 void RW_WeatherSet::OnCreate() {
     instance = this;
@@ -66,7 +70,10 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
     static constexpr Look covers[] = {{0.05f, 1, 1, 0}, {0.3f, 1, 3, 0}, {0.5f, 1, 1, 0}, {0.7f, 1, 0.5f, 0.01f}, {1, 1, 0.1f, 0.05f}};
     m_target = covers[int(w.CloudType)];
     switch (w.WeatherType) {
-        case Type::Fog: m_target.brightness = 0.4f, m_target.fogginess = 1; break;
+        case Type::Fog:
+            m_target.fogginess = w.Visibility > 1000 ? FogginessOf(w.Visibility) : 1;                    // else it is only haze
+            m_target.brightness = Lerp(1.0f, 0.4f, Thick(m_target.fogginess)), m_target.low = 1;
+            break;
         case Type::Rain: m_target.brightness = 0.3f, m_target.fogginess = 0.4f; break;
         case Type::Storm: m_target.brightness = 0.2f, m_target.fogginess = 0.5f; break;
         case Type::Snow: m_target.brightness = 0.4f, m_target.fogginess = 0.8f; break;
@@ -136,11 +143,11 @@ float RW_WeatherSet::SnowLine(float latitude, int day) {
 void RW_WeatherSet::Apply(const Look& look) {
     m_now = look;
     if (!sky) return;
-    const float thick = Square(look.fogginess) * Square(look.fogginess);
+    const float thick = Thick(look.fogginess);
     sky->clouds = look.clouds;
     sky->brightness = std::max(Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow);                  // fog is white: the sun is not far above it; so is snow
     sky->haze = Seen(look.haze, thick);
-    sky->hazeHeight = Lerp(1500.0f, 300.0f, thick);
+    sky->hazeHeight = Lerp(1500.0f, 300.0f, std::max(thick, look.low));
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);
     if (auto sun = Sun::Current()) sun->shadows = look.clouds < 0.97f || look.wet < 0.5f;                // in rain there are mirrors instead
 }
