@@ -13,12 +13,16 @@
 #include "services/r_analytics.h"
 #include "world/rw_main.h"
 
+#include <set>
+
 namespace game {
 
 COMPONENT(ReplaySerializer)
 
-static constexpr size_t kLargestText = 200u << 20;     // bytes of a file that is read, unpacked
-static constexpr size_t kMostObjects = 400;            // in a frame
+// Of a file that is read, unpacked. A small one may unfold into more than a device can hold, and these bound it from the start.
+static constexpr size_t kLargestText = 64u << 20;      // bytes
+static constexpr ptrdiff_t kMostRecords = 2'000'000, kMostValues = 8'000'000;
+static constexpr size_t kMostObjects = 400, kMostParts = 64;             // in a frame; of the airplane
 static void Note(const char* step) { RAnalytics::DesignEvents("TOURNAMENT", "ReplayCheck", step); }
 
 // ---- The file ----------------------------------------------------------------------------------------------------------------------------------
@@ -62,6 +66,7 @@ std::string ReplaySerialization::ZipReplay(const std::string& serializedReplay) 
 std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view bytes) {
     const auto text = InflateRaw(bytes, kLargestText);
     if (!text) throw std::runtime_error("the replay is damaged");
+    if (std::ranges::count(*text, '{') > kMostRecords || std::ranges::count(*text, ',') > kMostValues) throw std::runtime_error("the replay has too many objects");
     auto replay = std::make_shared<Replay_Ser>(ParseJson<Replay_Ser>(*text));
     if (replay->replay.size() > size_t(Level_Replay::MaxFrames)) throw std::runtime_error("the replay is too long");
     for (auto& frame : replay->replay) {
@@ -73,6 +78,9 @@ std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view byt
         return std::ranges::any_of(frame.replayFrame, [](auto& object) { return dynamic_cast<const ObjectFrameAircraft*>(object.frame.get()); });
     });
     if (!shown) throw std::runtime_error("the replay shows no airplane");
+    std::set<std::string_view> parts;
+    for (auto& frame : replay->replay) for (auto& object : frame.replayFrame) parts.insert(object.objName);
+    if (parts.size() > kMostParts) throw std::runtime_error("the replay has too many objects");
     ReplayPacking::FillIn(replay->replay);
     return replay;
 }

@@ -77,6 +77,18 @@ TEST_F(Replays, FilesFromOthersChooseNothing) {
     std::string many = R"({"replay": [)";
     for (int i = 0; i < 4000; ++i) many += i ? ",{}" : "{}";
     EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(Pack(many + "]}")));
+
+    // A few kilobytes that would fill a phone: the parts of an airplane are named anew all the time, and what lies between two frames is filled in.
+    std::string names = R"({"replay": [)";
+    for (int i = 0; i < 60; ++i) {
+        names += i ? R"(,{"replayFrame": [)" : R"({"replayFrame": [)";
+        for (int k = 0; k < 100; ++k) names += Format(R"({0}{"objName": "{1}", "frame": {2}0}})", k ? "," : "", (i % 15) * 100 + k, plane);
+        names += "]}";
+    }
+    EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(Pack(names + "]}")));
+    std::string numbers = R"({"replay": [], "nothing": [0)";
+    for (int i = 0; i < 8'100'000; ++i) numbers += ",0";
+    EXPECT_ANY_THROW(ReplaySerialization::ReadReplay(Pack(numbers + "]}")));
 }
 
 // What somebody has changed in a file is refused, or plays without harm. REPLAYS says how many are tried, SEED with which one they begin.
