@@ -155,11 +155,11 @@ void Level_LiveBase::InstantiateControls() {
 }
 void Level_LiveBase::HideUI() {
     Manager::instance->showPanelSelector(false, false);
-    if (ControlPanels[0]) for (Node* control : ControlPanels[0]->Children()) control->SetActive(false);
+    if (ControlPanels[0]) for (Node* control : ControlPanels[0]->Children()) if (control->ActiveSelf()) control->SetActive(false), m_hidden.emplace_back(control);
 }
 void Level_LiveBase::ShowUI() {
     Manager::instance->showPanelSelector(true, true);
-    if (ControlPanels[0]) for (Node* control : ControlPanels[0]->Children()) control->SetActive(true);
+    for (auto& control : std::exchange(m_hidden, {})) if (control) control->SetActive(true);
     DisableLockedTutorialUI();
 }
 static bool HasLearned(Tutorial tutorial) { return !IServer::current || TutorialConfigs::CheckTutorial(tutorial); }

@@ -247,6 +247,7 @@ private:
     double warningShownAt = 0;                                           // real time
     float prevSpeed = 0;
     FIELDS(flightPathRibbon, taxiwayPathRibbon, takeoffAndLandingCheck, hasTargetOnTakeoff)
+    std::vector<Ref<Node>> m_hidden;                   // controls, until the player may touch them
 };
 
 }  // namespace game
