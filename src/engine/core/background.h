@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/routine.h"
+#include "engine/core/spent.h"
 
 namespace engine {
 
@@ -24,7 +25,10 @@ template<class F> Task<std::invoke_result_t<F>> InBackground(F work) {
         } catch (...) {
             report = [source = std::move(source), error = std::current_exception()] { source.Fail(error); };
         }
-        detail::PostToMain(std::move(report));
+        detail::PostToMain([report = std::move(report)] {
+            Spent part(typeid(F).name(), "after its work");               // whoever waited goes on within
+            report();
+        });
     });
     return task;
 }

@@ -178,19 +178,24 @@ Ref<Node> Node::FindActive(std::string_view name) {
     return {};
 }
 
+// First who has it, then the calls: they may change the tree.
+void Node::FindMethod(std::string_view method, std::vector<std::pair<Component*, const Method*>>& found, bool below) const {
+    for (auto* c : components_) if (auto* m = c->class_->Description().FindMethod(method)) found.emplace_back(c, m);
+    if (below) for (auto* n : children_) n->FindMethod(method, found, true);
+}
+static bool Call(const std::vector<std::pair<Component*, const Method*>>& found, std::string_view method, const Argument& argument) {
+    for (auto& [c, m] : found) Guard(ComponentClass::Of(*c)->name, method, [&] { m->ref.call(c, m->ref, argument); });
+    return !found.empty();
+}
 bool Node::Send(std::string_view method, const Argument& argument) {
-    bool any = false;
-    for (auto* c : std::vector(components_))
-        if (auto* m = c->class_->Description().FindMethod(method)) {
-            any = true;
-            Guard(c->class_->name, method, [&] { m->ref.call(c, m->ref, argument); });
-        }
-    return any;
+    std::vector<std::pair<Component*, const Method*>> found;
+    FindMethod(method, found, false);
+    return Call(found, method, argument);
 }
 bool Node::SendBelow(std::string_view method, const Argument& argument) {
-    bool any = Send(method, argument);
-    for (auto* n : std::vector(children_)) any |= n->SendBelow(method, argument);
-    return any;
+    std::vector<std::pair<Component*, const Method*>> found;
+    FindMethod(method, found, true);
+    return Call(found, method, argument);
 }
 
 // ---- Placement --------------------------------------------------------------------------------------------------------------

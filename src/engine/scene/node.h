@@ -136,6 +136,7 @@ private:
     void RunDestroyHooks();
     void DieWithAll();
     void Leave();                                    // no frame hook any more, from the moment it is to be destroyed
+    void FindMethod(std::string_view method, std::vector<std::pair<Component*, const Method*>>& found, bool below) const;
     bool Pinned() const;                             // somebody runs on it, or on a component
     std::vector<Node*>& Siblings() const;            // the list that it stands in
     void Moved();

@@ -120,15 +120,17 @@ class TemplateReader : public Reader {
 public:
     using Reader::Reader;
 
-    // First all nodes and components, then their fields: a reference may lead to any of them.
-    Node* ReadTree(JsonValue tree) {
-        ReadNew(tree, nullptr);
-        for (Filled& f : filled_) {
-            at_ = f.component->node;
-            ReadFields(f.from, dynamic_cast<void*>(f.component), ComponentClass::Of(*f.component)->Description());
-        }
-        return root_;
+    // First all nodes and components, then their fields, one component after the other: a reference may lead to any of them.
+    void Begin(JsonValue tree) { ReadNew(tree, nullptr); }
+    bool ReadNext() {
+        if (next_ == filled_.size()) return false;
+        Filled& f = filled_[next_++];
+        at_ = f.component->node;
+        ReadFields(f.from, dynamic_cast<void*>(f.component), ComponentClass::Of(*f.component)->Description());
+        return true;
     }
+    Node* Take() { return std::exchange(root_, nullptr); }
+    ~TemplateReader() { if (root_) Cloner::Free(root_); }
 
 private:
     struct Filled { JsonValue from; Component* component; };
@@ -260,6 +262,7 @@ private:
     }
 
     std::vector<Filled> filled_;
+    size_t next_ = 0;
     Node* root_ = nullptr;
     Node* at_ = nullptr;                              // whose component is being read
 };
@@ -269,8 +272,9 @@ std::map<std::string, Node*, std::less<>>& Templates() { static auto* all = new 
 Node* Read(std::string_view text, const std::string& file) {
     JsonText json(text);
     TemplateReader reader(file);
-    JsonValue root = reader.Open(json);
-    return root ? reader.ReadTree(root) : nullptr;
+    if (JsonValue root = reader.Open(json)) reader.Begin(root);
+    while (reader.ReadNext()) {}
+    return reader.Take();
 }
 }  // namespace
 
@@ -296,12 +300,13 @@ public:
     Preview() { quiet = true; }                       // FindTemplate will say it, with the file's name
     void Look(const std::string& path) {
         if (!seen_.insert(path).second) return;
-        const std::string text = Files::ReadText(Resources::File(path, "json")).value_or("");
+        const std::string file = Resources::File(path, "json"), text = Files::ReadText(file).value_or("");
         JsonText json(text);
         LookAt(json.Root());
-        parts.push_back(path);
+        parts.push_back({path, text, file});
     }
-    std::vector<std::string> parts;                   // templates: those of which another one is made come before it
+    struct Part { std::string path, text, file; };
+    std::vector<Part> parts;                          // templates: those of which another one is made come before it
 private:
     void LookAt(JsonValue node) {
         if (auto original = node["template"]) Look(original.AsText());
@@ -318,9 +323,19 @@ private:
 };
 }  // namespace
 
+Task<> LoadTemplateBeside(std::string name, std::string text, std::string file) {
+    struct Parsed { std::string text; JsonText json{text}; explicit Parsed(std::string t) : text(std::move(t)) {} };
+    const auto parsed = co_await InBackground([text = std::move(text)] { return std::make_shared<const Parsed>(text); });
+    while (!SpareTime::Left()) co_await NextFrame();
+    TemplateReader reader(file.empty() ? name : file);
+    if (JsonValue root = reader.Open(parsed->json)) reader.Begin(root);
+    while (reader.ReadNext()) while (!SpareTime::Left()) co_await NextFrame();
+    if (Node*& kept = Templates()[name]; !kept) kept = reader.Take();    // else somebody couldn't wait
+}
+
 Task<> PrepareTemplate(std::string name) {
     if (Templates().contains(name)) co_return;
-    struct Found { std::vector<std::string> parts; std::vector<std::shared_ptr<Asset>> assets; };
+    struct Found { std::vector<Preview::Part> parts; std::vector<std::shared_ptr<Asset>> assets; };
     const Found found = co_await InBackground([name] {
         Preview preview;
         auto assets = Resources::LoadedBy([&] { preview.Look(name); });
@@ -328,9 +343,7 @@ Task<> PrepareTemplate(std::string name) {
     });
     co_await Resources::Prepare(found.assets);
     for (auto& part : found.parts) {
-        if (Templates().contains(part)) continue;
-        while (!SpareTime::Left()) co_await NextFrame();
-        FindTemplate(part);
+        if (!Templates().contains(part.path)) co_await LoadTemplateBeside(part.path, part.text, part.file);
     }
 }
 

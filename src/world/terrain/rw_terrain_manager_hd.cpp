@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "assets/asset_loaders.h"
 #include "engine/core/spare_time.h"
+#include "engine/core/spent.h"
 #include "world/airfields/airfield.h"
 #include "world/airfields/taxi_network.h"
 #include "world/places/wgs1984.h"
@@ -99,14 +100,14 @@ Task<> RW_TerrainManagerHD::Build(bool beside) {
         if (!co_await MayGoOn(beside, visit)) co_return;
         m_field = field;
         const std::string name = "Ways/" + TerrainHDName;                // where the loader doesn't take them for the airport's own at the next visit
-        LoadTemplate(name, made.ways);
+        if (beside) co_await LoadTemplateBeside(name, made.ways); else LoadTemplate(name, made.ways);
         if (!co_await MayGoOn(beside, visit)) co_return;
-        Instantiate(name, HDTerrain.Get());
+        { Spent p("hd","instantiate"); Instantiate(name, HDTerrain.Get()); }
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
     if (!co_await MayGoOn(beside, visit)) co_return;
-    if (m_field) Airfield::Furnish(*m_field, 60, 30);
+    if (m_field) { Spent p("hd","furnish"); Airfield::Furnish(*m_field, 60, 30); }
     if (!co_await MayGoOn(beside, visit)) co_return;
-    Clouds::Scatter(*CloudsTransform, 200, 400, Vec2(-40000), Vec2(80000));
+    { Spent p("hd","clouds"); Clouds::Scatter(*CloudsTransform, 200, 400, Vec2(-40000), Vec2(80000)); }
     m_stands = true;
 }
 void RW_TerrainManagerHD::FinishElements() {
@@ -115,7 +116,7 @@ void RW_TerrainManagerHD::FinishElements() {
     Build(false);
 }
 void RW_TerrainManagerHD::Complete() {
-    auto world = RW_WorldManager::instance;
+    Spent w("hd","complete"); auto world = RW_WorldManager::instance;
     if (airport) world->Airports.push_back(airport), world->LoadedAirports.push_back(airport);
     for (auto& place : {HDTerrain, HDElements, CloudsTransform}) place->SetActive(true);
     if (m_field) m_field->SetActive(true);
