@@ -31,11 +31,17 @@ std::string FlightWords::Kind(const RW_FlightActivity& activity) {
 std::string FlightWords::Route(const std::string& from, const std::string& to) {
     return from + " <color=amber><sprite name=arrow-right></color> " + to;
 }
+const std::string& FlightWords::Runway(const RW_FlightActivity& activity) {
+    return RW_FlightActivityEnum::IsTakeoff(activity.Type) ? activity.Flight->AssignedTakeoffRunway() : activity.Flight->AssignedLandingRunway();
+}
 std::string FlightWords::Way(const RW_FlightActivity& activity) {
     const RW_Flight& flight = *activity.Flight;
     auto airport = [](const std::string& code, const std::shared_ptr<RW_Airport>& there) { return code + (there ? " " + there->City : ""); };
     auto part = [](const char* kind, const auto* way) { return way ? kind + way->Name : ""; };
     const std::string from = airport(flight.departureAirportFsCode, flight.departureAirport()), to = airport(flight.arrivalAirportFsCode, flight.arrivalAirport());
+    if (Runway(activity).empty())                      // small airports have no ways of their own
+        return RW_FlightActivityEnum::IsTakeoff(activity.Type) ? Format(Localization::Get("briefing_activity_long_desc_takeoff_anywhere"), flight.CarrierAndNumber(), from, to)
+                                                               : Format(Localization::Get("briefing_activity_long_desc_landing_anywhere"), flight.flightNumber, from, to);
     if (RW_FlightActivityEnum::IsTakeoff(activity.Type))
         return Format(Localization::Get("briefing_activity_long_desc_takeoff"), flight.CarrierAndNumber(), from, to, flight.Sid ? "SID " + flight.Sid->Name : "Vector",
                       part("/Transition ", flight.SidTransition), flight.AssignedTakeoffRunway());

@@ -15,6 +15,7 @@ struct FlightWords {
     static std::string Kind(const RW_FlightActivity& activity);          // "Charter flight"; the same one always is the same
     static std::string Route(const std::string& from, const std::string& to);        // "LIS -> OSL", with an amber arrow
     static std::string Way(const RW_FlightActivity& activity);           // from where to where, on which ways out or in
+    static const std::string& Runway(const RW_FlightActivity& activity);                               // that he uses; empty where none is assigned yet
     static std::string Duration(int seconds);                            // "3 h 38", "40 min"
     static std::string Airplane(const std::string& airplaneID);          // its name in the career
     static std::string AirplanePicture(const std::string& airplaneID);   // a sprite

@@ -52,13 +52,16 @@ void BriefingContentActivity::InitInfo() {
 
     if (auto& airport = m_flightActivity->ActivtyAirport()) {
         auto weather = airport->CurrentWeather();
-        m_weatherCaption->SetText(Format(Localization::Get("page_briefing_weather_in"), airport->City));
+        constexpr size_t room = 10;                    // letters
+        m_weatherCaption->SetText(Format(Localization::Get("page_briefing_weather_in"), airport->City.size() > room ? airport->IataCode : airport->City));
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
         m_wind->SetText(FlightWords::Wind(*weather));
     }
     m_airplane->SetText(FlightWords::Airplane(flight.AircraftID()));
-    m_runway->SetText(RW_FlightActivityEnum::IsTakeoff(type) ? flight.AssignedTakeoffRunway() : flight.AssignedLandingRunway());
+    const std::string& runway = FlightWords::Runway(*m_flightActivity);
+    m_runway->SetText(runway);
+    if (auto fact = m_runway->node->Parent()->Parent()) fact->SetActive(!runway.empty());                // small airports assign none before one is there
     m_difficulty->SetLit(FlightWords::Windows(m_flightActivity->NormalizedDifficulty));
 
     const bool whole = type == Type::FLIGHT_COMPLETE;
