@@ -14,7 +14,7 @@ void GuidanceRibbon::OnCreate() {
 }
 
 void GuidanceRibbon::Start(std::vector<Vec3> points, int firstIndex) {
-    indexOffset = firstIndex;
+    indexOffset = firstIndex, nextPoint = -1;          // that of the way before means nothing here
     Build(std::move(points));
     Rebuild();
     IsActive = true;

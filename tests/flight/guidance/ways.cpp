@@ -131,6 +131,9 @@ TEST_F(Ways, TheTaxiWayWantsOneToKeepRolling) {
     StandAt({350, 0, 400});
     Wait(2);
     EXPECT_TRUE(ribbon.accomplished);
+    EXPECT_EQ(ribbon.nextPoint, 2);
+    ribbon.Show({{0, 1, 0}, {0, 1, 900}, {900, 1, 900}, {900, 1, 0}}, 0);
+    EXPECT_LT(ribbon.nextPoint, 1) << "where he has landed another way begins";
 }
 
 }  // namespace game
