@@ -137,6 +137,16 @@ void FlightSupport::CheckSupport(FlightSupportMessage& m, float progress) {
     if (m.messageAction) m.messageAction();
 }
 
+// To who lands for the first time, before all else.
+void FlightSupport::TellOfPath() {
+    constexpr const char* told = "told_path";
+    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
+    if (Master::SimulationMode || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) || !flightPathRibbon->IsActive || plane.Stato != eAereoState::INVOLO) return;
+    if (Preferences::GetInt(told)) return;
+    Preferences::SetInt(told, 1);
+    TextMessageEntity::CreateLocalized(Master::InputKeyboard ? "com_support_la_path_keys" : "com_support_la_path", {.character = character, .duration = 6})->Show();
+}
+
 void FlightSupport::Check() {
     if (!Level::ActiveLevel || !flightPathRibbon || !RW_Main::Activity) return;
     const auto& activity = *RW_Main::Activity;
@@ -145,6 +155,7 @@ void FlightSupport::Check() {
         LoadCurrentSupportMessages();
     }
     if (Master::GameState == eGameState::PLAYING && !Master::Replay) {
+        TellOfPath();
         const auto progress = Progress();
         if (progress) for (auto& message : messages) CheckSupport(message, *progress);
         if (takeoffFlapsSupportMessage) CheckSupport(*takeoffFlapsSupportMessage, progress.value_or(-1));

@@ -29,6 +29,7 @@ private:
     void LoadCurrentSupportMessages();
     void LoadTakeoffFlapsMessage();
     void LoadRunwayMessages();
+    void TellOfPath();
     void Check();
     void CheckSupport(FlightSupportMessage& m, float progress);
     std::optional<float> Progress() const;

@@ -25,6 +25,13 @@ TEST_F(CoPilot, HelpsWhoHasNeverTakenOff) {
     EXPECT_TRUE(Says("com_support_runway_rotate", 60));
 }
 
+TEST_F(CoPilot, TellsOnceHowOneFindsTheRunway) {
+    Start("SBGL SBSP S340 landing clear");
+    EXPECT_TRUE(Says("com_support_la_path_keys", 20));
+    Start("SBGL SBSP S340 landing clear");
+    EXPECT_FALSE(Says("com_support_la_path_keys", 15));
+}
+
 TEST_F(CoPilot, TellsWhoForgetsToDescend) {
     Start("SBGL SBSP S340 landing clear");
     EXPECT_TRUE(Says("msg_mss_00_landing_sol_tooalt", 40));
