@@ -113,7 +113,7 @@ class Airport:
                 "Altitude": round(altitude), "Speed": round(speed * KNOT, 1)}
 
     def detail(self, ground, beacons):
-        landing, departing = ([self.runways[i] for i in self.row[key].split()] for key in ("land", "depart"))
+        landing, departing = ([self.runways[i] for i in self.row[key].replace("|", " ").split()] for key in ("land", "depart"))
         border = self.borders(beacons)
         waypoints = [self.point(name, p, 0, 0)["Waypoint"] for name, p in border]
         sids, stars, approaches = [], [], []
@@ -157,7 +157,8 @@ class Airport:
         row = {key.replace(" j", "J"): value for key, value in row.items()}
         way = self.runways[(self.row["land"].split() or [self.longest["ident"]])[0]].way
         return {"ident": self.ident, "heading": round(90 - phase(way) * 180 / pi) % 360, "iata": self.row["iata"], "latitude": round(self.latitude, 4), "longitude": round(self.longitude, 4),
-                "elevation": self.elevation, "landing": len(self.row["land"].split()), "departing": len(self.row["depart"].split()), **row}
+                "elevation": self.elevation,
+                "landing": len(self.row["land"].split("|")[0].split()), "departing": len(self.row["depart"].split("|")[0].split()), **row}          # the day's flights use those before the bar
 
 
 def write(path, value):
