@@ -13,7 +13,12 @@ namespace game {
 COMPONENT(AircraftAgent)
 COMPONENT(AIFanScript)
 
-static constexpr int kMost = 3;                        // on their way to each runway, and from it: more would only stand there
+// So many may be on that way to a runway, or from it: more would only stand there.
+static int Most(const std::vector<Vec3>& path) {
+    float length = 0;                                  // metres
+    for (size_t i = 1; i < path.size(); ++i) length += glm::distance(path[i - 1], path[i]);
+    return 3 + int(length / 1000);
+}
 
 // ---- Beginning --------------------------------------------------------------------------------------------------------------------------------------
 // With the door at the gate's point.
@@ -44,12 +49,12 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
     Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
     auto ils = RW_OtherAirplane::Runway(status == Status::LANDING ? Flight->arrivalAirport() : Flight->departureAirport(), status == Status::LANDING ? Flight->AssignedLandingRunway() : Flight->AssignedTakeoffRunway());
-    if (!ways || !ils || (status == Status::LANDING ? TaxiDrive::From(RunwayStrip(*ils).id) : TaxiDrive::To(RunwayStrip(*ils).id)) >= kMost - 1) return false;
+    if (!ways || !ils) return false;
     lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
     if (!lockedgate) return false;
     m_path = FindPath(node->Position(), {});
     if (status == Status::LANDING && !m_path.empty()) m_path.erase(m_path.begin());              // it has no place yet from which it could come
-    if (m_path.size() > 2) {
+    if (m_path.size() > 2 && (status == Status::LANDING ? TaxiDrive::From(RunwayStrip(*ils).id) : TaxiDrive::To(RunwayStrip(*ils).id)) < Most(m_path) - 1) {
         Begin(m_path);
         const size_t last = m_path.size() - (status == Status::TAKEOFF ? 3 : 1);
         for (size_t i = 1; i < last; ++i) if (!(unseen && Seen(m_path[i])) && m_drive.JumpTo(m_drive.Way().lenghts[i])) return LeaveGate(), true;
@@ -62,13 +67,13 @@ bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight,
 bool AircraftAgent::HasWayToGate(const std::shared_ptr<RW_Flight>& flight) {
     auto ways = TaxiwayManager::instance;
     auto ils = RW_OtherAirplane::Runway(flight->arrivalAirport(), flight->AssignedLandingRunway());
-    if (!ways || !ils || TaxiDrive::From(RunwayStrip(*ils).id) >= kMost) return false;
+    if (!ways || !ils) return false;
     if (!lockedgate) lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
     if (!lockedgate) return false;
     constexpr float rolls = 1150;                      // metres behind the threshold, until it is slow
     Flight = flight, m_status = Status::LANDING;
     m_path = FindPath(ils->node->Position() + ils->node->Forward() * rolls, ils->node->Forward());
-    if (m_path.size() > 2 && m_drive.Expect(*node, m_path)) return true;
+    if (m_path.size() > 2 && TaxiDrive::From(RunwayStrip(*ils).id) < Most(m_path) && m_drive.Expect(*node, m_path)) return true;
     GiveBackGate();
     return false;
 }
@@ -156,7 +161,7 @@ void AircraftAgent::OnFixedUpdate() {
         if ((m_stands -= dt) > 0) return;
         m_stands = 2;
         auto ils = TargetIls();
-        m_atGate = (ils && TaxiDrive::To(RunwayStrip(*ils).id) >= kMost) || !m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
+        m_atGate = (ils && TaxiDrive::To(RunwayStrip(*ils).id) >= Most(m_path)) || !m_drive.Push(*node, PushBackWay(m_path, node->Position()), m_path);
         return;
     }
     if (!m_drive.Drives()) return;

@@ -85,8 +85,9 @@ void RW_FlightManagerInGame::FindSlot(RW_Flight& flight) {
     const auto& airport = flight.arrivalAirport();
     if (!airport || !airport->IsManaged || !IsLoaded(airport) || flight.FlightPath.empty()) return;
     const std::string& runway = flight.AssignedLandingRunway();
-    const bool others = airport->AirportDetail && Contains(airport->AirportDetail->ActiveTakeoffRunwayList, runway);            // take off there
-    const double apart = others ? 150 : 100, players = 170;              // seconds
+    const auto leave = std::ranges::count_if(RW_Main::VisibleFlights, [&](auto& other) { return other->departureAirport() == airport; });
+    const auto there = std::ranges::count_if(RW_Main::VisibleFlights, [&](auto& other) { return other->departureAirport() == airport && other->AssignedTakeoffRunway() == runway; });
+    const double apart = there * 8 > leave ? 150 : 80, players = 170;               // seconds
     std::vector<std::pair<double, double>> taken;      // when; how far from it others land
     if (auto his = PlayerLands(airport)) taken.push_back({*his, players});
     for (auto& other : RW_Main::VisibleFlights)

@@ -388,7 +388,7 @@ bool RW_OtherAirplane::PlayerLandsBehind() const {
     return glm::dot(off, his->node->Forward()) < 0 && glm::length(off) < ToRunway(*this, *ils) + apart;
 }
 bool RW_OtherAirplane::MayLand() {
-    constexpr float decides = 1300, askForGate = 7000; // metres from the threshold
+    constexpr float decides = 1000, askForGate = 7000; // metres from the threshold
     if ((m_untilLook -= Time::dt) > 0) return true;
     m_untilLook = 0.5f;
     const float left = ToRunway(*this, *ils);

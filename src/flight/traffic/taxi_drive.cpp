@@ -127,8 +127,13 @@ bool TaxiDrive::Expect(Node& airplane, std::vector<Vec3> path) {
     Take(airplane);
     SetWay(std::move(path));
     TakePlayer();
-    bool free = Trouble() <= Trouble(this) && !MeetsPlayer(0, m_leave);
-    for (size_t i = 0; i <= m_leave && free; ++i) free = IsFree(i, i);
+    auto stays = [&](const TaxiDrive* other) {         // who drives through is gone by then, but for the player, who may stop
+        if (other == this) return false;
+        for (size_t i = other == &Player() ? std::min(other->m_here, other->m_leave) : other->m_leave; i <= other->m_leave; ++i)
+            for (size_t k = 0; k <= m_leave; ++k) if (Far2(m_places[k].at, other->m_places[i].at) < Square(Between(*other))) return true;
+        return false;
+    };
+    const bool free = Trouble() <= Trouble(this) && !MeetsPlayer(0, m_leave) && std::ranges::none_of(all_, stays);
     if (!free) End();
     return free;
 }
@@ -223,6 +228,7 @@ void TaxiDrive::Look(float farthest) {
     TakePlayer();
     const TaxiDrive* first = First();
     if (m_leave < m_here) {                            // it is towed back, if nobody has come there
+        m_here = std::clamp(PlaceAt(m_run) + 2, m_leave + 1, m_here);       // who follows it can, too
         for (size_t i = std::min(PlaceAt(m_run), m_here - 1); i >= m_leave && i < m_here; --i) {
             if (IsFree(i, i + 1)) continue;
             m_leave = std::min(i + 1, m_here);
@@ -353,7 +359,7 @@ TaxiDrive& TaxiDrive::Player() {
 // He has a way, too: over the airport, and already while he comes down the one that he will have.
 void TaxiDrive::TakePlayer() {
     static uint64_t looked = 0;
-    static float stands = 0;                           // seconds
+    static float stands = 0, waits = 0;                // seconds; because of others
     static double then = 0;
     TaxiDrive& player = Player();
     if (Time::frame - looked < 15 && player.m_airplane) return;
@@ -385,7 +391,9 @@ void TaxiDrive::TakePlayer() {
     const float reach = std::min(250.f, RoomOfPlayer() - Apart);         // metres that he will soon need
     bool more = taxis;
     while (more && player.m_leave + 1 < player.m_places.size() && player.m_places[player.m_leave].run < reach) more = player.GoesOn(nullptr);
-    player.m_refused = taxis && !more, player.m_waits = player.m_refused ? stands : 0;
+    player.m_refused = taxis && !more;
+    waits = player.m_refused && stands > 0 ? waits + since : 0;
+    player.m_waits = waits;
     if (plane.Stato == eAereoState::INVOLO) s_soonest = glm::distance(Flat(plane.node->Position()), player.m_places[0].at) / 90;
     else s_soonest = phase == Phase::TAXI_START_GATE ? 20.f : RoomOfPlayer() < kFree || stands > (player.m_refused ? 90 : 60) ? -1.f : 0.f;
     if (stands > 6) player.m_leave = 0, player.Settle();                 // he waits: who is in his way may need that room to leave it
@@ -430,7 +438,8 @@ bool TaxiDrive::MeetsPlayer(size_t from, size_t to) const {
 bool TaxiDrive::PlayerIsStuck() {
     constexpr float patience = 60, queue = 200;        // seconds; the other one also where all could still come to their ends
     const TaxiDrive& player = Player();
-    return player.m_airplane && (player.m_waits > queue || (player.m_waits > patience && player.IsStuck()));
+    const bool helped = std::ranges::any_of(all_, [](auto* one) { return one->m_leave < one->m_here; });             // somebody is towed back
+    return player.m_airplane && (player.m_waits > queue || (player.m_waits > patience && !helped && player.IsStuck()));
 }
 std::vector<Ref<Node>> TaxiDrive::AgainstPlayer() {
     constexpr float soon = 300;                        // metres

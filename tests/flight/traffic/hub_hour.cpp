@@ -87,9 +87,9 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
                         inAir, close.c_str(), watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()), std::fflush(stdout);
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
-        EXPECT_LT(watch.longest, 240) << icao << ": " << watch.stood;
-        EXPECT_GT(landed, arrivals * 3 / 5) << icao;
-        EXPECT_GT(departed, departures * 3 / 5) << icao;
+        EXPECT_LT(watch.longest, 180) << icao << ": " << watch.stood;
+        EXPECT_GT(landed, arrivals * 7 / 10) << icao;
+        EXPECT_GT(departed, departures * 7 / 10) << icao;
         Scenes::Unload("airport");
         Frames(2);
     }
