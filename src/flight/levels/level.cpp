@@ -82,6 +82,7 @@ public:
     void LoadWorldEnded() override { l.LoadWorldEnded(); }
     void TerrainSDChanged() override { l.TerrainSDChanged(); }
     void ResetReplay() override { l.ResetReplay(); }
+    Task<> LeaveTraffic() override { return l.LeaveTraffic(); }
     void ResetTraffic() override { l.ResetTraffic(); }
 
 private:

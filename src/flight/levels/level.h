@@ -190,6 +190,7 @@ public:
     std::vector<Ref<Node>> ReplayObjectList;                             // all that is recorded
     virtual void WorldMoved(Vec3 delta);                                 // and the airplane with it: places that are kept move along
     virtual void LoadWorldEnded() {}
+    virtual Task<> LeaveTraffic() { return {}; }
     virtual void ResetTraffic() {}
     virtual std::optional<float> PathHeight() const { return {}; }       // of the way to be flown, where the airplane is on it
     virtual bool FollowsReplayCamera() const { return false; }

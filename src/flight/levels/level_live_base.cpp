@@ -410,6 +410,7 @@ void Level_LiveBase::WorldMoved(Vec3 delta) {
     Level_Replay::WorldMoved(delta);
     if (flightPathRibbon) flightPathRibbon->AddOffset(delta);
 }
+Task<> Level_LiveBase::LeaveTraffic() { return RW_FlightManagerInGame::instance ? RW_FlightManagerInGame::instance->Leave() : Task<>(); }
 void Level_LiveBase::ResetTraffic() { if (auto traffic = RW_FlightManagerInGame::instance) traffic->Reset(); }
 std::optional<float> Level_LiveBase::PathHeight() const {
     return flightPathRibbon && flightPathRibbon->IsActive && flightPathRibbon->onPath ? std::optional(flightPathRibbon->nearestPointOnPath.y) : std::nullopt;

@@ -111,6 +111,7 @@ public:
     void ShowGameOverSummary() override;
     void TerrainSDChanged() override { GenerateFinalLandingPath(); }
     void WorldMoved(Vec3 delta) override;
+    Task<> LeaveTraffic() override;
     void ResetTraffic() override;
     std::optional<float> PathHeight() const override;
     void LoadWorldEnded() override;

@@ -27,13 +27,21 @@ void RW_FlightManagerInGame::Reset() {
     LoadAirplanes();
 }
 
+Task<> RW_FlightManagerInGame::Leave() {
+    const int pass = m_pass;
+    for (auto& other : std::vector(Level::ActiveLevel->OtherAirplanes)) {
+        while (!SpareTime::Left()) co_await NextFrame();
+        if (!Alive() || pass != m_pass || !Level::ActiveLevel) co_return;
+        if (other && !other->Removed && !AircraftAgent::Seen(other->node->Position(), 12'000)) other->Forget();
+    }
+}
 Task<> RW_FlightManagerInGame::LoadAirplanes() {
     if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || FeatureManager::IsAITrafficDisabled) co_return;
     std::shared_ptr<RW_Airport> around = RW_Main::Flight ? nullptr : RW_Main::Airport;
     if (auto& own = RW_Main::Flight) for (auto& end : {own->departureAirport(), own->arrivalAirport()}) if (IsLoaded(end)) around = end;
     if (!around) co_return;
     const int pass = m_pass;
-    if (Level::UnderWay()) {                           // that frame has had enough to do
+    for (int frames = Level::UnderWay() ? 4 : 0; frames > 0; --frames) {          // in these the airport appears
         co_await NextFrame();
         if (!Alive() || pass != m_pass) co_return;
     }

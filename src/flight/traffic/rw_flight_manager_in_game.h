@@ -10,6 +10,7 @@ class RW_FlightManagerInGame : public Component {
 public:
     static inline Ref<RW_FlightManagerInGame> instance;
 
+    Task<> Leave();                                                      // the player does: whom he doesn't see goes, one by one
     void Reset();                                                        // the world was loaded anew: all go, and others come
     Task<> RefreshActiveFlights();                                       // one look at all of them
     void RemoveOtherAirplaneInArea(Vec3 position, float range);          // metres. They don't come back before the next reset

@@ -24,6 +24,7 @@ public:
     const std::shared_ptr<RW_Aircraft>& Type() const { return m_type; }
     const std::string& Airline() const { return m_airline; }             // whose paint it wears
     void Remove();                                                       // whoever calls it destroys the node, if he wants
+    void Forget();                                                       // with its node
     void Rest();                                                         // a replay moves it
     void GoOn();                                                         // from where it was before
     void SetColliders(bool on);
@@ -66,7 +67,6 @@ private:
     void Lie(float nose, float turned, float dt);                        // how its body lies in the air; degrees
     void Smoke();                                                        // of its tyres
     void EndSmoke();
-    void Forget();                                                       // with its node
     void MakePin();
     Vec3 PlaceOf(int point) const;
     float Limit() const;                                                 // metres from the player: farther ones are not shown

@@ -193,6 +193,7 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
         while (beside && !SpareTime::Left()) co_await NextFrame();
         if (!stands) co_return nullptr;
         Node& box = Node::Make("walls", &buildings);
+        box.SetActive(!beside);
         box.layer = kBuildingLayer;
         box.SetLocalPosition(At(b.at));
         box.SetLocalEuler({0, Heading(b.way) - 90, 0});
@@ -214,6 +215,7 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
     // What wheels roll on: one plane, thick enough for every wheel. Paved parts lie on the layer that wheels ask for.
     auto solid = [&](const char* name, int layer, Vec2 a, Vec2 b, float wide, float beyond = 0) {
         Node& box = Node::Make(name, &flat);
+        box.SetActive(!beside);
         box.layer = layer;
         box.SetLocalPosition(At((a + b) / 2.0f));
         box.SetLocalEuler({0, Heading(b - a), 0});
@@ -268,6 +270,27 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
     auto& clear = root.Add<Clearing>();
     for (auto& c : m_clear) clear.lines.push_back({c.a.x, c.a.y, c.b.x, c.b.y}), clear.widths.push_back(c.wide);
     co_return &root;
+}
+
+static std::vector<Ref<Node>> Solids(const Ref<Node>& airport) {
+    std::vector<Ref<Node>> solids;
+    for (auto* group : {"Ground_Asphalt", "Buildings"})
+        if (auto place = airport ? airport->Find(group) : Ref<Node>())
+            for (Node* node : place->Children()) if (node->Components().size() && As<BoxCollider>(node->Components().front())) solids.emplace_back(node);
+    return solids;
+}
+Task<> Airfield::WakeSolids(Ref<Node> airport) {
+    for (auto& solid : Solids(airport)) {
+        while (!SpareTime::Left()) co_await NextFrame();
+        if (solid) solid->SetActive(true);
+    }
+}
+Task<> Airfield::TakeSolids(Ref<Node> airport) {
+    auto solids = Solids(airport);
+    for (; !solids.empty(); solids.pop_back()) {       // from the end of each list
+        while (!SpareTime::Left()) co_await NextFrame();
+        if (solids.back()) solids.back()->DestroyNow();
+    }
 }
 
 }  // namespace game

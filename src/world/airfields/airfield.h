@@ -49,7 +49,10 @@ public:
     // `movingBridges`: the gates in full detail come with the taxi network, with bridges that reach out, and airplanes that come and go.
     Node& Stand(Node& parent, bool movingBridges = false) const;
     // The same, `beside` a flight: a little in each frame. Null if the parent went meanwhile. Keep the airfield until it has ended.
+    // What is solid sleeps then: it is of no use to who is far away. WakeSolids() comes later, and for who flies away TakeSolids().
     Task<Ref<Node>> StandUp(Ref<Node> parent, bool movingBridges, bool beside) const;
+    static Task<> WakeSolids(Ref<Node> airport);
+    static Task<> TakeSolids(Ref<Node> airport);
     // The same ground seen from above in the colours of a map, flat, in metres from the plan's middle.
     Node& Chart(Node& parent) const;
     std::vector<std::shared_ptr<Asset>> Meshes() const;                  // for Resources::Prepare

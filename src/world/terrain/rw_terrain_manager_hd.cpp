@@ -3,7 +3,6 @@
 #include "app/master.h"
 #include "assets/asset_loaders.h"
 #include "engine/core/spare_time.h"
-#include "engine/core/spent.h"
 #include "world/airfields/airfield.h"
 #include "world/airfields/taxi_network.h"
 #include "world/places/wgs1984.h"
@@ -82,7 +81,7 @@ Task<bool> RW_TerrainManagerHD::MayGoOn(bool beside, int visit) const {
 Task<> RW_TerrainManagerHD::Build(bool beside) {
     const int visit = ++m_visit;
     for (auto& place : {HDTerrain, HDElements, CloudsTransform}) place->Clear(), place->SetActive(false);
-    m_stands = false;
+    m_stands = false, m_sleeps = beside;
     m_field = nullptr;
     while (!Hurries() && ((m_making && !m_making->Finished()) || !m_loading.Finished())) {
         co_await NextFrame();
@@ -102,12 +101,12 @@ Task<> RW_TerrainManagerHD::Build(bool beside) {
         const std::string name = "Ways/" + TerrainHDName;                // where the loader doesn't take them for the airport's own at the next visit
         if (beside) co_await LoadTemplateBeside(name, made.ways); else LoadTemplate(name, made.ways);
         if (!co_await MayGoOn(beside, visit)) co_return;
-        { Spent p("hd","instantiate"); Instantiate(name, HDTerrain.Get()); }
+        Instantiate(name, HDTerrain.Get());
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
     if (!co_await MayGoOn(beside, visit)) co_return;
-    if (m_field) { Spent p("hd","furnish"); Airfield::Furnish(*m_field, 60, 30); }
+    if (m_field) Airfield::Furnish(*m_field, 60, 30);
     if (!co_await MayGoOn(beside, visit)) co_return;
-    { Spent p("hd","clouds"); Clouds::Scatter(*CloudsTransform, 200, 400, Vec2(-40000), Vec2(80000)); }
+    Clouds::Scatter(*CloudsTransform, 200, 400, Vec2(-40000), Vec2(80000));
     m_stands = true;
 }
 void RW_TerrainManagerHD::FinishElements() {
@@ -116,12 +115,24 @@ void RW_TerrainManagerHD::FinishElements() {
     Build(false);
 }
 void RW_TerrainManagerHD::Complete() {
-    Spent w("hd","complete"); auto world = RW_WorldManager::instance;
+    auto world = RW_WorldManager::instance;
     if (airport) world->Airports.push_back(airport), world->LoadedAirports.push_back(airport);
-    for (auto& place : {HDTerrain, HDElements, CloudsTransform}) place->SetActive(true);
+    HDElements->SetActive(true);
     if (m_field) m_field->SetActive(true);
+    if (m_sleeps) Wake(); else HDTerrain->SetActive(true), CloudsTransform->SetActive(true);
+}
+// Who comes in flight is still 40 km away: not all of it has to be there in the same frame.
+Task<> RW_TerrainManagerHD::Wake() {
+    const int visit = m_visit;
+    for (auto& place : {HDTerrain, CloudsTransform}) {
+        co_await NextFrame();
+        if (!co_await MayGoOn(false, visit)) co_return;
+        place->SetActive(true);
+    }
+    co_await Airfield::WakeSolids(m_field);
 }
 
+Task<> RW_TerrainManagerHD::Leave() { return Airfield::TakeSolids(m_field); }
 void RW_TerrainManagerHD::Unload() {
     GroundManager::Unload();
     ++m_visit;

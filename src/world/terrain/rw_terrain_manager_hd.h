@@ -23,6 +23,7 @@ public:
     void Prepare(const RW_Coordinate& around) override;
     bool Prepared() const override { return GroundManager::Prepared() && ElementsReady(); }
     void LoadWorld(Ref<IUpdateProgress> updateProgress) override;        // the world manager's CurrentZoneHD
+    Task<> Leave() override;
     void Unload() override;
     Vec3 WorldPositionFromCoords(float Latitude, float Longitude, float Altitude = 0) const override;
     RW_Coordinate CoordsFromWorldPosition(Vec3 position) const override;
@@ -37,6 +38,7 @@ private:
     Land::Frame MakeFrame() const override;
     bool ElementsReady() const override { return m_stands; }
     Task<> Build(bool beside);                         // all that stands there, unseen yet. `beside` a flight: a little in each frame
+    Task<> Wake();
     Task<bool> MayGoOn(bool beside, int visit) const;  // once there is time to spare. False when nobody wants this airport any more
     void FinishElements() override;
     void Complete() override;
@@ -53,7 +55,7 @@ private:
     std::function<Made()> m_make;
     std::optional<Task<Made>> m_making;
     int m_visit = 0;                                   // counts those who asked for an airport
-    bool m_stands = false;
+    bool m_stands = false, m_sleeps = false;           // what is solid does
     Ref<Node> m_field;                                 // the airport's own node
     Ref<IAirportLoader> m_loader;
     Task<> m_loading;                                  // of its models

@@ -70,7 +70,11 @@ Task<> RW_TerrainPart::Stand(std::shared_ptr<RW_Airport> airport) {
     if (!Alive() || cell != m_cell) co_return;
     Node& instance = Node::Make("Airport", Elements.Get());
     instance.SetPosition(TerrainManager->WorldPositionFromCoords(airport->Latitude, airport->Longitude));
-    if (co_await field->StandUp(&instance, false, !TerrainManager->Hurries()) && Alive() && cell == m_cell) Record(airport, instance);
+    const bool beside = !TerrainManager->Hurries();
+    const Ref<Node> stands = co_await field->StandUp(&instance, false, beside);
+    if (!stands || !Alive() || cell != m_cell) co_return;
+    Record(airport, instance);
+    if (beside) co_await Airfield::WakeSolids(stands);
 }
 void RW_TerrainPart::Record(const std::shared_ptr<RW_Airport>& airport, Node& instance) {
     auto world = RW_WorldManager::instance;

@@ -138,7 +138,7 @@ void RW_WorldManager::Change() {
     const float far = std::abs(CurrentCoord->Latitude);
     auto wanted = TerrainMode;
     if (TerrainMode == RW_TerrainMode::HD) {
-        if (CurrentZoneHD && !CurrentZoneHD->CheckOut(*CurrentCoord)) return;
+        if (!m_next && CurrentZoneHD && !CurrentZoneHD->CheckOut(*CurrentCoord)) return;       // who has begun to leave does
         wanted = far > 75 ? RW_TerrainMode::Polar : FindZone() ? RW_TerrainMode::HD : RW_TerrainMode::Standard;
     } else if (far > 75 || (far > 74 && Polar())) wanted = RW_TerrainMode::Polar;
     else wanted = FindZone() ? RW_TerrainMode::HD : RW_TerrainMode::Standard;
@@ -147,8 +147,12 @@ void RW_WorldManager::Change() {
     if (!next) return;
     // From one hub's surroundings to another's there is no time to prepare: both want the same node.
     if (next != Manager()) {
-        if (m_next != next) next->Prepare(*CurrentCoord), m_next = next;
-        if (!next->Prepared()) return;
+        if (m_next != next) {
+            next->Prepare(*CurrentCoord), m_next = next;
+            m_leaving = {Manager()->Leave()};
+            if (auto flight = WorldFlight::Active) m_leaving.push_back(flight->LeaveTraffic());
+        }
+        if (!next->Prepared() || std::ranges::any_of(m_leaving, [](auto& task) { return !task.Finished(); })) return;
     }
     m_next = nullptr;
     m_quiet = true;

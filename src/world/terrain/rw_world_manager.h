@@ -104,6 +104,7 @@ private:
     std::shared_ptr<Texture> m_world;
     Ref<IAirplaneLoader> _airplaneLoader;
     Ref<GroundManager> m_next;                         // builds its land now, to take over
+    std::vector<Task<>> m_leaving;                     // what goes beforehand
     bool m_quiet = false;                              // nobody shall notice this load
     float m_north = 0;                                 // where north lay in the scene before it, radians
 };

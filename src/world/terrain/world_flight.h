@@ -29,6 +29,7 @@ public:
     virtual void LoadWorldEnded() {}
     virtual void TerrainSDChanged() {}                                   // new land was joined to the old
     virtual void ResetReplay() {}                                        // a recording can't go back beyond such a move
+    virtual Task<> LeaveTraffic() { return {}; }                         // another ground comes soon: whom nobody sees can go, one by one
     virtual void ResetTraffic() {}                                       // after LoadWorldEnded
 };
 
