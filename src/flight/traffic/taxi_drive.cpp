@@ -129,8 +129,7 @@ bool TaxiDrive::Expect(Node& airplane, std::vector<Vec3> path) {
     TakePlayer();
     auto stays = [&](const TaxiDrive* other) {         // who drives through is gone by then, but for the player, who may stop
         if (other == this) return false;
-        for (size_t i = other == &Player() ? std::min(other->m_here, other->m_leave) : other->m_leave; i <= other->m_leave; ++i)
-            for (size_t k = 0; k <= m_leave; ++k) if (Far2(m_places[k].at, other->m_places[i].at) < Square(Between(*other))) return true;
+        for (size_t i = other == &Player() ? 0 : other->m_leave; i <= other->m_leave; ++i) if (NextNear(other->m_places[i].at, Between(*other), 0) <= m_leave) return true;
         return false;
     };
     const bool free = Trouble() <= Trouble(this) && !MeetsPlayer(0, m_leave) && std::ranges::none_of(all_, stays);
@@ -252,15 +251,24 @@ void TaxiDrive::Look(float farthest) {
 // ---- The others ---------------------------------------------------------------------------------------------------------------------------------------
 float TaxiDrive::Between(const TaxiDrive& other) const { return (m_size + other.m_size) / 2 + kGap; }
 
+// The first of its places, from that one on, so near to there; their number: none. It leaves out those that can't be.
+size_t TaxiDrive::NextNear(Vec2 there, float metres, size_t i) const {
+    constexpr float apart = 1.5f * Apart;              // the most between two, where it turns from its push onto its way
+    while (i < m_places.size()) {
+        const float far = glm::distance(m_places[i].at, there) - metres;
+        if (far < 0) return i;
+        i += 1 + size_t(far / apart);
+    }
+    return m_places.size();
+}
 // Nobody is there, or has leave to go there. Who comes from so near that he can't help it may still drive away.
 bool TaxiDrive::IsFree(size_t place, size_t from) const {
     const Vec2 there = m_places[place].at, here = m_places[from].at;
     for (auto* other : all_) {
         if (other == this) continue;
-        const float near = Square(Between(*other));
         const auto [least, most] = std::minmax(other->m_here, other->m_leave);
-        for (size_t i = least; i <= most; ++i)
-            if (const float far = Far2(there, other->m_places[i].at); far < near && (place == from || far < Far2(here, other->m_places[i].at))) return false;
+        for (size_t i = least; (i = other->NextNear(there, Between(*other), i)) <= most; ++i)
+            if (place == from || Far2(there, other->m_places[i].at) < Far2(here, other->m_places[i].at)) return false;
     }
     return true;
 }
@@ -318,8 +326,8 @@ void TaxiDrive::MakeRoom(const TaxiDrive& first) {
 bool TaxiDrive::StandsBefore(const TaxiDrive& other) const {
     const Spot &here = m_places[m_leave], &his = other.m_places[other.m_leave];
     if (here.runway && here.runway != his.runway && here.runway == other.m_places.back().runway) return true;            // he needs all of it
-    const float near = std::min(Square(Between(other)), Far2(here.at, his.at) - 1);
-    return std::any_of(other.m_places.begin() + std::ptrdiff_t(other.m_leave) + 1, other.m_places.end(), [&](const Spot& place) { return Far2(place.at, here.at) < near; });
+    const float near = std::min(Between(other), std::sqrt(std::max(Far2(here.at, his.at) - 1, 0.f)));
+    return other.NextNear(here.at, near, other.m_leave + 1) < other.m_places.size();
 }
 void TaxiDrive::Settle() {
     m_before.clear();
@@ -405,14 +413,12 @@ bool TaxiDrive::MeetsPlayer(size_t from, size_t to) const {
     const TaxiDrive& player = Player();
     const auto& way = player.m_places;
     if (this == &player || !player.m_airplane || way.size() < 3 || s_soonest < 0) return false;
-    const float near = Square(Between(player));
+    const float near = Between(player);
     auto along = [](const std::vector<Spot>& places, size_t i) { i = std::min(i, places.size() - 2); return places[i + 1].at - places[i].at; };
     bool against = false;
     auto meets = [&](size_t i) {                       // the first place where he is near this one
-        size_t first = way.size();
-        for (size_t j = 0; j < way.size(); ++j) {
-            if (Far2(way[j].at, m_places[i].at) >= near) continue;
-            first = std::min(first, j);
+        const size_t first = player.NextNear(m_places[i].at, near, 0);
+        for (size_t j = first; j < way.size(); j = player.NextNear(m_places[i].at, near, j + 1)) {
             const Vec2 a = along(way, j), b = along(m_places, i);
             against |= m_places[i].run >= 0 && glm::dot(a, b) < -0.5f * glm::length(a) * glm::length(b);
         }

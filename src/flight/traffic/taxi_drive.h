@@ -59,6 +59,7 @@ private:
     void Place();
     void Look(float farthest);
     float Between(const TaxiDrive& other) const;                         // metres that their middles keep between each other
+    size_t NextNear(Vec2 there, float metres, size_t i) const;
     bool IsFree(size_t place, size_t from) const;
     bool GoesOn(const TaxiDrive* first);                                 // it has leave up to the next place where it may wait
     void MakeRoom(const TaxiDrive& first);
