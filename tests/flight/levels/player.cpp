@@ -38,7 +38,7 @@ void Player::Fly() {
     const int every = std::max(int(manner.looks * 30 + 0.5f), 1);
     if (++frames % every == 1 && !Done()) {
         Look();
-        if (manner.hands == Manner::Phone) Tilt(plane.Stato == eAereoState::INVOLO ? held : taps * Vec2(60, 20));
+        if (manner.hands == Manner::Phone) Tilt(plane.Stato == eAereoState::INVOLO ? held : taps * Vec2(plane.Velocita > 15 ? 25 : 60, 20));
     }
     if (manner.hands == Manner::Keys) Input::Events::NewFrame(), Tap(float((frames - 1) % every) / float(every));
 }
