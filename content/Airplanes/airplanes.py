@@ -122,7 +122,7 @@ class Template:
         body = {"type": "Aircraft_" + CLASSES.get(id, id), "ID": id, "HeightFromTerrainAtStart": round(self.high, 2),
                 "hasFourLandingGear": len(a.legs) > 1, "doorTargets": ["@door_target_left", "@door_target_right"],
                 "goDoor": "@Model/Left/Door1/Hinge", "goDoorway": "@Model/Left/Doorway1",
-                "CameraDistance": round(max(a.length, 1.05 * a.span) * .95), "CameraHeight": round(a.length * .34, 1),
+                "CameraDistance": round(max(a.length, 1.05 * a.span) * .95), "CameraHeight": round(a.length * .3, 1),
                 "goModel": "@Model", "goWheelMeshFront": "@Model/GearNose", "goWheelFront": "@WheelFront", "goWheelLeft": "@WheelLeft", "goWheelRight": "@WheelRight",
                 "goRudder": "@Model/Rudder/Hinge", "goAileronRight": both("Aileron")[0], "goAileronLeft": both("Aileron")[1],
                 "goRudderV": both("Elevator")[0], "goRudderVb": both("Elevator")[1], "goSpoilersx": both("Spoiler"),

@@ -195,7 +195,7 @@ void Level::SetUp() {
     CameraGroup = Node::FindActive("CameraGroup");
     CameraSmooth = CameraGroup->GetBelow<game::CameraSmooth>();
     CameraSmooth->Target = a.node;
-    CameraSmooth->distance = 1.2f * a.CameraDistance, CameraSmooth->height = a.CameraHeight;              // he sees his runway over its fin
+    CameraSmooth->distance = 1.25f * a.CameraDistance, CameraSmooth->height = a.CameraHeight;              // he sees his runway over its fin
     touchCamera = CameraGroup->Get<CameraTouch>();
     CameraManager = CameraGroup->GetBelow<game::CameraManager>();
     FadeCameraEffect = CameraGroup->GetBelow<game::FadeCameraEffect>();
