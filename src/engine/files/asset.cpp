@@ -110,7 +110,7 @@ std::vector<std::shared_ptr<Asset>> Resources::LoadedBy(const std::function<void
 }
 Task<> Resources::Prepare(std::vector<std::shared_ptr<Asset>> assets) {
     for (auto& asset : assets)
-        while (asset && !asset->Prepare()) while (!SpareTime::Left()) co_await NextFrame();
+        for (bool ready = !asset; !ready; ready = asset->Prepare()) while (!SpareTime::Left()) co_await NextFrame();
 }
 
 bool Resources::AddKind(const std::type_info& type, const char* extensions, Loader loader) {

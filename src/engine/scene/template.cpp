@@ -294,19 +294,24 @@ Ref<Node> FindTemplate(std::string_view name) {
 }
 // ---- Preparing ------------------------------------------------------------------------------------------------------------
 namespace {
+struct Parsed {
+    const std::string path, file, text;
+    const JsonText json{text};
+    Parsed(std::string path, std::string file, std::string text) : path(std::move(path)), file(std::move(file)), text(std::move(text)) {}
+};
 // Fills samples of the components, only for the assets that their fields name.
 class Preview : public Reader {
 public:
     Preview() { quiet = true; }                       // FindTemplate will say it, with the file's name
     void Look(const std::string& path) {
         if (!seen_.insert(path).second) return;
-        const std::string file = Resources::File(path, "json"), text = Files::ReadText(file).value_or("");
-        JsonText json(text);
-        LookAt(json.Root());
-        parts.push_back({path, text, file});
+        const std::string file = Resources::File(path, "json");
+        if (file.empty()) return;
+        auto part = std::make_shared<const Parsed>(path, file, Files::ReadText(file).value_or(""));
+        LookAt(part->json.Root());
+        parts.push_back(std::move(part));
     }
-    struct Part { std::string path, text, file; };
-    std::vector<Part> parts;                          // templates: those of which another one is made come before it
+    std::vector<std::shared_ptr<const Parsed>> parts;                          // templates: those of which another one is made come before it
 private:
     void LookAt(JsonValue node) {
         if (auto original = node["template"]) Look(original.AsText());
@@ -323,28 +328,26 @@ private:
 };
 }  // namespace
 
-Task<> LoadTemplateBeside(std::string name, std::string text, std::string file) {
-    struct Parsed { std::string text; JsonText json{text}; explicit Parsed(std::string t) : text(std::move(t)) {} };
-    const auto parsed = co_await InBackground([text = std::move(text)] { return std::make_shared<const Parsed>(text); });
+static Task<> ReadBeside(std::shared_ptr<const Parsed> from) {
     while (!SpareTime::Left()) co_await NextFrame();
-    TemplateReader reader(file.empty() ? name : file);
-    if (JsonValue root = reader.Open(parsed->json)) reader.Begin(root);
+    TemplateReader reader(from->file);
+    if (JsonValue root = reader.Open(from->json)) reader.Begin(root);
     while (reader.ReadNext()) while (!SpareTime::Left()) co_await NextFrame();
-    if (Node*& kept = Templates()[name]; !kept) kept = reader.Take();    // else somebody couldn't wait
+    if (Node*& kept = Templates()[from->path]; !kept) kept = reader.Take();          // else somebody couldn't wait
 }
-
+Task<> LoadTemplateBeside(std::string name, std::string text) {
+    co_await ReadBeside(co_await InBackground([name, text] { return std::make_shared<const Parsed>(name, name, text); }));
+}
 Task<> PrepareTemplate(std::string name) {
     if (Templates().contains(name)) co_return;
-    struct Found { std::vector<Preview::Part> parts; std::vector<std::shared_ptr<Asset>> assets; };
+    struct Found { std::vector<std::shared_ptr<const Parsed>> parts; std::vector<std::shared_ptr<Asset>> assets; };
     const Found found = co_await InBackground([name] {
         Preview preview;
         auto assets = Resources::LoadedBy([&] { preview.Look(name); });
         return Found{std::move(preview.parts), std::move(assets)};
     });
     co_await Resources::Prepare(found.assets);
-    for (auto& part : found.parts) {
-        if (!Templates().contains(part.path)) co_await LoadTemplateBeside(part.path, part.text, part.file);
-    }
+    for (auto& part : found.parts) if (!Templates().contains(part->path)) co_await ReadBeside(part);
 }
 
 void ClearTemplates() {

@@ -254,7 +254,7 @@ void World::Free() {
 }
 // Node by node: a whole airport would take longer than all the rest of a frame. A tree goes once nobody runs on any part of it.
 void World::FreeNodes() {
-    constexpr int atOnce = 6;
+    const int atOnce = SpareTime::share < SpareTime::Usual ? 1 : 200;    // a mesh may take a tenth of a flight's frame
     for (int i = 0; i < atOnce || SpareTime::Left(); ++i) {
         if (!remains_.empty()) {
             Node* node = remains_.back();
