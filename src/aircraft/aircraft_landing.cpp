@@ -40,8 +40,8 @@ void Aircraft::UpdateAtterraggio() {
 void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     if (Stato >= eAereoState::PARCHEGGIATO) return;
     const std::string& surface = AircraftOver ? AircraftOver->node->name : ground.node->name;
-    // A runway's edges and ends lie outside its zone: one rolls there as on a street.
-    const bool runway = surface == "over_runway", street = surface == "over_street" || surface == "street" || surface == "runway";
+    // A runway's edges and ends lie outside its zone: one may touch down there, and rolls as on a street.
+    const bool runway = surface == "over_runway", edge = surface == "runway", street = edge || surface == "over_street" || surface == "street";
     if (AtterratoIn.empty() && Stato >= eAereoState::ATERRA && AircraftOver && AircraftOver->node->Parent()) {
         AtterratoIn = AircraftOver->node->Parent()->name;
         if (auto end = GetLandedIls()) LandedOnRunway = end->runwayIdent;
@@ -49,7 +49,7 @@ void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     if (!runway && RW_Main::Activity && RW_Main::Activity->isChallenge()) return missionFailed("mission_end_challenge_failed_runway_exited");
     auto touchDown = [&] { if (VerticalLandingSpeed == -999) VerticalLandingSpeed = RigidBody->velocity.y; };
     if (Stato == eAereoState::INVOLO) {
-        if (runway || (street && Velocita < 50)) {
+        if (runway || edge || (street && Velocita < 50)) {
             wheelTouches = 0;
             Stato = eAereoState::ATTERRAGGIO;
             touchDown();

@@ -140,9 +140,9 @@ void FlightSupport::CheckSupport(FlightSupportMessage& m, float progress) {
 // To who lands for the first time, before all else.
 void FlightSupport::TellOfPath() {
     constexpr const char* told = "told_path";
-    const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
-    if (Master::SimulationMode || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) || !flightPathRibbon->IsActive || plane.Stato != eAereoState::INVOLO) return;
-    if (Preferences::GetInt(told)) return;
+    const auto& activity = *RW_Main::Activity;
+    const bool lands = activity.Type == Type::FLIGHT_COMPLETE ? !IsLoaded(activity.Flight->departureAirport()) : RW_FlightActivityEnum::IsLanding(activity.Type);
+    if (!lands || Master::SimulationMode || !flightPathRibbon->IsActive || Level::ActiveLevel->ActiveAircraft->Stato != eAereoState::INVOLO || Preferences::GetInt(told)) return;
     Preferences::SetInt(told, 1);
     TextMessageEntity::CreateLocalized(Master::InputKeyboard ? "com_support_la_path_keys" : "com_support_la_path", {.character = character, .duration = 6})->Show();
 }
