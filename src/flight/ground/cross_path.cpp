@@ -34,14 +34,21 @@ static float Braking(const Aircraft& player) { return Square(player.Velocita) / 
 void CrossPathAINav::OnStart() {
     SetEnabled(false);
     if ((RW_Main::Activity && RW_Main::Activity->isChallenge()) || !m_crossPath || m_crossPath->m_positions.size() < 2) return;
+    Prepare();
+}
+// Any flight of the day whose airplane is small enough: to look at all of them would cost a whole frame.
+static std::shared_ptr<RW_Flight> SmallOne() {
     constexpr int most = 200;                          // seats: where it waits, longer ones would reach into the taxi way
-    // Any that is small enough: to look at all flights of the day would cost a whole frame.
     for (int tries = 0; tries < 200 && !RW_Main::Flights.empty(); ++tries) {
         const auto& flight = RW_Main::Flights[size_t(Random::Shared().Range(0, int(RW_Main::Flights.size())))];
-        if (flight->Aircraft() && flight->Aircraft()->seatings <= most) return void(Prepare(flight));
+        if (flight->Aircraft() && flight->Aircraft()->seatings <= most) return flight;
     }
+    return nullptr;
 }
-Task<> CrossPathAINav::Prepare(std::shared_ptr<RW_Flight> flight) {
+Task<> CrossPathAINav::Prepare() {
+    while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
+    const auto flight = Alive() ? SmallOne() : nullptr;
+    if (!flight) co_return;
     _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);
     const auto other = co_await _airplaneLoader->LoadOtherAirplane(flight->AircraftID(), Level::UnderWay());
     if (!Alive()) co_return;

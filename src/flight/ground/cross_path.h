@@ -39,7 +39,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    Task<> Prepare(std::shared_ptr<RW_Flight> flight);
+    Task<> Prepare();
     bool MayStart();
     void End();
     void GiveUp();                                                       // he stands too near: he goes first

@@ -1,5 +1,6 @@
 #include "flight/ground/taxiway_manager.h"
 
+#include "engine/core/spare_time.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/cross_path.h"
 #include "flight/levels/level.h"
@@ -219,11 +220,12 @@ void TaxiwayManager::ResetArm(const TaxiwayPointRef& gate) { if (auto arm = ArmO
 Task<> TaxiwayManager::LoadParkedAirplanes() {
     const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
     for (int i = 0; i < count; ++i) {
-        if (Level::UnderWay()) co_await NextFrame();
+        while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
         auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(Random::Shared().Range(0, int(RW_Main::Flights.size())))];
         auto world = RW_WorldManager::instance;
         if (!Alive() || !world || !world->CurrentCoord) co_return;
         auto made = co_await world->AddAirElementAsync(*world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());
+        while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
         if (!Alive() || !Level::ActiveLevel) co_return;
         if (auto airplane = made ? made->Get<RW_OtherAirplane>() : nullptr) airplane->Park(flight);
     }

@@ -424,8 +424,17 @@ void Land::Place(Square& square, std::shared_ptr<const GroundSet> set) {
     square.place = &place;
     square.set = std::move(set);
     const float far = std::abs(float(WorldMap::CalculateLatitudeFromPixel(m_frame.toMap(square.from + square.width / 2).y)));
-    place.Add<Terrain>().Show(square.shape, square.set->Showing(*square.shape, std::exchange(square.kinds, nullptr), glm::smoothstep(40.0f, 27.0f, far)));
+    auto& terrain = place.Add<Terrain>();
+    terrain.Show(square.shape, square.set->Showing(*square.shape, std::exchange(square.kinds, nullptr), glm::smoothstep(40.0f, 27.0f, far)));
     if (auto solid = std::exchange(square.solid, nullptr)) place.Add<HeightCollider>().SetHeights(std::move(*solid));
+    Reveal(square, false);
+    place.SetActive(true);
+}
+// All squares change in one frame, so it has to be quick.
+void Land::Reveal(const Square& square, bool on) {
+    if (!square.place) return;
+    if (auto terrain = square.place->Get<Terrain>()) terrain->SetVisible(on);
+    if (auto solid = square.place->Get<HeightCollider>()) solid->SetEnabled(on);
 }
 
 // All at once: old and new land never stand in each other's way.
@@ -433,12 +442,12 @@ void Land::Swap() {
     auto view = std::make_shared<LandView>();
     view->pattern = m_frame.pattern;
     for (Square& square : m_next) {
-        square.place->SetActive(m_visible);
+        Reveal(square, m_visible);
         if (square.width == Size) view->squares.push_back({square.shape, square.set, square.from});
     }
     for (Square& old : m_squares) {
         if (!old.place || std::ranges::any_of(m_next, [&](Square& s) { return s.place == old.place; })) continue;
-        old.place->SetActive(false);
+        Reveal(old, false);
         m_gone.push_back(std::move(old));
     }
     m_squares = std::move(m_next);
@@ -450,7 +459,10 @@ void Land::Swap() {
 }
 
 void Land::OnUpdate() {
-    if (!m_gone.empty()) m_gone.back().place->Destroy(), m_gone.pop_back();
+    if (!m_gone.empty()) {
+        if (auto& place = m_gone.back().place) place->Destroy();
+        m_gone.pop_back();
+    }
     if (m_ready) return;
     auto set = GroundSet::Of(m_frame.textureSet, false);
     // What was built goes to the card in small pieces, over many frames: nobody notices.
@@ -496,11 +508,11 @@ void Land::Finish() {
 void Land::Show(bool visible) {
     m_visible = visible;
     if (visible) LandPattern::current = m_frame.pattern;
-    for (Square& square : m_squares) if (square.place) square.place->SetActive(visible);
+    for (Square& square : m_squares) Reveal(square, visible);
 }
 void Land::Clear() {
-    for (auto* list : {&m_squares, &m_next, &m_gone}) {
-        for (Square& square : *list) if (square.place) square.place->Destroy();
+    for (auto* list : {&m_squares, &m_next}) {
+        for (Square& square : *list) if (square.place) Reveal(square, false), m_gone.push_back(std::move(square));
         list->clear();
     }
     m_corners.clear();

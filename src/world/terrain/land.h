@@ -98,6 +98,7 @@ private:
     Job Prepare(const Square& square);
     static Built Build(const Job& job, const Frame& frame);
     void Place(Square& square, std::shared_ptr<const GroundSet> set);    // into the scene, unseen yet
+    static void Reveal(const Square& square, bool on);
     void Swap();
 
     Frame m_frame;

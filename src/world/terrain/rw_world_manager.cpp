@@ -1,6 +1,7 @@
 #include "world/terrain/rw_world_manager.h"
 
 #include "assets/asset_loaders.h"
+#include "engine/core/spare_time.h"
 #include "engine/draw/sky.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager.h"
@@ -216,6 +217,7 @@ Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, fl
     auto loader = AirplaneLoader();
     if (!loader) co_return nullptr;
     auto airplane = co_await loader->LoadOtherAirplane(aircraftId, beside);
+    while (beside && !SpareTime::Left()) co_await NextFrame();
     if (!Alive()) co_return nullptr;
     if (!airplane) {
         LogError(Format("There is no other template for airplane {0}, Date: {1}", aircraftId, DateTime::Now()));
