@@ -81,9 +81,14 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
     const Vec3 home = level()->LockedGate->Position;
     Ref<RW_OtherAirplane> other;
     auto meets = [](auto& one) { return one && one->flight && one->node->template Get<AircraftAgent>()->status() == AircraftAgent::Status::TAKEOFF && one->node->template Get<AircraftAgent>()->Drive().Run() > 500 && one->node->template Get<AircraftAgent>()->Drive().Left() > 500; };
-    Watch(400, [&](int) { if (!other) for (auto& one : level()->OtherAirplanes) if (meets(one)) other = one; if (other && !waits++) Put(plane, other->node->Position() + other->node->Forward() * 130.f, -other->node->Forward()), from = other->node->Position(); });
-    ASSERT_TRUE(other);
-    EXPECT_GT(glm::distance(other->node->Position(), from), 50) << "it made room";
+    bool room = false;                                 // then he can go on: who stays there all the same has the others taken away
+    for (int second = 0; second < 400 && !room; ++second) {
+        if (!other) for (auto& one : level()->OtherAirplanes) if (meets(one)) other = one;
+        if (other && !waits++) from = other->node->Position(), Put(plane, from + other->node->Forward() * 130.f, -other->node->Forward());
+        Watch(1);
+        room = other && glm::distance(other->node->Position(), from) > 50;
+    }
+    ASSERT_TRUE(room) << "it is towed back";
     Put(plane, home, {0, 0, 1});
     Watch(400);
     EXPECT_TRUE(!other || glm::distance(other->node->Position(), from) > 300) << "it went on";
