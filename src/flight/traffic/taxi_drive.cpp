@@ -165,6 +165,8 @@ bool TaxiDrive::Push(Node& airplane, const RoundedWay& back, std::vector<Vec3> p
     if (!free) End();
     return free;
 }
+// Others may stand at that gate: its tail is to be around the corner.
+void TaxiDrive::Leaves() { m_first = m_push.Length() > 0 ? PlaceAt(0) : PlaceAt(m_way.lenghts[1] + kCorner + m_size / 2) + 1; }
 void TaxiDrive::End() {
     m_airplane = nullptr;
     std::erase(all_, this);
@@ -278,10 +280,13 @@ bool TaxiDrive::GoesOn(const TaxiDrive* first) {
     for (size_t i = m_leave + 1; i <= to; ++i) if (!IsFree(i, i - 1)) return false;
     if (MeetsPlayer(m_leave, to)) return false;
     const bool apart = first && (Through(nullptr, this), first->m_through);
+    const bool jam = first == &Player() && (Through(), !first->m_through && !m_through);
     const int before = Trouble();
     std::swap(m_leave, to);
     Settle();
-    if (Trouble() <= before && !(apart && IsInWayOf(*first))) return true;
+    auto fromHim = [&](size_t place) { return Far2(m_places[place].at, first->m_places[first->m_leave].at); };
+    const bool back = jam && StandsBefore(*first) && fromHim(m_leave) < fromHim(to);            // towards the player, who can't go on: it was towed back for him
+    if (Trouble() <= before && !back && !(apart && IsInWayOf(*first))) return true;
     m_leave = to;
     Settle();
     return false;
@@ -444,7 +449,9 @@ bool TaxiDrive::MeetsPlayer(size_t from, size_t to) const {
 bool TaxiDrive::PlayerIsStuck() {
     constexpr float patience = 60, queue = 200;        // seconds; the other one also where all could still come to their ends
     const TaxiDrive& player = Player();
-    const bool helped = std::ranges::any_of(all_, [](auto* one) { return one->m_leave < one->m_here; });             // somebody is towed back
+    static double towed = -1e6;                        // when somebody was last towed back
+    if (std::ranges::any_of(all_, [](auto* one) { return one->m_leave < one->m_here; })) towed = Time::now;
+    const bool helped = std::abs(Time::now - towed) < 20;
     return player.m_airplane && (player.m_waits > queue || (player.m_waits > patience && !helped && player.IsStuck()));
 }
 std::vector<Ref<Node>> TaxiDrive::AgainstPlayer() {

@@ -29,7 +29,7 @@ public:
     float Waits() const { return m_waits; }                              // seconds that it stands because of others
     bool IsBack() const { return m_push.Length() > 0 && m_here == 0 && m_leave == 0; }           // at the gate from which it was pushed
     bool TakesAll();                                                     // leave for all of its way at once. False: others need it
-    void Leaves() { m_first = PlaceAt(m_push.Length() > 0 ? 0 : m_way.lenghts[1]); }             // its gate: it can't be towed back there
+    void Leaves();                                                       // its gate: it can't be towed back there
     const RoundedWay& Way() const { return m_way; }
 
     // The player was told to stop there: what lies behind it is free for others. None: he may go on.
