@@ -311,7 +311,7 @@ public:
         LookAt(part->json.Root());
         parts.push_back(std::move(part));
     }
-    std::vector<std::shared_ptr<const Parsed>> parts;                          // templates: those of which another one is made come before it
+    std::vector<std::shared_ptr<const Parsed>> parts; // templates: those of which another one is made come before it
 private:
     void LookAt(JsonValue node) {
         if (auto original = node["template"]) Look(original.AsText());

@@ -473,7 +473,10 @@ void Land::OnUpdate() {
         if (square.place) continue;
         missing = true;
         if (!square.shape) {
-            if (!square.work && working < 4 && begun++ < most) square.work = InBackground([job = Prepare(square), frame = m_frame] { return Build(job, frame); }), busy = true;
+            if (!square.work && working < 4 && begun++ < most) {
+                square.work = InBackground([job = Prepare(square), frame = m_frame] { return Build(job, frame); });
+                busy = true;                           // its corners are work enough for a frame
+            }
             if (!square.work) break;
             if (!square.work->Finished()) { ++working; continue; }
             auto done = square.work->Result();
