@@ -104,13 +104,14 @@ void RW_Weather::ParseWind(std::string_view group) {                       // "2
     WindDirection = direction ? *direction : Random::Shared().Range(0.0f, 359.0f);
     SetWind(!speed ? Random::Shared().Range(0.0f, 10.0f) : group.find("KT") != group.npos ? *speed * 0.5144445f : *speed);
 }
-void RW_Weather::ParseVisibility(std::string_view group) {                 // "4000", "9999" for all above; miles in America: "6SM", "1/2SM"
+void RW_Weather::ParseVisibility(std::string_view group) {                 // "4000", "9999" for all above; miles in America: "6SM", "1/2SM", "1 1/2SM"
     if (Visibility > 0) return;                        // what follows is a forecast
     if (group.ends_with("SM")) {
         const size_t slash = group.find('/');
         const auto miles = Number(group.substr(0, std::min(slash, group.size() - 2))), parts = slash == group.npos ? 1 : Number(group.substr(slash + 1, group.size() - slash - 3));
-        if (miles && parts && *parts > 0) Visibility = *miles / *parts * 1609;
-    } else if (group.size() == 4 && std::ranges::all_of(group, [](char c) { return c >= '0' && c <= '9'; })) Visibility = *Number(group);
+        if (miles && parts && *parts > 0) Visibility = (m_miles + *miles / *parts) * 1609;
+    } else if (group.size() == 1 && group[0] >= '0' && group[0] <= '9') m_miles = float(group[0] - '0');
+    else if (group.size() == 4 && std::ranges::all_of(group, [](char c) { return c >= '0' && c <= '9'; })) Visibility = *Number(group);
 }
 void RW_Weather::ParseFog(std::string_view group) {
     if (HasAny(group, {"BR", "FG", "FU", "VA", "SA", "HZ", "PO", "SS", "DS", "DU"})) WeatherType = Type::Fog;

@@ -66,6 +66,7 @@ private:
     std::string Icon(float zenith) const;
     void SetGusts();
     float _wind = 0;
+    float m_miles = 0;                                 // of "1 1/2SM" the first part
 };
 
 }  // namespace game
