@@ -312,8 +312,8 @@ void AudioSource::Voice::Place() {
 
 // For now it needs nobody: it loops, or much of it is decoded already.
 bool AudioSource::Voice::GoesOn() const {
-    constexpr uint64_t rests = 8;                      // frames
-    return plays && (stream ? !TheDevice().silent && !sent && Time::frame % rests : Looping());
+    constexpr uint64_t rests = 8;                      // frames; not all look in the same one
+    return plays && (stream ? !TheDevice().silent && !sent && (Time::frame + source) % rests : Looping());
 }
 
 void AudioSource::Voice::Step() {
