@@ -9,7 +9,7 @@ namespace engine {
 // It is found by its path, "UI/Popup" for content/UI/Popup.json, and read when it is first needed.
 Ref<Node> FindTemplate(std::string_view name);                      // null when there is none, or it is damaged
 Node* LoadTemplate(std::string_view name, std::string_view json);   // from a text, kept under that name
-Task<> LoadTemplateBeside(std::string name, std::string text);      // the same, a little in each frame
+Task<> LoadTemplateBeside(std::string name, std::string text);      // unless it is known; a little in each frame
 void ClearTemplates();
 // Reads beside the game what such a template shows, and brings it to the graphics card: then it appears without a hitch. For models.
 // One that was read before is there at once.

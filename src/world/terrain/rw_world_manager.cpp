@@ -38,6 +38,7 @@ void RW_WorldManager::LoadWorld(float Latitude, float Longitude) {
 }
 
 void RW_WorldManager::LoadWorld() {
+    m_next = nullptr;                                  // who skips the cruise leaves no hub any more
     LoadedAirports.clear(), Elements.clear();
     if (CurrentCoord->Latitude < -75 || CurrentCoord->Latitude > 75) {
         Airports.clear(), Waypoints.clear(), Weathers.clear(), WorldParts.clear();
@@ -155,7 +156,6 @@ void RW_WorldManager::Change() {
         }
         if (!next->Prepared() || std::ranges::any_of(m_leaving, [](auto& task) { return !task.Finished(); })) return;
     }
-    m_next = nullptr;
     m_quiet = true;
     LoadWorld();
     m_quiet = false;

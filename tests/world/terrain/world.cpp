@@ -74,6 +74,24 @@ TEST_F(Around, OutOfAHubsSurroundings) {
     EXPECT_GT(*RW_WorldManager::instance->CurrentCoord - RW_Coordinate(-0.45f, 51.47f), 45000);
 }
 
+// He skips the cruise just as the ground beyond the hub is being prepared.
+TEST_F(Around, WhoIsTakenToAHubWhileHeLeavesOneStaysThere) {
+    Fly(51.82f, -0.45f, 0, 1000);
+    auto manager = RW_WorldManager::instance;
+    ASSERT_EQ(manager->TerrainMode, RW_TerrainMode::HD);
+    const RW_Coordinate heathrow(-0.45f, 51.47f);
+    for (int i = 0; i < 2000 && *manager->CurrentCoord - heathrow < 45100; ++i) Frames(1);
+    Frames(2);
+    ASSERT_GT(*manager->CurrentCoord - heathrow, 45000);
+    ASSERT_EQ(manager->TerrainMode, RW_TerrainMode::HD) << "what comes next takes more than some frames";
+    view->speed = 0;
+    manager->LoadWorld(49.01f, 2.55f);
+    manager->Manager()->Finish();
+    ASSERT_TRUE(manager->Manager()->Loaded);
+    Frames(5);
+    EXPECT_TRUE(manager->Manager()->Loaded) << "it is loaded again";
+}
+
 TEST_F(Around, PlacesLeadThereAndBack) {
     Fly(47, 11, 0, 0);
     auto manager = RW_WorldManager::instance;
