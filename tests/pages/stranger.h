@@ -59,8 +59,11 @@ struct Stranger : WorldTest {
         Frames(40);
         auto key = Find(words);
         ASSERT_TRUE(key) << words;
+        Touch(*key->node);
+    }
+    void Touch(const Node& key) {
         Vec3 corners[4];
-        key->node->Rectangle()->WorldCorners(corners);
+        key.Rectangle()->WorldCorners(corners);
         Touch(Vec2(corners[0] + corners[2]) / 2.f);
     }
     // The hub with something to do, on the map.

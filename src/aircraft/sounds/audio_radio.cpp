@@ -10,6 +10,7 @@ static constexpr float behindVoices = 0.1f;                              // volu
 static float WhenOn(float volume) { return BackgroundMusicManager::AudioRadioEnabled ? volume : 0; }
 
 void AudioRadio::OnCreate() {
+    instance = this;
     audioSource = node->Get<AudioSource>();
     Master::PausedChanged.Add(this, &AudioRadio::OnPausedChanged);
     SetEnabled(false);

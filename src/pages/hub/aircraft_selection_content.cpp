@@ -58,12 +58,7 @@ void AircraftSelectionContent::CenterOnAircraft(const std::string& aircraftID) {
 
 // ---- What the player taps -----------------------------------------------------------------------------------------------------------------
 
-bool AircraftSelectionContent::AirplaneLicenseCompleted() {
-    auto exam = Chosen() && PlayerData::Current() ? PlayerData::Current()->GetNextLicense(Chosen()->AirplaneID) : nullptr;
-    return !exam || (exam->GetLicenseStatus() != LicenseStatus::EXAM && exam->GetLicenseStatus() != LicenseStatus::IN_PROGRESS);
-}
 void AircraftSelectionContent::Exit() {
-    if (!AirplaneLicenseCompleted()) return;
     Hide();
     if (auto airplane = Chosen()) HintsManager::Instance().CheckActivitiesAvailable(airplane->AirplaneID);
     CheckDailyRewardReplacedPopup();
