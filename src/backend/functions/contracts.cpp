@@ -96,6 +96,7 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
     Remove(player, in.ContractID);
     player.SettleWorkers();
     if (player.Workers->size() > pilots) changed.Workers = *player.Workers;
+    HostHooks::contractCollected(player, contract);
 
     auto* left = FindIn(*player.ContractSituation, &ContractSituationRecord::AirplaneID, contract.AirplaneID);
     if (left && hubs < int(player.titles.hubData.size())) --left->AvailableCount;    // at the last hub offers never end

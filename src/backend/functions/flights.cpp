@@ -106,9 +106,10 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
         }
         player.Give(CurrencyType::SC, flight.PaidSoft);
         player.Give(CurrencyType::PP, points);
-        Count(player, {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), flight.PaidSoft, points,
-                       in.CrashResult, in.PerfectReward});
-        PENDING("quests, the pilot vault, the flight pass and clubs, which count flights");
+        const FlownFlight flown{flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), flight.PaidSoft, points,
+                                in.CrashResult, in.PerfectReward};
+        Count(player, flown);
+        HostHooks::flown(player, flown);
         if (grind) {                                  // it rests, and stays with its airplane
             SlotRecord rest;
             rest.SlotID = slot->SlotID;

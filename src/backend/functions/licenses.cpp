@@ -18,6 +18,7 @@ static CareerResult Pass(HostPlayer& player, LicenseRecord& record, LicenseExamS
     record.TimeStatus = 0;
     record.ExamStatus = how;
     record.TimeCompleted = player.now;
+    HostHooks::licensePassed(player, record);
     player.DealContracts();
     return Situation(player);
 }

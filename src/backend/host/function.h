@@ -43,4 +43,19 @@ private:
 #define SERVE(...) [[maybe_unused]] static const bool ENGINE_JOIN(served, __COUNTER__) = game::ServerFunction(__VA_ARGS__) = []
 inline constexpr auto ElseReload = ServerFunction::Reload;               // SERVE("CollectContract", ElseReload)
 
+// What the host's functions tell each other, so that a feature which counts flights or gives a reward of its own stays in its own file:
+//     ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight& flight) { ... }), true))
+// All of it belongs to the call that raises it: a refusal undoes that, too.
+struct HostHooks {
+    static inline Event<HostPlayer&, const FlownFlight&> flown;                      // a flight has ended and was paid
+    static inline Event<HostPlayer&, const ContractRecord&> contractCollected;       // and its route is open
+    static inline Event<HostPlayer&, const LicenseRecord&> licensePassed;            // by an exam, or bought
+    static inline Event<HostPlayer&, CurrencyType, int> spent;
+
+    using Giver = std::function<void(HostPlayer&, const Reward&)>;
+    static std::map<RewardType, Giver>& Givers() { static auto* all = new std::map<RewardType, Giver>; return *all; }
+};
+// GIVE(RewardType::Vault)(HostPlayer& player, const Reward& reward) { ... };        Refuses what the player can't use.
+#define GIVE(type) [[maybe_unused]] static const auto& ENGINE_JOIN(given, __COUNTER__) = game::HostHooks::Givers()[type] = []
+
 }  // namespace game

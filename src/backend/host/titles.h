@@ -4,6 +4,8 @@
 #include "model/charter_fleet.h"
 #include "model/skill_tree.h"
 
+#include <typeindex>
+
 namespace game {
 
 // All that the embedded host knows about the game, from content/backend/: the tables that it hands out, in title/, and its own.
@@ -49,6 +51,21 @@ public:
         OrderedMap<std::string, std::vector<float>> curves;
         FIELDS(first, last, nicknames, countries, nicknameShare, curves)
     } pilots;
+
+    // A table that one feature alone reads, content/backend/NAME.json: it says so in its own file.
+    //     const auto& messages = player.titles.Table<std::vector<MessageRow>>("Messages");
+    template<class T> const T& Table(const std::string& name) const {
+        auto& kept = m_tables[{name, typeid(T)}];
+        if (!kept) {
+            auto table = std::make_shared<T>();
+            Resources::Read("backend/" + name, *table);
+            kept = table;
+        }
+        return *static_cast<const T*>(kept.get());
+    }
+
+private:
+    mutable std::map<std::pair<std::string, std::type_index>, std::shared_ptr<const void>> m_tables;
 };
 
 }  // namespace game

@@ -15,6 +15,11 @@ std::string ResourceViewManager::Price(CurrencyType currency, int amount) {
 }
 std::string ResourceViewData::AmountWithIcon() const { return VisibleRewardAmount + (Icon.empty() ? "" : " <sprite name=\"" + Icon + "\">"); }
 
+RewardKind& RewardKind::Of(RewardType type) {
+    static auto* all = new std::map<RewardType, RewardKind>;
+    return (*all)[type];
+}
+
 std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Reward& reward) {
     ResourceViewData view{reward, RewardViewConfig::GetAmount(reward)};
     view.Icon = RewardViewConfig::GetRewardIcon(reward.clientRewardType);
@@ -48,7 +53,9 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
     case RewardType::PremiumAccount: text("premium_account"); break;
     case RewardType::LootBox: text("lootbox_" + std::string(item.find("gold") != item.npos ? "gold" : item.substr(0, item.find('_')))), view.SortOrder = 100; break;
     case RewardType::Consumable: text(item), view.SortOrder = 1005; break;
-    default: return {};
+    default:
+        if (auto& describe = RewardKind::Of(reward.clientRewardType).describe) describe(view);
+        else return {};
     }
     return view;
 }

@@ -11,6 +11,14 @@ struct ResourceViewData : Reward {
     std::string AmountWithIcon() const;               // "2.4 M" and the coin
 };
 
+// A kind of reward that a feature brings along: it tells how it looks, and whether the player can still make use of it.
+//     ENGINE_AT_START((RewardKind::Of(RewardType::Vault) = {.describe = ..., .isAvailable = ...}, true))
+struct RewardKind {
+    std::function<void(ResourceViewData&)> describe;  // name, description, picture, order; amount and icon are there
+    std::function<bool(const Reward&)> isAvailable;   // none: always
+    static RewardKind& Of(RewardType type);
+};
+
 struct ResourceViewManager {
     static std::optional<ResourceViewData> GetRewardViewData(const Reward& reward);  // none for what can't be shown
     static const char* Icon(CurrencyType currency);   // of the icon font

@@ -49,7 +49,10 @@ bool ShopManager::IsAvailable(const Reward& reward) {
         return false;
     case RewardType::GetAirplaneCharterFleet: PENDING("the charter fleet"); return false;
     case RewardType::LootBox: PENDING("the page on which boxes are opened"); return false;
-    default: return false;
+    default: {
+        auto& kind = RewardKind::Of(reward.clientRewardType);
+        return kind.describe && (!kind.isAvailable || kind.isAvailable(reward));
+    }
     }
 }
 bool ShopManager::HasItems(const ShopCategoryData& category) {
