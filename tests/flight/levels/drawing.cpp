@@ -1,5 +1,6 @@
-#include "../../engine/draw/picture.h"
+#include "../../bench/idle_card.h"
 #include "../live_flight.h"
+#include "engine/draw/paint.h"
 #include "player.h"
 #include "world/rw_main.h"
 
@@ -7,7 +8,15 @@ namespace game {
 
 // The largest airplane at a hub, and all that one sees around it: at the gate, on the way to the runway, on its threshold, and coming down to it.
 struct SeenFlights : LiveFlight {
-    Unseen window{320, 180};
+    SeenFlights() {
+        OpenIdleWindow(320, 180);                      // nobody looks at these pictures: they are only counted
+        Time::utc = DateTime::Of(2026, 6, 18, 12, 0, 0, DateTime::Utc);  // the same traffic each time
+    }
+    ~SeenFlights() override {
+        gl::Stop();
+        unsetenv("GALLIUM_NOOP");
+        unsetenv("GALLIUM_THREAD");
+    }
 
     void Look(const std::string& hub, const std::string& weather) {
         const std::string other = hub == "EGLL" ? "LFPG" : "EGLL";
