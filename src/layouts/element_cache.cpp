@@ -22,8 +22,15 @@ Ref<RectTransform> DynamicLayoutCache::Find(int position, int type) {
         view = idle.back();
         idle.pop_back();
     }
-    if (!view) view = &Instantiate(*from, m_parent->node);
+    if (!view) view = &Make(*from);
     m_createdRectToType[view] = type;
+    return view;
+}
+RectTransform& DynamicLayoutCache::Make(const RectTransform& original) {
+    RectTransform& view = Instantiate(original, m_parent->node);
+
+    // Without a height of its own it grows with what is in it, as in a layout group.
+    if (original.SizeDelta().y == 0 && !view.node->Get<SizeFitter>()) view.node->Add<SizeFitter>().SetFit(SizeFitter::Fit::Free, SizeFitter::Fit::Preferred);
     return view;
 }
 RectTransform& DynamicLayoutCache::Pop(int position) {

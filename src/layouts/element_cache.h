@@ -38,6 +38,7 @@ public:
 private:
     using View = Ref<RectTransform>;
     View Find(int position, int type);
+    RectTransform& Make(const RectTransform& original);
     Vec2 Measure(int position);
     template<class F> void Tell(F f) { for (auto& e : std::vector(m_extensions)) if (e) f(*e); }
 

@@ -1,5 +1,6 @@
 #include "layouts/dynamic_layout_anchor.h"
 #include "layouts/engine_layout_wrapper.h"
+#include "layouts/fill.h"
 #include "layouts/layout_animations.h"
 #include "layouts/recycle_layout.h"
 #include "list_test.h"
@@ -39,6 +40,32 @@ TEST_F(LongLists, ShowNewRowsInTheFrameInWhichTheyAreDragged) {
     Run(0.1f);
     viewport.SetNormalizedPosition({0, 0});
     EXPECT_EQ(Shown(rows), "95 96 97 98 99");
+}
+// The row of a few is the row of many: it is as high as what is in it.
+TEST_F(LongLists, TakeARowWithoutASize) {
+    Node& plain = *LoadTemplate("UI/Plain", R"({"name": "Plain", "components": [{"type": "LayoutElement", "minHeight": 80}, {"type": "TestRow"}]})");
+    rows.Setup(std::make_shared<UniformListAdapter<std::string>>(plain, Words(50)));
+    Run(0.1f);
+    EXPECT_EQ(list.Size().y, 50 * 80);
+    EXPECT_EQ(Shown(rows), "0 1 2");
+}
+TEST_F(ListTest, AFewRowsStayAndShowOtherValues) {
+    list.node->Add<VerticalLayout>();
+    auto shown = [&] {
+        std::string all;
+        for (Node* each : list.node->Children()) all += each->Get<TestRow>()->shows + " ";
+        return all;
+    };
+    Fill<std::string>(*list.node, row, {"a", "b", "c"});
+    EXPECT_EQ(shown(), "a b c ");
+    const Node* second = list.node->Children()[1];
+
+    Fill<std::string>(*list.node, row, {"d", "e"});
+    EXPECT_EQ(shown(), "d e ");
+    EXPECT_EQ(list.node->Children()[1], second);
+    Fill<std::string>(*list.node, row, {});
+    EXPECT_EQ(shown(), "");
+    EXPECT_THROW(Fill<int>(*list.node, row, {1}), std::invalid_argument);
 }
 TEST_F(LongLists, FollowTheWindow) {
     auto& wide = list.node->Add<ExpandElementsToLayout>();

@@ -9,9 +9,11 @@ namespace game {
 template<class T>
 class UniformListAdapter : public Adapter, public ReorderableAdapter, public ExpandableAdapter<T>, public ShrinkableAdapter {
 public:
-    UniformListAdapter(const Node& row, std::vector<T> models, SizeCacheType sizes = SizeCacheType::PerType)
-        : m_template(row.Rectangle()), m_sizeCacheType(sizes), m_models(std::move(models)) {
-        if (!m_template || !row.Get<ISetupable<T>>()) throw std::invalid_argument(row.name + " can't show " + NameOf(typeid(T)));
+    UniformListAdapter(Node& row, std::vector<T> models, SizeCacheType sizes = SizeCacheType::PerType)
+        : m_sizeCacheType(sizes), m_models(std::move(models)) {
+        if (!row.Get<ISetupable<T>>()) throw std::invalid_argument(row.name + " can't show " + NameOf(typeid(T)));
+        if (!row.Rectangle()) row.Add<RectTransform>().SetSizeDelta({0, 0});              // then it is as high as what is in it
+        m_template = row.Rectangle();
     }
     UniformListAdapter(const Component& row, std::vector<T> models, SizeCacheType sizes = SizeCacheType::PerType)
         : UniformListAdapter(*row.node, std::move(models), sizes) {}
