@@ -27,8 +27,7 @@ void UIManager::Init() {
     Contents loaded;
     Preload(m_fullscreenActivityIndicator, m_fullscreenActivityIndicatorTemplateName, loaded);
     Preload(m_activityIndicator, m_activityIndicatorTemplateName, loaded);
-    if (FindTemplate("UI/" + m_notificationTemplateName)) Preload(m_notificationContent, m_notificationTemplateName, loaded);
-    else PENDING("the content that shows in-game notifications");
+    Preload(m_notificationContent, m_notificationTemplateName, loaded);
     Initialize(loaded);
 }
 template<class T> void UIManager::Preload(Ref<T>& content, const std::string& name, Contents& loaded) {
