@@ -21,6 +21,9 @@ struct APIRequestData {
     FIELDS(Context, Parameters)
 };
 
+struct NoParameters { FIELDS() };                     // of functions that need none
+struct Success { bool Success = true; FIELDS(Success) };                 // what functions answer that have nothing else to say
+
 struct CurrencyData { CurrencyType Type{}; int Value = 0; FIELDS(Type, Value) };
 struct PlayerProgress { int Level = 0, RouteCount = 0; FIELDS(Level, RouteCount) };
 struct FlightPassProgressData { int SeasonNumber = 0, Xp = 0; FIELDS(SeasonNumber, Xp) };

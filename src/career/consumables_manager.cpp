@@ -2,7 +2,7 @@
 
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
-#include "backend/requests.h"
+#include "backend/requests/economy.h"
 #include "backend/titledata/datasets.h"
 #include "career/player_data.h"
 #include "foundation/feature_manager.h"

@@ -1,3 +1,4 @@
+#include "backend/requests/contracts.h"
 #include "career/player_data.h"
 
 #include "backend/rules.h"

@@ -5,7 +5,6 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/login/login_manager.h"
-#include "backend/requests.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "foundation/app_utils.h"

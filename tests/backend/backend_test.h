@@ -1,7 +1,7 @@
 #pragma once
 #include "../engine/world_test.h"
 #include "backend/host/local_backend.h"
-#include "backend/requests.h"
+#include "backend/requests/player.h"
 #include "backend/rules.h"
 
 using namespace game;

@@ -1,3 +1,4 @@
+#include "backend/requests/economy.h"
 #include "backend_test.h"
 
 #include <csignal>

@@ -1,6 +1,11 @@
 #include "backend_test.h"
 
 #include "backend/host/function.h"
+#include "backend/requests/challenges.h"
+#include "backend/requests/charter_fleet.h"
+#include "backend/requests/contracts.h"
+#include "backend/requests/flights.h"
+#include "backend/requests/skills.h"
 #include "model/charter_fleet.h"
 
 namespace {

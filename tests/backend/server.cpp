@@ -4,7 +4,7 @@
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "backend/host/local_backend.h"
-#include "backend/requests.h"
+#include "backend/requests/player.h"
 
 using namespace game;
 

@@ -1,6 +1,8 @@
 // What the embedded backend may cost: a call with its transaction on disk, the title data at the login, a year's store.
 #include "backend/host/local_backend.h"
-#include "backend/requests.h"
+#include "backend/requests/economy.h"
+#include "backend/requests/flights.h"
+#include "backend/requests/player.h"
 #include "backend/titledata/datasets.h"
 
 #include <benchmark/benchmark.h>

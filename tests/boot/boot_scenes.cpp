@@ -2,7 +2,6 @@
 #include "app/settings.h"
 #include "backend/client/player_utils_api.h"
 #include "backend/client/server_request.h"
-#include "backend/requests.h"
 #include "boot/boot_sequence.h"
 #include "boot/obb_download.h"
 #include "boot/privacy_consent.h"
@@ -13,6 +12,7 @@
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
 #include "../engine/world_test.h"
+#include "backend/requests/economy.h"
 #include "world/schedule/flight_stats_file_manager.h"
 #include "world/weather/rw_weather.h"
 using namespace game;

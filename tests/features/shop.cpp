@@ -1,5 +1,6 @@
 #include "../backend/client_test.h"
 #include "backend/client/server_request.h"
+#include "backend/requests/economy.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 using namespace game;

@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/client/server_api.h"
+#include "backend/requests/contracts.h"
 #include "backend/rules.h"
 
 namespace game {

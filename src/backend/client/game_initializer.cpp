@@ -2,7 +2,7 @@
 
 #include "app/texts/localization_keys.h"
 #include "backend/client/server_request.h"
-#include "backend/requests.h"
+#include "backend/requests/start_up.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 

@@ -1,6 +1,8 @@
 #include "backend/client/license_api.h"
 
 #include "app/master.h"
+#include "backend/requests/contracts.h"
+#include "backend/requests/licenses.h"
 #include "backend/rules.h"
 
 namespace game {

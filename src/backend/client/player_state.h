@@ -1,11 +1,11 @@
 #pragma once
 #include "backend/backend.h"
 #include "backend/envelope.h"
-#include "backend/requests.h"
 #include "backend/titledata/datasets.h"
 
 namespace game {
 
+struct CareerResult;
 class RW_FlightlistData;
 
 // The game's copy of what the server keeps of the player, as far as the session and its calls need it. PlayerData is one and says so:

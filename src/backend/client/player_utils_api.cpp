@@ -1,8 +1,22 @@
 #include "backend/client/player_utils_api.h"
 
+#include "backend/requests/player.h"
 #include "foundation/app_utils.h"
 
 namespace game {
+
+void PlayerUtilsAPI::InitPilot(bool ignoreLicenses, Reply success, Failure failure) {
+    Tell("InitPilot", Json(InitPilotRequest{ignoreLicenses}), success, failure);
+}
+void PlayerUtilsAPI::RecoverPilot(bool createEmptyPilot, Reply success, Failure failure) {
+    Tell("RecoverPilot", Json(RecoverPilotRequest{createEmptyPilot}), success, failure);
+}
+void PlayerUtilsAPI::CloneFullPlayerUser(const std::string& sourceId, Reply success, Failure failure) {
+    TellAtOnce("SwitchPlayer", Json(SwitchPlayerRequest{sourceId}), success, failure, true);
+}
+void PlayerUtilsAPI::ReportAchievement(const std::string& id, Reply success) {
+    Tell("UnlockAchievement", Json(AchievementRequest{id}), success, {});
+}
 
 void PlayerUtilsAPI::UpdateUserAirline(const AirlineRecord& airline, Callback<> success, Failure failure) {
     CareerEvents::AirlineChanged(airline);

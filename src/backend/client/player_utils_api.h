@@ -10,24 +10,20 @@ public:
 
     using ServerAPI::ServerAPI;
     // The player's record on the server, made or mended.
-    void InitPilot(bool ignoreLicenses, Reply success = {}, Failure failure = {}) { Tell("InitPilot", Json(InitPilotRequest{ignoreLicenses}), success, failure); }
-    void RecoverPilot(bool createEmptyPilot, Reply success = {}, Failure failure = {}) {
-        Tell("RecoverPilot", Json(RecoverPilotRequest{createEmptyPilot}), success, failure);
-    }
+    void InitPilot(bool ignoreLicenses, Reply success = {}, Failure failure = {});
+    void RecoverPilot(bool createEmptyPilot, Reply success = {}, Failure failure = {});
     void InitEmptyPilot(Reply success = {}, Failure failure = {}) { Tell("InitEmptyPilot", Empty(), success, failure); }
     void DeleteUser(Reply success = {}, Failure failure = {}) { Tell("DeleteUser", Empty(), success, failure); }
     // These don't wait for the calls before them.
     void ResetUser(Reply success = {}, Failure failure = {}) { TellAtOnce("ResetUser", Empty(), success, failure, true); }
-    void CloneFullPlayerUser(const std::string& sourceId, Reply success = {}, Failure failure = {}) {              // for developers
-        TellAtOnce("SwitchPlayer", Json(SwitchPlayerRequest{sourceId}), success, failure, true);
-    }
+    void CloneFullPlayerUser(const std::string& sourceId, Reply success = {}, Failure failure = {});              // for developers
     void GetNumericPlayerId(Reply success = {}, Failure failure = {}) { TellAtOnce("GetNumericPlayerId", Empty(), success, failure, false); }
 
     // Pays the level that was reached and goes on to the next. An AchievementInfo, which stands above the backend.
     template<class Achievement> void UnlockAchievement(Achievement& achievement, Reply success = {}) {
         player().AddCurrency(CurrencyType::HC, achievement.reward);
         achievement.UnlockNextLevel();
-        Tell("UnlockAchievement", Json(AchievementRequest{achievement.id}), success, {});
+        ReportAchievement(achievement.id, success);
     }
     void UpdateUserAirline(const AirlineRecord& airline, Callback<> success = {}, Failure failure = {});
     void UpdatePlayerName(std::optional<std::string> name, Callback<> success, Callback<> failure);      // once for each account
@@ -35,6 +31,7 @@ public:
     void GetPlayerReplayUrl(const std::string& playerId, const std::string& fileName, Callback<const std::string&> success, Callback<> failure);
 
 private:
+    void ReportAchievement(const std::string& id, Reply success);
     static Json Empty() { return Json(NoParameters()); }
     void Tell(const char* function, const Json& parameters, Reply success, Failure failure) {
         Send(function, parameters, [success](auto& answer) { success(answer); }, failure);

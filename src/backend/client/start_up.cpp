@@ -2,7 +2,7 @@
 #include "backend/client/api_request.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/client/utils_api.h"
-#include "backend/requests.h"
+#include "backend/requests/player.h"
 #include "foundation/app_utils.h"
 #include "foundation/boot_timer.h"
 #include "foundation/jobs/global_timer.h"

@@ -1,6 +1,7 @@
 #include "backend/client/utils_api.h"
 
 #include "backend/client/server_playfab.h"
+#include "backend/requests/player.h"
 #include "foundation/feature_manager.h"
 #include "ui/tooltips/tooltip_trigger_view.h"
 #include "ui/ui_content.h"

@@ -1,6 +1,6 @@
 #include "backend/host/boards.h"
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/challenges.h"
 #include "backend/rules.h"
 
 // The day's competition.

@@ -1,5 +1,5 @@
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/charter_fleet.h"
 #include "backend/rules.h"
 #include "backend/titledata/shares.h"
 #include "backend/world_lookup.h"

@@ -1,5 +1,5 @@
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/contracts.h"
 #include "backend/rules.h"
 #include "foundation/string_ext.h"
 

@@ -1,8 +1,8 @@
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/economy.h"
 #include "backend/rules.h"
 
-// Money into money, things to use up, advertisements that pay, and the skill tree.
+// Money into money, the shop, and things to use up.
 namespace game {
 
 // ---- Money -------------------------------------------------------------------------------------------------------------------------------
@@ -79,73 +79,6 @@ SERVE("Consumables.Buy")(HostPlayer& player, const ConsumableRequest& in) {
 SERVE("Consumables.GrantManually")(HostPlayer& player, const ConsumableRequest& in) {
     if (!App::Development()) player.Refuse("for developers only");
     player.Give(Reward{RewardType::Consumable, float(std::clamp(in.Count, 0, 10'000)), in.Code});
-    return Success();
-};
-
-// ---- Advertisements ------------------------------------------------------------------------------------------------------------------------
-SERVE("GetAdPlacements")(HostPlayer& player, const NoParameters&) {
-    auto placements = player.titles.adPlacements;
-    for (auto& placement : placements) if (placement.IsEnabled) placement = player.Placement(placement.PlacementID);
-    return placements;
-};
-SERVE("ClaimAdReward")(HostPlayer& player, const PlacementRequest& in) {
-    const auto placement = player.Placement(in.PlacementID);
-    if (!placement.RewardValue) player.Refuse(in.PlacementID + " pays nothing by itself");
-    AdRewardData answer;
-    if (placement.NextAdTsSec <= player.now) {
-        player.SeeAd(in.PlacementID);
-        answer.Rewards = {{placement.RewardType, *placement.RewardValue, ""}};
-        player.Give(answer.Rewards[0]);
-    }
-    const auto now = player.Placement(in.PlacementID);
-    answer.NextAdTsSec = now.NextAdTsSec;
-    answer.DailyLimitLeft = now.DailyLimitLeft;
-    return answer;
-};
-
-// ---- The skill tree --------------------------------------------------------------------------------------------------------------------------
-SERVE("SkillTree.GetSkills")(HostPlayer& player, const NoParameters&) { return player.titles.skillTree; };
-
-static const SkillTreeSkillData& Skill(const HostPlayer& player, const std::string& id) {
-    auto* skill = FindIn(player.titles.skillTree.Skills, &SkillTreeSkillData::SkillId, id);
-    if (!skill) player.Refuse("there is no skill " + id);
-    return *skill;
-}
-static const SkillTreeProgressionData& Tier(const HostPlayer& player, const SkillTreeSkillData& skill) {
-    static const SkillTreeProgressionData open;
-    for (auto& tier : player.titles.skillTree.Progression) if (tier.SkillCategory == skill.SkillCategory && tier.Tier == skill.Tier) return tier;
-    return open;
-}
-static int Finished(const HostPlayer& player, const SkillTreeSkillPlayerData& skill) {              // levels
-    return skill.Level + 1 - (skill.EndResearchTimestamp.value_or(0) > player.now);
-}
-SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest& in) {
-    const SkillTreeSkillData& skill = Skill(player, in.SkillId);
-    int finished = 0;                                 // of the category
-    for (auto& learned : *player.Skills) {
-        if (learned.SkillId == in.SkillId && learned.Level >= in.Level) return Success();            // it was begun
-        if (learned.EndResearchTimestamp.value_or(0) > player.now) player.Refuse("one skill at a time");
-        if (Skill(player, learned.SkillId).SkillCategory == skill.SkillCategory) finished += Finished(player, learned);
-    }
-    auto* mine = FindIn(*player.Skills, &SkillTreeSkillPlayerData::SkillId, in.SkillId);
-    auto* level = FindIn(skill.Levels, &SkillLevelData::Level, in.Level);
-    if (!level || in.Level != (mine ? Finished(player, *mine) : 0)) player.Refuse("levels come one after the other");
-    if (finished < Tier(player, skill).SkillsRequired) player.Refuse("other skills come first");
-    for (auto& cost : level->Cost) {
-        if (cost.clientRewardType == RewardType::Consumable) player.TakeConsumable(cost.itemId, RoundToInt(cost.value));
-        else if (int(cost.clientRewardType) >= 0 && int(cost.clientRewardType) < 4) player.Charge(CurrencyType(int(cost.clientRewardType)), RoundToInt(cost.value));
-    }
-    if (!mine) mine = &player.Skills->emplace_back();
-    *mine = {in.SkillId, skill.SkillType, player.now, player.now + level->UnlockTime, in.Level};
-    return Success();
-};
-SERVE("SkillTree.SkipSkillResearch")(HostPlayer& player, const ResearchRequest& in) {
-    auto* mine = FindIn(*player.Skills, &SkillTreeSkillPlayerData::SkillId, in.SkillId);
-    if (!mine) player.Refuse("nobody is learning this");
-    const int left = int(mine->EndResearchTimestamp.value_or(0) - player.now);
-    if (left <= 0) return Success();
-    player.Charge(CurrencyType::HC, Rules::Ceil(Tier(player, Skill(player, in.SkillId)).SkipResearchCostPerSecond * float(left)));
-    mine->EndResearchTimestamp = player.now;
     return Success();
 };
 

@@ -1,5 +1,5 @@
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/flights.h"
 #include "backend/rules.h"
 
 // Flights: begun, ended and paid, and the slots that offer those for other airlines.

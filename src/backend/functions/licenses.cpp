@@ -1,5 +1,6 @@
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/contracts.h"
+#include "backend/requests/licenses.h"
 #include "backend/rules.h"
 
 // Exams, and airplanes, which are licences without one.

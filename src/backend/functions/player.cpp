@@ -1,7 +1,7 @@
 #include "backend/functions/new_player.h"
 #include "backend/host/function.h"
 #include "backend/host/store.h"
-#include "backend/requests.h"
+#include "backend/requests/player.h"
 #include "backend/rules.h"
 #include "foundation/playfab_server_config.h"
 #include "foundation/string_ext.h"

@@ -1,6 +1,6 @@
 #include "backend/host/local_backend.h"
+#include "backend/requests/player.h"
 #include "engine/platform/options.h"
-#include "backend/requests.h"
 
 #include <cstdio>
 

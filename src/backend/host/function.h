@@ -1,4 +1,5 @@
 #pragma once
+#include "backend/envelope.h"
 #include "backend/host/player.h"
 
 #include <functional>
@@ -51,6 +52,7 @@ struct HostHooks {
     static inline Event<HostPlayer&, const ContractRecord&> contractCollected;       // and its route is open
     static inline Event<HostPlayer&, const LicenseRecord&> licensePassed;            // by an exam, or bought
     static inline Event<HostPlayer&, CurrencyType, int> spent;
+    static inline Event<HostPlayer&, CommonPlayerData&> answers;                     // what the game hears with every answer: a feature adds its own
 
     using Giver = std::function<void(HostPlayer&, const Reward&)>;
     static std::map<RewardType, Giver>& Givers() { static auto* all = new std::map<RewardType, Giver>; return *all; }

@@ -2,7 +2,7 @@
 
 #include "backend/host/boards.h"
 #include "backend/host/function.h"
-#include "backend/requests.h"
+#include "backend/requests/start_up.h"
 
 #include <random>
 
@@ -225,6 +225,7 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
     for (int i = 0; i < 4; ++i) state.Currency->push_back({CurrencyType(i), player.Has(CurrencyType(i))});
     state.Progress = {player.Level(), player.Routes()};
     state.Missions.emplace();
+    HostHooks::answers(player, state);
     state.ReadOnly.emplace();
     if (context.ReadOnlyKeys) for (auto& key : *context.ReadOnlyKeys)
         for (auto& row : m_store.Run("SELECT json FROM documents WHERE player = ? AND kind = 'shared' AND key = ?", {m_player, key}))

@@ -1,6 +1,7 @@
 #pragma once
 #include "backend/career_state.h"
 #include "backend/host/titles.h"
+#include "backend/requests/advertisements.h"
 #include "model/reward.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "backend/requests.h"
+#include "backend/requests/advertisements.h"
 #include "backend/titledata/title_tables.h"
 #include "model/charter_fleet.h"
 #include "model/skill_tree.h"

@@ -4,7 +4,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
-#include "backend/requests.h"
+#include "backend/requests/economy.h"
 #include "backend/rules.h"
 #include "career/ga_events.h"
 #include "features/economy/resource_views.h"

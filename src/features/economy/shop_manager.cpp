@@ -4,7 +4,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/utils_api.h"
-#include "backend/requests.h"
+#include "backend/requests/economy.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"

@@ -5,7 +5,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
-#include "backend/requests.h"
+#include "backend/requests/flights.h"
 #include "career/ga_events.h"
 #include "services/r_analytics.h"
 

@@ -1,0 +1,26 @@
+#pragma once
+#include "model/reward.h"
+
+// Advertisements: where one may come, and what it pays.
+namespace game {
+
+struct AdPlacementData {                              // where one may come
+    std::string PlacementID;
+    int AdType = 0;                                   // 1 by itself, 2 when the player chooses it
+    bool IsEnabled = false;
+    int TimeBetweenAds = 0, DailyLimit = 0;           // seconds; a limit of 0: none
+    int ButtonLocation = -1;
+    game::RewardType RewardType = game::RewardType::None;
+    std::optional<float> RewardValue;
+    int DailyLimitLeft = 0, NextAdTsSec = 0;          // for this player
+    FIELDS(PlacementID, AdType, IsEnabled, TimeBetweenAds, DailyLimit, ButtonLocation, RewardType, RewardValue, DailyLimitLeft, NextAdTsSec)
+};
+struct PlacementRequest { std::string PlacementID; FIELDS(PlacementID) };
+struct AdRewardData {
+    int NextAdTsSec = 0, DailyLimitLeft = 0, ClaimStatus = 0;
+    std::vector<Reward> Rewards;
+    FIELDS(NextAdTsSec, DailyLimitLeft, ClaimStatus, Rewards)
+};
+struct SeenAds { int Today = 0, Count = 0, Last = 0; FIELDS(Today, Count, Last) };   // the day as a number
+
+}  // namespace game
