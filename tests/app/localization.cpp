@@ -21,6 +21,7 @@ struct Languages : WorldTest {
     ~Languages() override { AppSettings::Get().contentHost = before; }
 
     static void Publish(const std::string& file, const std::string& text) { Files::Write("host/file/Torvane/localizations/" + file, text); }
+    static std::string Language(const std::string& texts) { return "loading=Loading\n" + texts; }            // each has this one
     void Load(SystemLanguage language = SystemLanguage::English) {
         int reports = succeeded + failed;
         Localization::Instance().ChangeToLanguage(language);
@@ -40,7 +41,7 @@ TEST_F(Languages, LinesBecomeTexts) {
 
 TEST_F(Languages, TheNewestPublishedTextsAreKeptForStartsWithoutTheHost) {
     Publish("phrase/current-version.txt", "7");
-    Publish("phrase/7/English.txt", "fly=Fly\nhint=Now {fly}, {fly}!");
+    Publish("phrase/7/English.txt", Language("fly=Fly\nhint=Now {fly}, {fly}!"));
     Load();
     EXPECT_EQ(Localization::Get("FLY"), "Fly");
     EXPECT_EQ(Localization::Get("Not There"), "Not There");
@@ -59,7 +60,7 @@ TEST_F(Languages, AnUnchangedVersionCostsOneSmallRequest) {
     WebServer server([&](const std::string& request) {
         std::string path = request.substr(4, request.find(" HTTP") - 4);
         asked += path.substr(path.rfind('/', path.rfind('/') - 1)) + " ";
-        return WebServer::Answer("200 OK", path.ends_with("version.txt") ? "8" : "fly=Fly");
+        return WebServer::Answer("200 OK", path.ends_with("version.txt") ? "8" : Language("fly=Fly"));
     });
     AppSettings::Get().contentHost = server.Url("");
     Load();
@@ -72,7 +73,7 @@ TEST_F(Languages, AnUnchangedVersionCostsOneSmallRequest) {
 
 TEST_F(Languages, AHotelsLoginPageIsNotTakenForTexts) {
     Publish("phrase/current-version.txt", "7");
-    Publish("phrase/7/English.txt", "fly=Fly");
+    Publish("phrase/7/English.txt", Language("fly=Fly"));
     Load();
     for (auto* file : {"phrase/current-version.txt", "phrase/8/English.txt", "English.txt"}) Publish(file, " <html lang=en>\nfly=Log in");
     Load();
@@ -82,10 +83,29 @@ TEST_F(Languages, AHotelsLoginPageIsNotTakenForTexts) {
     EXPECT_EQ(Localization::Get("fly"), "Fly");
 }
 
+TEST_F(Languages, WhatIsNoLanguageFileReplacesNothing) {
+    Publish("phrase/current-version.txt", "7");
+    Publish("phrase/7/English.txt", Language("fly=Fly\nland=Land\ntaxi=Taxi\npark=Park"));
+    Load();
+    const std::pair<const char*, std::string> answers[] = {
+        {"noise", "\x93\x01=\x88\xFF\n\x12 =\xC0"}, {"another file", "fly=1\nland=2"}, {"a broken letter", Language("fly=Fl\xFF\nland=Land\ntaxi=Taxi")},
+        {"half of it", Language("fly=F")}, {"too much of it", Language("fly=" + std::string(5 << 20, 'y'))}};
+    for (auto& [what, text] : answers) {
+        for (auto* file : {"phrase/8/English.txt", "English.txt"}) Publish(file, text);
+        Publish("phrase/current-version.txt", "8");
+        Load();
+        EXPECT_EQ(Localization::Get("taxi"), "Taxi") << what;
+        EXPECT_EQ(RemoteConfigHelper::TranslationsVersion(), "7") << what;       // so the next start asks again
+    }
+    Publish("phrase/8/English.txt", Language("fly=Up\nland=Down\ntaxi=Roll"));
+    Load();
+    EXPECT_EQ(Localization::Get("taxi"), "Roll");
+}
+
 TEST_F(Languages, AnotherLanguageIsNotServedFromTheOldOnesCache) {
     Publish("phrase/current-version.txt", "7");
-    Publish("phrase/7/English.txt", "fly=Fly");
-    Publish("phrase/7/German.txt", "fly=Fliegen");
+    Publish("phrase/7/English.txt", Language("fly=Fly"));
+    Publish("phrase/7/German.txt", Language("fly=Fliegen"));
     Load();
     Load(SystemLanguage::German);
     EXPECT_EQ(Localization::Get("fly"), "Fliegen");
@@ -100,7 +120,7 @@ TEST_F(Languages, AFailedDownloadDoesNotStandInTheWayOfTheNextStart) {
     Load();
     EXPECT_EQ(failed, 1);
     EXPECT_EQ(Localization::Get("popup_init_failed_title"), "Error");
-    Publish("phrase/7/English.txt", "fly=Fly");
+    Publish("phrase/7/English.txt", Language("fly=Fly"));
     Load();
     EXPECT_EQ(succeeded, 1);
     EXPECT_EQ(Localization::Get("fly"), "Fly");
@@ -117,7 +137,7 @@ TEST_F(Languages, TheRemoteFileMaySetEverythingButWhatIsThePlayersOwn) {
 }
 
 TEST_F(Languages, FeaturesSpeakOfMoneyInItsColours) {
-    Publish("English.txt", "pay=<<vcs>> or <<vcp>>, <<vcs>> again, <<VCS>>\nreward_label_skin_text=Paint\nquiz=Fly {paint}\npaint=the new one\n");
+    Publish("English.txt", Language("pay=<<vcs>> or <<vcp>>, <<vcs>> again, <<VCS>>\nreward_label_skin_text=Paint\nquiz=Fly {paint}\npaint=the new one\n"));
     Load();
     EXPECT_EQ(DialogFormatting::GetCurrencyFormattedTranslatedText("pay"),
               "<color=#33ccff>Ʋ</color> or <color=#3fbb32>Ƴ</color>, <color=#33ccff>Ʋ</color> again, <<VCS>>");

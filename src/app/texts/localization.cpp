@@ -3,7 +3,9 @@
 #include "app/master.h"
 #include "app/remote_config_helper.h"
 #include "app/static_conf.h"
+#include "app/texts/localization_keys.h"
 #include "engine/core/background.h"
+#include "engine/text/format.h"
 #include "model/localized.h"
 #include "ui/application_context.h"
 
@@ -14,7 +16,7 @@ const std::vector<SystemLanguage> LocalizationConfig::SupportedLanguages{SystemL
     SystemLanguage::Russian, SystemLanguage::Spanish, SystemLanguage::Turkish, SystemLanguage::Polish, SystemLanguage::Chinese};
 
 static constexpr const char* chosenKey = "language";                     // only when the player has chosen one
-static constexpr size_t largestFile = 16u << 20;                         // bytes; a language has about one million
+static constexpr size_t largestFile = 4u << 20, longestVersion = 200;    // bytes; a language has far less
 
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
 
@@ -76,9 +78,9 @@ static std::string TextOf(const WebRequest& request, const std::string& what) {
     LogWarning("A web page came in place of the " + what);               // the login of a hotel's network: it must not be stored
     return "";
 }
-static Task<std::string> Download(std::string url, std::string what, float patience) {
+static Task<std::string> Download(std::string url, std::string what, float patience, size_t most = largestFile) {
     auto request = WebRequest::Get(url);
-    request.most = largestFile;
+    request.most = most;
     request.timeout = patience;
     co_await request.Send();
     if (request.Result() == WebResult::Success) co_return TextOf(request, what);
@@ -88,11 +90,27 @@ static Task<std::string> Download(std::string url, std::string what, float patie
     std::string next = request.Header("Location");
     if (!IsWebAddress(next)) { LogWarning("Error downloading redirect localization"); co_return ""; }
     auto redirected = WebRequest::Get(next);
-    redirected.most = largestFile;
+    redirected.most = most;
     redirected.timeout = patience;
     co_await redirected.Send();
     if (redirected.Result() == WebResult::Success) co_return TextOf(redirected, what);
     LogWarning("Error downloading redirect localization" + (redirected.Status() ? ": " + std::to_string(redirected.Status()) : ""));
+    co_return "";
+}
+
+// What came takes the place of the stored texts, also at all later starts. So it has to look like them: unbroken letters, the word that
+// the first page shows, and no mere half of what there was.
+static bool IsLanguageFile(const std::string& text, const std::string& stored) {
+    if (Decode(text).find(U'\uFFFD') != std::u32string::npos) return false;
+    const auto texts = Localization::Parse(text), before = Localization::Parse(stored);
+    const bool wasOne = before.contains(LocalizationKeys::Loading);
+    return texts.contains(LocalizationKeys::Loading) && (!wasOne || texts.size() * 2 >= before.size());
+}
+static Task<std::string> DownloadTexts(std::string url, float patience, std::string stored) {
+    std::string text = co_await Download(url, "localization", patience);
+    if (IsBlank(text)) co_return "";
+    if (co_await InBackground([text, stored = std::move(stored)] { return IsLanguageFile(text, stored); })) co_return text;
+    LogWarning("Something else came in place of the localization, or a part of it: " + url);
     co_return "";
 }
 
@@ -101,14 +119,14 @@ Task<std::string> Localization::GetLocalizationText() {
     std::string language = GetLanguage(), cache = RemoteConfigHelper::TranslationsCache();
     bool cached = !IsBlank(cache) && RemoteConfigHelper::TranslationsLanguage() == language;
     float patience = cached ? 5 : 30;                                    // seconds: whoever has texts doesn't wait long for better ones
-    std::string version = co_await Download(LocalizationConfig::GetCurrentVersionURL(), "localization version", patience);
+    std::string version = co_await Download(LocalizationConfig::GetCurrentVersionURL(), "localization version", patience, longestVersion);
     // What lies beside the game is read anew each time: that costs nothing, and there texts change without a new version.
     bool beside = StaticConf::CloudflareBaseURL().starts_with("file:");
     if (cached && !beside && version == RemoteConfigHelper::TranslationsVersion()) co_return cache;
 
     std::string text;
-    if (!IsBlank(version)) text = co_await Download(LocalizationConfig::GetVersionedURL(version, language), "localization", patience);
-    if (IsBlank(text)) text = co_await Download(LocalizationConfig::GetDefaultURL(language), "localization", patience);
+    if (!IsBlank(version)) text = co_await DownloadTexts(LocalizationConfig::GetVersionedURL(version, language), patience, cache);
+    if (IsBlank(text)) text = co_await DownloadTexts(LocalizationConfig::GetDefaultURL(language), patience, cache);
     if (IsBlank(text)) co_return cache;                                  // another language's texts still beat bare keys
     RemoteConfigHelper::SetTranslations(version, language, text);
     co_return text;

@@ -1,4 +1,5 @@
 #include "../database.h"
+#include "app/settings.h"
 #include "world/weather/rw_remote_meteo.h"
 #include "world/weather/rw_weather.h"
 
@@ -30,6 +31,29 @@ TEST_F(AirportWeathers, AlertsTellWhatReportsSay) {
     EXPECT_EQ(RW_Main::GetNearestWeather(-23, -43)->Ident, "SBGL");
     Reports("no report at all");
     EXPECT_TRUE(RW_Main::Weathers.empty() && RW_Main::GetNearestWeather(0, 0) && RW_Main::GetAirport("EGLL")->CurrentWeather());
+}
+
+TEST_F(AirportWeathers, OnlyReportsReplaceWhatIsStored) {
+    const std::string before = AppSettings::Get().contentHost, good = "EGLL 071200Z 27030KT\nsomething odd\nSBSP 071200Z 27030KT\n";
+    AppSettings::Get().contentHost = "file://" + Files::Path("host");
+    auto fetch = [this](const std::string& answer) {
+        Files::Write("host/file/Torvane/airportsmetars.txt", answer);
+        Preferences::Delete("LastDownloadMeteo");
+        Preferences::SetString("airportmetars", "old");
+        Node& meteo = Node::Make("Meteo");
+        meteo.Add<RW_RemoteMeteo>();
+        Frames(10);
+        meteo.Destroy();
+        return Preferences::GetString("airportmetars");
+    };
+    EXPECT_EQ(fetch(good), good);
+    std::string tooMuch;
+    while (tooMuch.size() < 2 << 20) tooMuch += good;
+    for (const std::string& answer : {std::string("<html>\nLOG IN\n"), std::string("\x93\n\x81 1\nABCD\x07 x\n"), std::string(), tooMuch}) {
+        EXPECT_EQ(fetch(answer), "old");
+        EXPECT_TRUE(Logged("RW_RemoteMeteo"));
+    }
+    AppSettings::Get().contentHost = before;
 }
 
 TEST_F(AirportWeathers, EachDayBringsNewOnes) {
