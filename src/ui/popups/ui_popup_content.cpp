@@ -1,7 +1,8 @@
 #include "ui/popups/ui_popup_content.h"
 
-#include "ui/animators/ui_scene_animator.h"
 #include "model/localized.h"
+#include "ui/animators/ui_scene_animator.h"
+#include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -58,10 +59,17 @@ void UIPopupContent::ShowPicture(const std::string& name) {
 void UIPopupContent::SetPositiveIcon(const SpriteAtlas& atlas, std::string_view name) { m_positiveButton->SetImage(atlas, name); }
 void UIPopupContent::SetNegativeIcon(const SpriteAtlas& atlas, std::string_view name) { m_negativeButton->SetImage(atlas, name); }
 
+// A loading page covers all layers of the menu. What goes wrong meanwhile has to be seen, and answered, above it.
+bool UIPopupContent::IsBelowAPage() const {
+    return std::ranges::any_of(uiManager()->GetVisibleContents(), [this](auto& content) {
+        return content && content->category() == Category::PAGE && content->orderInLayer() > m_orderInLayer;
+    });
+}
 void UIPopupContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     for (auto& a : m_animatorsWillAppear) a->StartAnimation();
     if (node->Get<Canvas>()) return;
+    if (IsBelowAPage()) uiManager()->MoveContentToLastCanvas(*this, *node);
     auto below = node->GetAbove<Canvas>();                               // during the start and in a flight that is the one for all pages
     auto& canvas = node->Add<Canvas>();                                  // above the page, with touches of its own
     canvas.overrideSorting = true;

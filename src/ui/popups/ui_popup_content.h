@@ -26,6 +26,7 @@ protected:
 private:
     void Answer(const Callback<>& callback);
     void ShowPicture(const std::string& name);
+    bool IsBelowAPage() const;
     Ref<Label> m_titleText, m_messageText;
     Ref<UIBaseButton> m_positiveButton, m_negativeButton, m_bgButton, m_closeButton;
     std::vector<Ref<UISceneAnimator>> m_animatorsWillAppear;             // and backwards when it goes
