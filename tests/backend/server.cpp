@@ -32,6 +32,7 @@ struct ServerTest : WorldTest {
     std::shared_ptr<ServerPlayFabGame> server = std::make_shared<ServerPlayFabGame>();
     bool ready = false;
     std::string failed, log;
+    decltype(BaseGameInitializer::Make) features = std::exchange(BaseGameInitializer::Make, nullptr);    // what they ask for is not counted here
     ServerTest() {
         Backend::Set(std::unique_ptr<Backend>(line));
         IServer::current = server.get();
@@ -39,7 +40,10 @@ struct ServerTest : WorldTest {
         ServerPlayFab::InitializationFailed.Add(server.get(), [this](const BackendError& error) { failed = error.message; });
         server->RequestDropped.Add(server.get(), [this](const std::string& function) { log += function + " dropped. "; });
     }
-    ~ServerTest() override { IServer::current = nullptr; }
+    ~ServerTest() override {
+        IServer::current = nullptr;
+        BaseGameInitializer::Make = features;
+    }
     void Start() {
         server->RefreshLoginData(line->LogIn({.identity = {IdentityKind::Custom, "me"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
         server->Initialize();

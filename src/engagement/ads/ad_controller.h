@@ -1,6 +1,6 @@
 #pragma once
 #include "backend/client/game_initializer.h"
-#include "backend/requests.h"
+#include "backend/requests/advertisements.h"
 #include "engagement/ads/ad_consent.h"
 #include "engagement/ads/ad_service.h"
 #include "foundation/singleton.h"
