@@ -1,0 +1,50 @@
+#include "pages/flights/flight_offer.h"
+
+#include "app/texts/localization.h"
+#include "features/economy/resource_views.h"
+#include "pages/flight_words.h"
+#include "services/r_analytics.h"
+#include "services/rating_prompt.h"
+#include "world/rw_main.h"
+
+#include <algorithm>
+
+namespace game {
+
+std::vector<FlightOffer::Data> FlightOffer::All(const Asked& asked) {
+    auto kinds = Kinds();
+    std::ranges::sort(kinds, {}, &Kind::place);
+
+    std::vector<Data> all;
+    for (auto& kind : kinds) kind.gather(asked, all);
+    return all;
+}
+std::shared_ptr<FlightOffer> FlightOffer::Of(const Data& data) {
+    for (auto& kind : Kinds())
+        if (auto offer = kind.make(data)) return offer;
+    return nullptr;
+}
+
+int FlightOffer::Left(int end) { return std::max(0, end - int(RW_Main::TimeUtc.Unix())); }
+
+std::string FlightOffer::Way(const std::string& hub, const std::string& other) {
+    auto code = [](const std::string& ident) {
+        auto airport = RW_Main::GetAirport(ident);
+        return airport ? airport->IataCode : ident;
+    };
+    return FlightWords::Route(code(hub), code(other));
+}
+std::string FlightOffer::Money(int amount, bool hard) {
+    return FlightWords::Money(amount) + (hard ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">");
+}
+std::string FlightOffer::Instead(const char* key, int price) {
+    return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));
+}
+
+void FlightOffer::AskForRating() {
+    if (!RatingPrompt::Get().ConditionsMet()) return;
+    RAnalytics::DesignEvents("POPUPRATE", "View");
+    RatingPrompt::Get().Show();
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#pragma once
+#include "engine/core/event.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+class FlightsContent;
+class RW_FlightlistData;
+
+// A row of the flight list, as it reads at this moment.
+struct OfferRow {
+    std::string airplane;                              // whose picture it shows
+    std::string title, type;                           // "LIS -> OSL", and beside it "Airbus A320"
+    std::string note, reward, cost;
+    std::string weather;                               // an icon; empty: none
+    std::optional<float> difficulty;                   // 0 to 1
+    std::optional<int> hurry;                          // seconds that are left: the cost takes their colour
+};
+
+// A key of the panel: what it says and does.
+struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true; };
+
+// What the panel beside the list tells of the chosen one, at this moment.
+struct OfferPanel {
+    struct Line { std::string number, text, what, icon; };
+    std::string title, note;
+    std::vector<Line> lines;
+    std::string withPremium;                           // what a premium account would make of the pay; empty: nothing
+    PanelKey main, second;
+};
+
+// One thing that there is to fly at an airport. Each kind shows itself: what its row says, what the panel tells of it, what the keys do. A new
+// kind is a file in offers/:
+//     class CharterOffer : public OfferOf<RW_CharterContract> { ... };
+//     FLIGHT_OFFER(CharterOffer)
+class FlightOffer {
+public:
+    using Data = std::shared_ptr<RW_FlightlistData>;
+    struct Asked {                                     // what the list is about
+        std::string airport, airplane;                 // idents
+        bool free;                                     // the airplane has nothing to do yet
+    };
+
+    virtual ~FlightOffer() = default;
+    virtual Data What() const = 0;
+    virtual OfferRow Row() const = 0;
+    virtual OfferPanel Panel(FlightsContent& page) const = 0;
+    virtual void ShowOnMap(FlightsContent& page) const = 0;
+    virtual int EndsAt() const { return 0; }           // seconds since 1970: then the list changes. 0: never by itself
+    virtual bool NeedsPlayer() const { return true; }
+    virtual void ReportChoice() const {}               // the player has tapped it
+
+    static std::vector<Data> All(const Asked& asked);
+    static std::shared_ptr<FlightOffer> Of(const Data& data);            // null: nobody shows that
+
+    static inline Event<> done;                        // the server has done what a key asked for
+
+protected:
+    struct Kind {
+        int place;                                     // in the list: lower ones stand above
+        std::shared_ptr<FlightOffer> (*make)(const Data& data);          // null: another kind shows that
+        void (*gather)(const Asked& asked, std::vector<Data>& all);
+    };
+    static std::vector<Kind>& Kinds() { static auto* all = new std::vector<Kind>; return *all; }
+    template<class Offer> friend bool JoinOffers();
+
+    static int Left(int end);                          // seconds from now; never below 0
+    static std::string Way(const std::string& hub, const std::string& other);        // "LIS -> OSL", from their idents
+    static std::string Sign(const std::string& icon, const std::string& text) { return "<sprite name=" + icon + "> " + text; }
+    static std::string Money(int amount, bool hard = false);             // with its coin or diamond
+    static std::string Instead(const char* key, int price);              // "Land now", and below it the diamonds
+    static void AskForRating();                        // after something went well
+};
+
+template<class T> class OfferOf : public FlightOffer {
+public:
+    using Type = T;
+    static constexpr int Place = 0;
+    explicit OfferOf(std::shared_ptr<T> data) : m_data(std::move(data)) {}
+    Data What() const override { return m_data; }
+    static void Gather(const Asked&, std::vector<Data>&) {}
+protected:
+    std::shared_ptr<T> m_data;
+};
+
+template<class Offer> bool JoinOffers() {
+    FlightOffer::Kinds().push_back({Offer::Place, [](const FlightOffer::Data& data) -> std::shared_ptr<FlightOffer> {
+        auto own = std::dynamic_pointer_cast<typename Offer::Type>(data);
+        return own ? std::make_shared<Offer>(std::move(own)) : nullptr;
+    }, &Offer::Gather});
+    return true;
+}
+#define FLIGHT_OFFER(Offer) ENGINE_AT_START(JoinOffers<Offer>())
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "pages/flights/flight_views.h"
+
+#include "layouts/fill.h"
+#include "pages/flight_words.h"
+#include "pages/flights/flights_content.h"
+
+namespace game {
+
+COMPONENT(FlightRow)
+COMPONENT(FlightLine)
+COMPONENT(FlightPanel)
+
+static void Show(Label& label, const std::string& text) {
+    label.node->SetActive(!text.empty());
+    label.SetText(text);
+}
+
+void FlightRow::Setup(const std::shared_ptr<FlightOffer>& offer) {
+    m_offer = offer;
+    const OfferRow row = offer->Row();
+    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(row.airplane)));
+    Show(*m_title, row.title);
+    Show(*m_airplane, row.type);
+    Show(*m_note, row.note);
+    Show(*m_reward, row.reward);
+    Show(*m_cost, row.cost);
+
+    m_cost->SetColor(Color("soft"));
+    if (row.hurry && *row.hurry <= 300) TimerText::Tint(*m_cost, *row.hurry);
+
+    m_difficulty->node->SetActive(row.difficulty.has_value());
+    m_difficulty->SetLit(FlightWords::Windows(row.difficulty.value_or(0)));
+    m_weather->node->SetActive(!row.weather.empty());
+    m_weather->SetName(row.weather);
+}
+void FlightRow::SetChosen(bool chosen) { node->Get<Box>()->SetLook(chosen ? "cell.chosen" : "cell"); }
+void FlightRow::OnTap() { if (auto page = node->GetAbove<FlightsContent>()) page->Choose(m_offer); }
+
+void FlightLine::Setup(const OfferPanel::Line& line) {
+    m_number->node->Parent()->SetActive(!line.number.empty());
+    m_number->SetText(line.number);
+    m_text->SetText(line.text);
+    m_what->SetText(line.what);
+    m_icon->SetName(line.icon);
+}
+
+void FlightPanel::Setup(const OfferPanel& panel) {
+    m_title->SetText(panel.title);
+    m_note->SetText(panel.note);
+    Fill<OfferPanel::Line>(*m_lines, *m_line, panel.lines);
+    m_premium->node->Parent()->SetActive(!panel.withPremium.empty());
+    m_premium->SetText(panel.withPremium);
+    SetKey(*m_main, panel.main);
+    SetKey(*m_second, panel.second);
+}
+void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key) {
+    button.node->SetActive(!key.text.empty());
+    button.node->Get<Caption>()->SetText(key.text);
+    button.node->Get<Caption>()->SetIcon(key.icon);
+    auto icon = button.node->Find("Icon");
+    if (key.icon == "arrow-right") icon->SetLast();
+    else icon->SetFirst();
+    button.SetInteractable(key.enabled);
+    button.Init(key.action);
+}
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/rules.h"
+#include "career/popup_helper.h"
+#include "engine/ui/blocks.h"
+#include "features/activities/grind_activities_manager.h"
+#include "features/economy/currency_manager.h"
+#include "foundation/feature_manager.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/flight_words.h"
+#include "pages/flights/flights_content.h"
+#include "services/r_analytics.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+// A flight to be flown now: one of the running contract, or for another airline. Its place may still wait for the next one.
+class FlightToFly : public OfferOf<RW_FlightActivity> {
+public:
+    static constexpr int Place = 20;
+    using OfferOf::OfferOf;
+
+    static void Gather(const Asked& asked, std::vector<Data>& all) {
+        auto contract = PlayerData::Current()->GetContractInProgress(asked.airplane);
+        if (!contract || contract->AirportHubID != asked.airport || contract->IsExpired()) return;
+        for (auto& slot : contract->SlotActivities())
+            if (!slot->Completed && slot->Activity) all.push_back(slot->Activity);
+    }
+
+    OfferRow Row() const override {
+        const RW_Flight& flight = *m_data->Flight;
+        OfferRow row{.airplane = flight.AircraftID()};
+        if (Rests()) {
+            row.title = Format(Localization::Get("flightlist_recharging"), TimerText::Write(Left(m_data->UserSlot->RefreshFinishDate)));
+            row.note = FlightWords::Airplane(flight.AircraftID());
+            return row;
+        }
+        row.title = FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode);
+        row.type = FlightWords::Airplane(flight.AircraftID());
+        row.note = Sign(FlightWords::TypeIcon(m_data->Type), FlightWords::TypeTitle(m_data->Type));
+        row.difficulty = m_data->NormalizedDifficulty;
+        if (auto& airport = m_data->ActivtyAirport()) row.weather = FlightWords::WeatherIcon(*airport->CurrentWeather());
+        if (m_data->isContractActivity()) return row;  // which pays all of them together, and has one time for all
+
+        row.reward = FlightWords::MostEarnings(*m_data);
+        row.hurry = Left(EndsAt());
+        row.cost = Sign("timer-sand", TimerText::Write(*row.hurry));
+        return row;
+    }
+
+    OfferPanel Panel(FlightsContent& page) const override {
+        if (Rests()) {
+            const int price = Rules::PriceOfWait(Datasets::current()->configData, Left(m_data->UserSlot->RefreshFinishDate));
+            return {.title = Localization::Get("flightlist_wait_flight"),
+                    .main = {Instead("hangar_instant", price), "", {&page, [&page, flight = m_data] { FinishWait(page, flight); }}}};
+        }
+        const RW_Flight& flight = *m_data->Flight;
+        OfferPanel panel{.title = FlightWords::TypeTitle(m_data->Type)};
+        auto town = [](const std::shared_ptr<RW_Airport>& airport) { return airport ? airport->City : ""; };
+        panel.lines.push_back({"", town(flight.departureAirport()) + " – " + town(flight.arrivalAirport()), flight.flightNumber, "airplane"});
+        if (auto& airport = m_data->ActivtyAirport()) {
+            auto weather = airport->CurrentWeather();
+            panel.lines.push_back({"", airport->City, FlightWords::Weather(*weather), FlightWords::WeatherIcon(*weather)});
+        }
+        panel.main = {Localization::Get("briefing_briefing_title"), "arrow-right", {&page, [&page, flight = m_data] { Brief(page, flight); }},
+                      m_data->State == RW_FlightActivityState::PLAYABLE};
+
+        if (auto contract = Contract()) {
+            panel.note = Sign("clock", TimerText::Write(Left(contract->EndTS())));
+            panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, contract] { page.GiveUp(*contract); }}};
+        } else if (CanBeSkipped())
+            panel.second = {Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"), "",
+                            {&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }}};
+        return panel;
+    }
+
+    void ShowOnMap(FlightsContent& page) const override {
+        if (Rests()) return;
+        const RW_Flight& flight = *m_data->Flight;
+        auto arrival = flight.arrivalAirport(), departure = flight.departureAirport();
+        if (auto& far = m_data->ActivtyAirport() == departure ? arrival : departure) page.DrawRoute(flight.AircraftID(), "", {far->Ident});      // its way is drawn by itself
+        RW_Main::Flight = m_data->Flight;
+        m_data->Flight->Initialize();
+        m_data->Flight->RefreshFlightStatus();
+        MapListener::Broadcast(*page.Map().Map().node, &MapListener::AirplanesChanged);
+    }
+
+    int EndsAt() const override {
+        if (Rests()) return m_data->UserSlot->RefreshFinishDate;
+        auto contract = Contract();
+        return contract ? contract->EndTS() : int(m_data->ExpireDate.Unix());
+    }
+    void ReportChoice() const override { if (!Rests()) GAEvents::ReportFlight(*m_data, "Choose"); }
+
+private:
+    bool Rests() const { return m_data->State == RW_FlightActivityState::RECHARGING; }
+    bool IsLong() const { return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE; }
+    bool CanBeSkipped() const {
+        return FeatureManager::IsConsumablesEnabled && m_data->Type != RW_FlightActivityType::FLIGHT_COMPLETE &&
+               PlayerData::Current()->ConsumableCount(IsLong() ? "skip_full_activity" : "skip_simple_activity");
+    }
+    std::shared_ptr<UserContractData> Contract() const {
+        return m_data->isContractActivity() ? PlayerData::Current()->GetContractInProgress(m_data->Flight->AircraftID()) : nullptr;
+    }
+
+    static void Brief(FlightsContent& page, const std::shared_ptr<RW_FlightActivity>& flight) {
+        GAEvents::ReportFlight(*flight, "Confirm");
+        auto briefing = BriefingContentBase::For(*flight, *page.uiManager());
+        briefing->SetPreviousPage(&page.Map());
+        briefing->InitWith(flight);
+        briefing->Show();
+    }
+
+    // For what it costs at this moment.
+    static void FinishWait(FlightsContent& page, const std::shared_ptr<RW_FlightActivity>& flight) {
+        const int left = Left(flight->UserSlot->RefreshFinishDate);
+        if (!left) return page.RefreshView();          // it has come by itself
+
+        const int price = Rules::PriceOfWait(Datasets::current()->configData, left);
+        SpendMoneyContent::CheckStatus(price, {&page, [=, &page] {
+            GAEvents::ReportFlight(*flight, "SkipT");
+            RAnalytics::SinkResource(RAnalytics::Currencies::Hard, float(price), RAnalytics::ItemTypes::OtherFlightSkipT, GAEvents::ActivityId(*flight));
+            GrindActivitiesManager::Instance().AssignNewActivity(flight, false, false);
+            page.Call([slot = flight->UserSlot](FlightActivityAPI& api, Callback<> done) { api.ForceRefreshSlot(*slot, done); });
+        }});
+    }
+
+    // Somebody else flies it, for a ticket, and as well as can be.
+    static void Skip(FlightsContent& page, const std::shared_ptr<RW_FlightActivity>& flight, bool full) {
+        const Callback<> fly{&page, [=, &page] {
+            page.Call([=](FlightActivityAPI& api, Callback<> done) {
+                const bool soft = flight->IsRewardInSoft();
+                const int reward = flight->MostReward();
+                flight->ChooseReward(0);
+                flight->ActivityGameStartTS = PlayerData::Current()->Now();
+                api.StartFlightActivity(*flight, Master::SimulationMode);
+                api.EndFlightActivity(*flight, {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = "{}"}, done);
+                PlayerData::Current()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
+            });
+        }};
+        if (full) PopupHelper::ShowSkipFullActivityPopup(fly);
+        else PopupHelper::ShowSkipSimpleActivityPopup(fly);
+    }
+};
+FLIGHT_OFFER(FlightToFly)
+
+}  // namespace game

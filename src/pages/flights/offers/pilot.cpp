@@ -1,0 +1,125 @@
+#include "app/notifications_manager.h"
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "career/ga_events.h"
+#include "career/player_data.h"
+#include "engine/ui/blocks.h"
+#include "pages/flight_words.h"
+#include "pages/flights/flights_content.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// A route that a hired pilot could fly.
+class PilotToSend : public OfferOf<RW_WorkerContract> {
+public:
+    static constexpr int Place = 40;
+    using OfferOf::OfferOf;
+
+    static void Gather(const Asked& asked, std::vector<Data>& all) {
+        if (!asked.free) return;
+        for (auto& offer : RW_Main::WorkerContracts)
+            if (offer->AirportHubID == asked.airport && offer->AirplaneID == asked.airplane) all.push_back(offer);
+    }
+
+    OfferRow Row() const override {
+        return {.airplane = m_data->AirplaneID, .title = Way(m_data->AirportHubID, m_data->AirportOtherID),
+                .note = Sign("account", Localization::Get("page_pilot_flies")) + "   " + Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
+                .reward = Money(m_data->AccumulatedReward())};
+    }
+    OfferPanel Panel(FlightsContent& page) const override {
+        return {.title = Localization::Get("page_pilot_flies"),
+                .note = Sign("clock", FlightWords::Duration(m_data->TotalFlightDuration())),
+                .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), FlightWords::Airplane(m_data->AirplaneID), "airplane"}},
+                .main = {Localization::Get("worldmap_assign_pilot"), "account-check", {&page, [&page, contract = m_data] {
+                    page.Call([=](FlightActivityAPI& api, Callback<> done) {
+                        api.ActivateWorkerContract(contract, {nullptr, [done] { done(), FlightsContent::WorkerActivated(); }});
+                    });
+                }}}};
+    }
+    void ShowOnMap(FlightsContent& page) const override { page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID}); }
+    void ReportChoice() const override { GAEvents::Report("PilotChoose", m_data->AirplaneID); }
+};
+FLIGHT_OFFER(PilotToSend)
+
+// A hired pilot whom the player has sent: in the air, or back with what he earned.
+class SentPilot : public OfferOf<UserWorkerData> {
+public:
+    static constexpr int Place = 10;
+    using OfferOf::OfferOf;
+
+    static void Gather(const Asked& asked, std::vector<Data>& all) {
+        for (bool back : {true, false})
+            for (auto& pilot : PlayerData::Current()->userWorkers)
+                if (pilot->IsActive() && pilot->AirportHubID == asked.airport && pilot->IsCollectable() == back) all.push_back(pilot);
+    }
+
+    OfferRow Row() const override {
+        OfferRow row{.airplane = m_data->AirplaneID, .title = Way(m_data->AirportHubID, m_data->AirportOtherID), .reward = Money(m_data->AccumulatedReward())};
+        if (IsBack()) row.note = "<color=green>" + Sign("account-check", Localization::Get("flightlist_workercontract_state_landed")) + "</color>";
+        else row.note = Sign("account", Localization::Get("flightlist_workercontract_state_inprogress")), row.cost = TimeLeft();
+        return row;
+    }
+
+    OfferPanel Panel(FlightsContent& page) const override {
+        OfferPanel panel{.title = Localization::Get(IsBack() ? "flightlist_workercontract_state_landed" : "flightlist_workercontract_state_inprogress"),
+                         .note = IsBack() ? "" : TimeLeft(),
+                         .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}}};
+        if (IsBack()) {
+            panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
+            return panel;
+        }
+        panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {
+            page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
+                api.SkipWorker(id, {nullptr, [done] { done(), FlightsContent::WorkerSkipped(); }});
+            });
+        }}};
+        panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, pilot = m_data] { CallBack(page, *pilot); }}};
+        return panel;
+    }
+
+    void ShowOnMap(FlightsContent& page) const override { page.DrawRoute(m_data->AirplaneID, m_data->AirportHubID, {m_data->AirportOtherID}); }
+    int EndsAt() const override { return m_data->EndTS(); }
+    bool NeedsPlayer() const override { return IsBack(); }
+
+private:
+    bool IsBack() const { return m_data->IsCollectable(); }
+    std::string TimeLeft() const { return Sign("clock", TimerText::Write(Left(m_data->EndTS()))); }
+
+    static void Collect(FlightsContent& page, const UserWorkerData& pilot) {
+        GAEvents::Report("PilotRedeem", pilot.AirplaneID);
+        page.ClearRoute();
+        page.Call([id = pilot.WorkerID](FlightActivityAPI& api, Callback<> done) {
+            api.CollectWorkerActivity(id, {nullptr, [done] { done(), AskForRating(); }});
+        });
+    }
+    static void CallBack(FlightsContent& page, const UserWorkerData& pilot) {            // he turns around, and earns nothing
+        const Callback<> turn{&page, [&page, id = pilot.WorkerID, airplane = pilot.AirplaneID] {
+            GAEvents::Report("PilotExit", airplane);
+            page.ClearRoute();
+            page.Call([=](FlightActivityAPI& api, Callback<> done) { api.RemoveWorkerActivity(id, done); });
+        }};
+        page.uiManager()->ShowPopupContentKey({.title = "flightlistpopup_removeworker_title", .message = "flightlistpopup_removeworker_message",
+                                               .positive = "flightlistpopup_removecontract_confirm", .negative = "flightlistpopup_removecontract_cancel",
+                                               .positiveCallback = turn, .invitesTo = PopupMessage::Answer::NEGATIVE});
+    }
+};
+FLIGHT_OFFER(SentPilot)
+
+// The device reminds the player of the one that lands first.
+static void Remind() {
+    constexpr int pilotIsBack = 123124, pilotsAreBack = 124;             // notification and group
+    auto notifications = ApplicationContext::current()->notificationsManager();
+    if (!notifications) return;
+
+    notifications->ClearUpdatingNotificationsByGroupID(pilotsAreBack);
+    for (auto& pilot : PlayerData::Current()->userWorkers)
+        if (const int left = pilot->AirportOtherID.empty() ? 0 : pilot->EndTS() - PlayerData::Current()->Now(); left > 0)
+            notifications->ScheduleLocalUpdatingForEarliest(left, Localization::Get("push_worker_collect_title"), Localization::Get("push_worker_collect_message"),
+                                                            pilotIsBack, pilotsAreBack);
+}
+ENGINE_AT_START((FlightOffer::done.Add(nullptr, [] { Remind(); }), true))
+
+}  // namespace game
