@@ -9,6 +9,7 @@
 #include "career/session_menu_value.h"
 #include "flight/replay/replay_serialization.h"
 #include "foundation/app_utils.h"
+#include "layouts/fill.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/challenge/challenge_flight.h"
 #include "pages/debrief/replay_content.h"
@@ -21,6 +22,7 @@
 namespace game {
 
 COMPONENT(ChallengeLeaderboardContent, UIContent)
+COMPONENT(ChallengePlace)
 
 void ChallengeLeaderboardContent::ContentDidLoad() {
     m_startRetryButton->Init({this, &ChallengeLeaderboardContent::OnStartClick});
@@ -84,8 +86,11 @@ void ChallengeLeaderboardContent::ShowLeaderBoardList() {
     const LeaderboardEntry* mine = nullptr;
     for (auto& entry : around) if (entry.PlayFabId == PlayerData::AccountId() && config && entry.StatValue > config->Min) mine = &entry;
     const bool below = mine && mine->Position >= int(top.size());
-    for (size_t i = 0; i < top.size() && (!below || i < TOP_COUNT); ++i) FillRow(top[i]);
-    if (below) for (auto& entry : around) if (entry.Position >= TOP_COUNT) FillRow(entry);
+    std::vector<LeaderboardEntry> places;
+    for (size_t i = 0; i < top.size() && (!below || i < TOP_COUNT); ++i) places.push_back(top[i]);
+    if (below) std::ranges::copy_if(around, std::back_inserter(places), [](auto& entry) { return entry.Position >= TOP_COUNT; });
+    std::erase_if(places, [&](auto& entry) { return !config || entry.StatValue <= config->Min; });       // without a result yet
+    Fill<LeaderboardEntry>(*m_rows, *m_row, places);
 
     // The nearest place above his that brings more.
     const int place = mine ? mine->Position : INT_MAX;
@@ -97,20 +102,19 @@ void ChallengeLeaderboardContent::ShowLeaderBoardList() {
         break;
     }
 }
-void ChallengeLeaderboardContent::FillRow(const LeaderboardEntry& entry) {
-    auto config = PlayerData::Current()->GetCurrentChallengeConfigData();
-    if (!config || entry.StatValue <= config->Min) return;               // without a result yet
-    Node& row = Instantiate(*m_row, m_rows.Get());
-    row.Get<Box>()->SetLook(entry.PlayFabId == PlayerData::AccountId() ? "exam.now" : "exam");
-    row.Find("Position")->Get<Label>()->SetText(std::to_string(entry.Position + 1));
-    row.Find("Name")->Get<Label>()->SetText(entry.DisplayName.empty() ? StaticConf::PlayFabKey::UserGuestName : AppUtils::FormatDisplayName(entry.DisplayName));
-    row.Find("Prize")->Get<Label>()->SetText(ChallengeFlight::PrizeOf(entry.Position));
-    row.Find("Score")->Get<Label>()->SetText(config->ConvertLeaderboardScore(entry.StatValue));
+
+void ChallengePlace::Setup(const LeaderboardEntry& entry) {
+    m_entry = entry;
+    node->Get<Box>()->SetLook(entry.PlayFabId == PlayerData::AccountId() ? "exam.now" : "exam");
+    m_position->SetText(std::to_string(entry.Position + 1));
+    m_name->SetText(entry.DisplayName.empty() ? StaticConf::PlayFabKey::UserGuestName : AppUtils::FormatDisplayName(entry.DisplayName));
+    m_prize->SetText(ChallengeFlight::PrizeOf(entry.Position));
+    m_score->SetText(PlayerData::Current()->GetCurrentChallengeConfigData()->ConvertLeaderboardScore(entry.StatValue));
+
     auto& limits = Datasets::current()->configData;
-    auto film = row.Find("Film")->Get<UIBaseButton>();
-    film->node->SetActive(entry.HasReplay && entry.Position <= limits.MaxPositionForReplay && limits.ChallengeReplay > 0 && QualityController::Current().challengeReplay);
-    film->Init({this, [this, entry] { WatchReplay(entry); }});
+    m_film->node->SetActive(entry.HasReplay && entry.Position <= limits.MaxPositionForReplay && limits.ChallengeReplay > 0 && QualityController::Current().challengeReplay);
 }
+void ChallengePlace::OnFilm() { node->GetAbove<ChallengeLeaderboardContent>()->WatchReplay(m_entry); }
 
 // ---- Somebody's best try ------------------------------------------------------------------------------------------------------------------------
 

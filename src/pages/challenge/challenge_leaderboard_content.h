@@ -1,15 +1,30 @@
 #pragma once
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
+#include "foundation/i_setupable.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
 
+// One of those who flew it, with his place, his prize and his film.
+class ChallengePlace : public Component, public ISetupable<LeaderboardEntry> {
+public:
+    void Setup(const LeaderboardEntry& entry) override;
+private:
+    void OnFilm();
+    LeaderboardEntry m_entry;
+    Ref<Label> m_position, m_name, m_prize, m_score;
+    Ref<UIBaseButton> m_film;
+    FIELDS(m_position, m_name, m_prize, m_score, m_film)
+    METHODS(OnFilm)
+};
+
 // Who leads in the challenge, where the player stands, and what the next place would bring. From here he starts.
 class ChallengeLeaderboardContent : public UIContent {
 public:
     static constexpr int TOP_COUNT = 3, AROUNDPLAYER_COUNT = 3;
+    void WatchReplay(const LeaderboardEntry& entry);   // of that player's best try
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;
 
@@ -19,10 +34,8 @@ protected:
 private:
     Task<> Fetch();
     void ShowLeaderBoardList();
-    void FillRow(const LeaderboardEntry& entry);
     void ShowTime();
     void OnStartClick();
-    void WatchReplay(const LeaderboardEntry& entry);   // of that player's best try
     Task<> ShowReplay();
     void ReplayMissing();
     void CloseReplay();
@@ -30,7 +43,8 @@ private:
     void Leave() { ContentBackNavigation(); }
     Ref<UIContent> m_message;                          // that a replay is being fetched
     Ref<Label> m_title, m_place, m_time, m_next, m_waiting;
-    Ref<Node> m_rows, m_row;                           // m_row: a template
+    Ref<Node> m_rows;
+    Ref<ChallengePlace> m_row;                         // a template
     Ref<UIBaseButton> m_startRetryButton, m_close;
     FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rows, m_row, m_startRetryButton, m_close)
     METHODS(Leave)

@@ -6,12 +6,14 @@
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
+#include "layouts/fill.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
 namespace game {
 
 COMPONENT(AchievementsContent, UIContent)
+COMPONENT(AchievementRow)
 
 void AchievementsContent::ContentDidLoad() { m_backButton->Init({this, &AchievementsContent::Leave}); }
 bool AchievementsContent::ContentBackNavigation() {
@@ -26,42 +28,43 @@ void AchievementsContent::ContentWillAppear() {
     RAnalytics::DesignEvents("ACHIEVEMENT", "ViewFrom", GAEvents::GetCurrentMainView(), GAEvents::PlayerLevel());
     auto player = PlayerData::Current();
     if (!player) return;
-    std::vector<AchievementInfo*> order;
-    for (auto& achievement : player->userAchievements) order.push_back(&achievement);
-    std::ranges::stable_sort(order, {}, [](auto* each) { return each->hasToCollect ? 0 : each->IsCompleted() ? 2 : 1; });
-    m_rows->Clear();
-    for (auto* achievement : order) FillRow(Instantiate(*m_row, m_rows.Get()), *achievement);
+    auto order = player->userAchievements;
+    std::ranges::stable_sort(order, {}, [](auto& each) { return each.hasToCollect ? 0 : each.IsCompleted() ? 2 : 1; });
+    std::vector<std::string> ids;
+    for (auto& achievement : order) ids.push_back(achievement.id);
+    Fill<std::string>(*m_rows, *m_row, ids);
     if (auto scroll = m_rows->Parent()->Get<ScrollRect>()) scroll->SetNormalizedPosition({0, 1});
 }
 
-void AchievementsContent::FillRow(Node& row, AchievementInfo& achievement) {
-    row.name = achievement.id;
-    for (int level = 0; level < 3; ++level)
-        row.Find("Levels")->Children()[size_t(level)]->Get<Box>()->SetLook(level < int(achievement.status) ? "window.lit" : "window");
-    row.Find("Texts/Title")->Get<Label>()->SetText(achievement.title());
-    row.Find("Texts/Goal")->Get<Label>()->SetText(achievement.desc());
+void AchievementRow::Setup(const std::string& id) {
+    m_id = id;
+    auto& achievement = *PlayerData::Current()->GetAchievementInfo(id);
+    for (int level = 0; level < 3; ++level) m_levels->Children()[size_t(level)]->Get<Box>()->SetLook(level < int(achievement.status) ? "window.lit" : "window");
+    m_title->SetText(achievement.title());
+    m_goal->SetText(achievement.desc());
+
     const bool done = achievement.IsCompleted(), collect = achievement.hasToCollect && !done;
-    row.Find("Progress")->SetActive(!done && !collect);
-    row.Find("Progress/Bar")->Get<ProgressBar>()->SetValue(achievement.normalizedProgress);
-    row.Find("Progress/Count")->Get<Label>()->SetText(Format(Localization::Get("achiev_progress"), achievement.GetCurrProgress(), achievement.GetTargetProgress()));
-    row.Find("Reward")->SetActive(!collect);
-    row.Find("Reward")->Get<Label>()->SetText(done ? "<color=green><sprite name=check-circle></color>" : ResourceViewManager::Price(CurrencyType::HC, achievement.reward));
-    auto key = row.Find("Collect")->Get<UIBaseButton>();
-    key->node->SetActive(collect);
-    key->SetLabelString(ResourceViewManager::Price(CurrencyType::HC, achievement.reward));
-    key->Init({this, [this, id = achievement.id] { Collect(id); }});
+    m_progress->SetActive(!done && !collect);
+    m_bar->SetValue(achievement.normalizedProgress);
+    m_count->SetText(Format(Localization::Get("achiev_progress"), achievement.GetCurrProgress(), achievement.GetTargetProgress()));
+
+    const std::string reward = ResourceViewManager::Price(CurrencyType::HC, achievement.reward);
+    m_reward->node->SetActive(!collect);
+    m_reward->SetText(done ? "<color=green><sprite name=check-circle></color>" : reward);
+    m_collect->node->SetActive(collect);
+    m_collect->SetLabelString(reward);
 }
 
-void AchievementsContent::Collect(const std::string& id) {
+void AchievementRow::OnCollect() {
     auto player = PlayerData::Current();
-    auto* achievement = player->GetAchievementInfo(id);
+    auto* achievement = player->GetAchievementInfo(m_id);
     if (!achievement || !achievement->hasToCollect) return;
-    ServerPlayFab::current()->playerUtilsAPI->UnlockAchievement(*achievement, {this, [id, reward = achievement->reward](auto&) {
+    ServerPlayFab::current()->playerUtilsAPI->UnlockAchievement(*achievement, {this, [id = m_id, reward = achievement->reward](auto&) {
         RAnalytics::DesignEvents("ACHIEVEMENT", "Redeem", id, GAEvents::PlayerLevel());
         RAnalytics::SourceResource(RAnalytics::Currencies::Hard, float(reward), RAnalytics::ItemTypes::Achievement, id);
     }});
     player->CheckAchievements();
-    FillRow(*m_rows->Find(id), *achievement);
+    Setup(m_id);
 }
 
 }  // namespace game

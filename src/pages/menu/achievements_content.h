@@ -1,10 +1,26 @@
 #pragma once
 #include "career/achievements.h"
 #include "engine/ui/blocks.h"
+#include "foundation/i_setupable.h"
 #include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
+
+// One of them: its levels, what it asks for, and how far the player is.
+class AchievementRow : public Component, public ISetupable<std::string> {
+public:
+    void Setup(const std::string& id) override;
+private:
+    void OnCollect();
+    std::string m_id;
+    Ref<Node> m_levels, m_progress;
+    Ref<Label> m_title, m_goal, m_count, m_reward;
+    Ref<ProgressBar> m_bar;
+    Ref<UIBaseButton> m_collect;
+    FIELDS(m_levels, m_progress, m_title, m_goal, m_count, m_reward, m_bar, m_collect)
+    METHODS(OnCollect)
+};
 
 // The player's long goals: how far he is, and what he can collect, which comes first.
 class AchievementsContent : public UIContent {
@@ -16,10 +32,9 @@ protected:
     void ContentWillAppear() override;
 
 private:
-    void FillRow(Node& row, AchievementInfo& achievement);
-    void Collect(const std::string& id);
     void Leave() { ContentBackNavigation(); }
-    Ref<Node> m_rows, m_row;                           // m_row: a template
+    Ref<Node> m_rows;
+    Ref<AchievementRow> m_row;                         // a template
     Ref<UIBaseButton> m_backButton;
     FIELDS(m_rows, m_row, m_backButton)
     METHODS(Leave)
