@@ -3,6 +3,7 @@
 #include "aircraft/systems/reset_wheel_bogie.h"
 #include "aircraft/systems/wheel.h"
 #include "app/master.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -129,7 +130,7 @@ void Aircraft::SetPosition(float latitude, float longitude, float altitude) {
     if (!world) return LogError("an aircraft can't be put on a map without a world");
     const Vec3 place = world->WorldPositionFromCoords(latitude, longitude);
     if (!world->IsLoading())                           // else the land that he leaves still lies there
-        if (auto ground = Physics::Raycast({place.x, 10'000, place.z}, {0, -1, 0}, 15'000, 1 << 15); ground && altitude < ground->point.y + 50) altitude = ground->point.y + 1000;
+        if (auto ground = Ground::At(place); ground && altitude < *ground + 50) altitude = *ground + 1000;
     if (StateManager::ActiveStateManager) StateManager::ActiveStateManager->Altitude = altitude;
     SetPosition({place.x, altitude, place.z});
 }

@@ -7,7 +7,6 @@ namespace game {
 // Enable it before the aircraft.
 class StateManager : public Component {
 public:
-    static constexpr float meterToNauticMileDivision = 1852, meterToFeetDivision = 0.3048f, meterToKnotDivision = 0.514444f;
     static constexpr float MinAutopilotAltitude = 304.8f, MaxAutopilotAltitude = 13'716, MaxAltitudeDelta = 1000;
     static constexpr const char *VLO = "VLO", *VR = "VR", *V1 = "V1", *V2 = "V2", *VREF = "VREF";
 

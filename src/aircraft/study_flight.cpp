@@ -3,6 +3,7 @@
 #include "aircraft/collisione.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/master.h"
+#include "world/ground.h"
 #include "world/terrain/rw_world_manager.h"
 
 #include <sstream>
@@ -26,8 +27,7 @@ void StudyFlight::Begin() {
     a.node->SetRotation(node->Rotation());
     Vec3 at = node->Position();
     if (!flies) {
-        auto ground = Physics::Raycast(at + Vec3(0, 50, 0), {0, -1, 0}, 1000);
-        at.y = (ground ? ground->point.y : at.y) + a.HeightFromTerrainAtStart;
+        at.y = Ground::At(at).value_or(at.y) + a.HeightFromTerrainAtStart;
     }
     a.SetPosition(at);
     Collisione::CollisionEvent.Add(&a, [&a](Collider&) { if (a.Stato != eAereoState::ESPLOSO) a.Collisione(); });

@@ -205,24 +205,10 @@ namespace StaticConf {
     };
 
     struct TAGs { static constexpr Word AirportGate = "AirportGate", Radar = "Radar", CrossPathAircraft = "CrossPathAircraft"; };
-    struct ColliderLayers { static constexpr int crossPathLayer = 8, aereoLayer = 9, aiaereoLayer = 10; };
     struct Shaders { static constexpr Word NIGHT = "NIGHT_ON", MAP_NIGHTCYCLE = "CYCLE_ON"; };
     struct Ads { static constexpr Word TimeTag = "TimeAd", PrizeTag = "PrizeAd", InterstitialTag = "InterstitialAd"; };
 
     struct Skill {
-        static constexpr Word Takeoff_1 = "takeoff_1", Landing_1 = "landing_1", Takeoff_2 = "takeoff_2", Takeoff_3 = "takeoff_3",
-            Landing_2 = "landing_2", Landing_3 = "landing_3", Landing_4 = "landing_4", Alignment = "alignment", TankFull = "tankfull",
-            TankRelease = "tankrelease", Stall = "stall", Autopilot = "autopilot", Wind = "wind", WindIntense = "windintense",
-            WindSevere = "windsevere", Turbulence = "turbulence", TurbulenceIntense = "turbulenceintense",
-            TurbulenceSevere = "turbulencesevere", Fog = "fog", FogIntense = "fogintense", FogSevere = "fogsevere",
-            Microburst = "microburst", Ice = "ice", IceSevere = "icesevere", Storm = "storm", SensorAll = "sensorall",
-            SensorAltitude = "sensoraltitude", SensorSpeed = "sensorspeed", ASM = "asm", TankEmpty = "tankempty", TankBroken = "tankbroken",
-            Gear = "gear", Engine = "engine", EngineStop = "enginestop", Flaps = "flaps", Turn = "turn", Inversor = "inversor",
-            Deflate = "deflate", Rudder = "rudder", Airbrake = "airbrake", Brake = "brake", EletricalFault = "eletricalfault",
-            Radar = "radar", EngineFire = "enginefire", EnginePressure = "enginepressure", GearTank = "geartank", APU = "apu",
-            ChangeAltitude1 = "changealtitude1", ChangeAltitude2 = "changealtitude2", ChangeAltitude3 = "changealtitude3",
-            ChangeAutopilot1 = "changeautopilot1", ChangeAutopilot2 = "changeautopilot2", ChangeAutopilot3 = "changeautopilot3",
-            ChangeRunway = "changerunway", RunwayLocked = "runwaylocked", CabinFire = "cabinfire";
         static bool IsAltitudeOrAutopilot(std::string_view skill) {
             return skill.find("changealtitude") != skill.npos || skill.find("changeautopilot") != skill.npos;
         }

@@ -12,11 +12,6 @@ inline Ref<StateManager> FlownState() { return StateManager::ActiveStateManager;
 inline Ref<InputManager> Hands() { return InputManager::ActiveInputManager; }
 inline const RW_NavigationState* Navigation() { auto there = RW_NavigationManager::instance; return there ? &there->NavigationState : nullptr; }
 
-// For people: knots, feet, nautical miles.
-inline float Knots(float metresPerSecond) { return metresPerSecond / StateManager::meterToKnotDivision; }
-inline float Feet(float metres) { return metres / StateManager::meterToFeetDivision; }
-inline float Miles(float metres) { return metres / StateManager::meterToNauticMileDivision; }
-
 inline bool SpeedFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.speedSensor.isCurrentyDamaged; }
 inline bool AltitudeFails() { auto plane = FlownAircraft(); return plane && plane->damageManager.altitudeSensor.isCurrentyDamaged; }
 

@@ -91,17 +91,12 @@ void RW_Main::LoadStaticData() {
 }
 
 RW_Main::AirportList RW_Main::LoadManagedAirports() {
-    static constexpr const char* hubs[] = {"ATL", "PEK", "DXB", "LAX", "ORD", "HND", "LHR", "HKG", "PVG", "CDG", "DFW", "AMS",
-                                           "FRA", "IST", "CAN", "JFK", "SIN", "DEN", "ICN", "BKK", "JNB", "MEL", "SYD", "BNE",
-                                           "AKL", "CGH", "GIG", "BSB", "BOG", "DME", "MAD", "FCO", "JED", "BOM", "DEL"};
     AirportList managed;
-    for (auto code : hubs) managed.push_back(LoadAirportDetail(code));
+    for (auto& airport : AirportStaticData->Airports) {
+        airport->LoadDetail();
+        if (airport->IsManaged) managed.push_back(airport);
+    }
     return managed;
-}
-std::shared_ptr<RW_Airport> RW_Main::LoadAirportDetail(const std::string& iataCode) {
-    auto airport = AirportStaticData->AirportsIataDictionary().at(iataCode);
-    airport->LoadDetail();
-    return airport;
 }
 
 // ---- Questions ----------------------------------------------------------------------------------------------------------------------------

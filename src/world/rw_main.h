@@ -43,13 +43,12 @@ public:
     static inline std::shared_ptr<RW_AircraftStaticData> AircraftStaticData;
     static inline std::shared_ptr<RW_AirlineStaticData> AirlineStaticData;
     static const std::shared_ptr<RW_Airport> EndOfGameAirport;           // no airport: who reaches it has finished the career
-    static inline AirportList ManagedAirports;            // the 35 hubs
+    static inline AirportList ManagedAirports;            // the hubs: who has ways in and out in airports.csv
     static inline std::vector<std::shared_ptr<RW_ZoneHD>> ZoneHDs;
     static inline std::vector<std::shared_ptr<RW_Weather>> Weathers;     // of the stations that reported
     static inline std::vector<RW_MapAlert> MapAlerts;
 
     static AirportList LoadManagedAirports();
-    static std::shared_ptr<RW_Airport> LoadAirportDetail(const std::string& iataCode);
     static void LoadZoneHDs();
     static void LoadWeathers();                        // from the stored reports
 

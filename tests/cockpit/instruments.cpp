@@ -25,7 +25,7 @@ struct Instruments : CockpitTest {
 TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
     Sit("A320");
     state->SetEnabled(false);                         // it holds still
-    auto feet = [](float value) { return value * 0.3048f + 0.001f; };
+    auto feet = [](float value) { return value * Foot + 0.001f; };
     struct Case { const char* component; float altitude, climb, yaw; const char* text; };
     for (const Case& c : {
              Case{R"({"type": "GUI_CurrentAltidute_Label"})", feet(12345), 0, 0, "12345"},
@@ -48,7 +48,7 @@ TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
 
 TEST_F(Instruments, TheNavigationDisplaySeesAsFarAsItsTarget) {
     for (auto& [miles, range] : {std::pair(1.9f, 3), std::pair(2.f, 6), std::pair(4.9f, 6), std::pair(5.f, 9), std::pair(80.f, 84)})
-        EXPECT_EQ(GUI_ND_Airport::RangeFor(miles * 1852 + 0.1f), range) << miles;
+        EXPECT_EQ(GUI_ND_Airport::RangeFor(miles * NauticalMile + 0.1f), range) << miles;
 }
 
 TEST_F(Instruments, TapsOnOneSpotGoThroughThePinsThere) {

@@ -135,7 +135,7 @@ TEST_F(Keys, TurnTheAutopilotsKnobsAndFollowThem) {
     const float before = knob("ALT")->Value();
     knob("ALT")->OnRotate(9);
     EXPECT_EQ(knob("ALT")->Value(), before + 100);
-    EXPECT_NEAR(input->autoPilot_ALT_Value(), (before + 100) * 0.3048f, 0.01f);
+    EXPECT_NEAR(input->autoPilot_ALT_Value(), (before + 100) * Foot, 0.01f);
     knob("ALT")->OnPress(true);
     knob("ALT")->OnPress(false);
     EXPECT_FALSE(input->isAutoPilot_ALT_On()) << "a tap lets go";

@@ -101,7 +101,7 @@ TEST_F(Challenges, ResultsAreReadable) {
     node.SetActive(false);
     struct { Level_ChallengeBase& level; float value; const char* text; } cases[] = {
         {node.Add<Level_ChallengeFastTakeoff>(), 75.5f, "01:15.500"}, {node.Add<Level_ChallengeFastTakeoff>(), -1, "--:--.---"},
-        {node.Add<Level_ChallengeHighPoint>(), 914.4f, "3,000.00 ft"}, {node.Add<Level_ChallengeHighSpeed>(), 0.514444f * 250, "250.00 kn"},
+        {node.Add<Level_ChallengeHighPoint>(), 914.4f, "3,000.00 ft"}, {node.Add<Level_ChallengeHighSpeed>(), Knot * 250, "250.00 kn"},
         {node.Add<Level_ChallengePlaning>(), -1, "--.-- nm"}};
     for (auto& c : cases) EXPECT_EQ(c.level.FormatValue(c.value), c.text);
 }

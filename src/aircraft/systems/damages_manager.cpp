@@ -16,67 +16,118 @@ bool Damage::RepairWillSuccess() {
     return false;
 }
 
+// ---- What each failure does ----------------------------------------------------------------------------------------------------------------
+// By its skill: how hard it is, and on which flights it comes, stands in content/backend/title/Skills.json.
+const std::map<std::string_view, Damage* (DamagesManager::*)()> DamagesManager::s_failures{
+    {"sensorspeed", &DamagesManager::Break<&DamagesManager::speedSensor>},
+    {"sensoraltitude", &DamagesManager::Break<&DamagesManager::altitudeSensor>},
+    {"sensorall", &DamagesManager::BreakSensors},
+    {"eletricalfault", &DamagesManager::CutPower},
+    {"radar", &DamagesManager::Break<&DamagesManager::radar>},
+
+    {"flaps", &DamagesManager::Break<&DamagesManager::flaps>},
+    {"rudder", &DamagesManager::JamRudder},
+    {"turn", &DamagesManager::Break<&DamagesManager::turn>},
+    {"asm", &DamagesManager::StopStabilizer},
+
+    {"airbrake", &DamagesManager::LoseLever<&DamagesManager::airBrake>},
+    {"brake", &DamagesManager::LoseLever<&DamagesManager::brake>},
+    {"inversor", &DamagesManager::Break<&DamagesManager::inversor>},
+    {"deflate", &DamagesManager::BurstTyres},
+    {"gear", &DamagesManager::JamLeg},
+    {"geartank", &DamagesManager::LoseLeg},
+
+    {"tankempty", &DamagesManager::EmptyTank},
+    {"tankbroken", &DamagesManager::LeakTank},
+
+    {"apu", &DamagesManager::StopAllEngines},
+    {"engine", &DamagesManager::DamageEngines},
+    {"enginestop", &DamagesManager::StopEngine},
+    {"enginefire", &DamagesManager::SetEngineOnFire},
+    {"enginepressure", &DamagesManager::LoseOil},
+};
+
 Damage* DamagesManager::SetFailure(const std::string& skillID) {
-    Random& random = Random::Shared();
     ++damageCount;
-    const float v = random.Value();
-    const auto& engines = m_aircraft.goEngineManager->engines;
-    const int count = int(engines.size());
-    auto begins = [](Damage& damage) { damage.isCurrentyDamaged = true; return &damage; };
-    auto any = [&]() -> Engine& { return *engines[size_t(random.Range(0, count))]; };
-    auto leg = [&](float recoverable, int attempts) {
-        gearInvolved = v < 0.4f ? GearInvolved::Right : v < 0.8f ? GearInvolved::Left : GearInvolved::Front;
-        gear.recoverableProbability = recoverable;
-        gear.numberOfAttemForRecovery = attempts;
-        return begins(gear);
-    };
-    auto lever = [&](Damage& damage) {                                   // speed brakes and wheel brakes share it
-        m_aircraft.input.airbrake = m_aircraft.GearBrake = 0;
-        if (!airBrake.isCurrentyDamaged) m_aircraft.AirBrake = 0;
-        return begins(damage);
-    };
-    Damage* damage = nullptr;
-    const std::string& id = skillID;
-    if (id == "sensorall") begins(speedSensor), begins(altitudeSensor);
-    else if (id == "sensorspeed") damage = begins(speedSensor);
-    else if (id == "sensoraltitude") damage = begins(altitudeSensor);
-    else if (id == "asm") {
-        damage = begins(asm_);
-        asm_.numberOfAttemForRecovery = random.Range(5, 30);
-        asm_.recoverableProbability = random.Range(0.1f, 1.f);
-    } else if (id == "apu") for (int i = 0; i < count; ++i) SwitchOff(i);
-    else if (id == "tankempty") {
-        (v < 0.5f ? m_aircraft.fuelManager->leftQuantity : m_aircraft.fuelManager->rightQuantity) = 0;
-        damage = v < 0.5f ? &leftTank : &rightTank;
-    } else if (id == "tankbroken") damage = begins(v < 0.5f ? leftTank : rightTank);
-    else if (id == "enginepressure") any().SetEfficency(0.99f);
-    else if (id == "enginestop") {
-        const int i = random.Range(0, count);
-        SwitchOff(i);
-        engines[size_t(i)]->SetEfficency(0.99f);
-        engines[size_t(i)]->SmokePuff();
-    } else if (id == "enginefire") any().FireEngine();
-    else if (id == "engine") DamageEngines();
-    else if (id == "deflate") {
-        stepsFollow({{FailureStep::Wait, 0.2f}, {FailureStep::GearDown}, {FailureStep::DeflateTyres}}, true);
-        damage = &wheelDeflated;
-    } else if (id == "gear") damage = leg(0.3f, random.Range(1, 4));
-    else if (id == "geartank") damage = leg(0, 9999);
-    else if (id == "rudder") {
-        if (!rudder.isCurrentyDamaged) rudder.damageAmount = random.Range(0.5f, 1.f) * (random.Value() < 0.5f ? -1 : 1);
-        damage = begins(rudder);
-    } else if (id == "brake") damage = lever(brake);
-    else if (id == "airbrake") damage = lever(airBrake);
-    else if (id == "flaps") damage = begins(flaps);
-    else if (id == "inversor") damage = begins(inversor);
-    else if (id == "turn") damage = begins(turn);
-    else if (id == "radar") damage = begins(radar);
-    else if (id == "eletricalfault") {
-        cockpitBlackout();
-        begins(speedSensor), begins(altitudeSensor);
-    }
+    const auto failure = s_failures.find(skillID);
+    Damage* damage = failure == s_failures.end() ? nullptr : (this->*failure->second)();
     failureBegun(skillID);
     return damage;
+}
+
+static bool Heads() { return Random::Shared().Value() < 0.5f; }
+
+// Instruments and power
+Damage* DamagesManager::BreakSensors() {
+    Break<&DamagesManager::speedSensor>(), Break<&DamagesManager::altitudeSensor>();
+    return nullptr;
+}
+Damage* DamagesManager::CutPower() {
+    cockpitBlackout();
+    return BreakSensors();
+}
+
+// Controls
+Damage* DamagesManager::JamRudder() {
+    if (!rudder.isCurrentyDamaged) rudder.damageAmount = Random::Shared().Range(0.5f, 1.f) * (Heads() ? -1.f : 1.f);
+    return Break<&DamagesManager::rudder>();
+}
+Damage* DamagesManager::StopStabilizer() {
+    asm_.numberOfAttemForRecovery = Random::Shared().Range(5, 30);
+    asm_.recoverableProbability = Random::Shared().Range(0.1f, 1.f);
+    return Break<&DamagesManager::asm_>();
+}
+
+// Wheels and brakes. Speed brakes and wheel brakes share a lever.
+template<Damage DamagesManager::*what> Damage* DamagesManager::LoseLever() {
+    m_aircraft.input.airbrake = m_aircraft.GearBrake = 0;
+    if (!airBrake.isCurrentyDamaged) m_aircraft.AirBrake = 0;
+    return Break<what>();
+}
+Damage* DamagesManager::BurstTyres() {
+    stepsFollow({{FailureStep::Wait, 0.2f}, {FailureStep::GearDown}, {FailureStep::DeflateTyres}}, true);
+    return &wheelDeflated;
+}
+Damage* DamagesManager::BreakLeg(float recoverable, int attempts) {
+    const float chance = Random::Shared().Value();
+    gearInvolved = chance < 0.4f ? GearInvolved::Right : chance < 0.8f ? GearInvolved::Left : GearInvolved::Front;
+    gear.recoverableProbability = recoverable;
+    gear.numberOfAttemForRecovery = attempts;
+    return Break<&DamagesManager::gear>();
+}
+Damage* DamagesManager::JamLeg() { return BreakLeg(0.3f, Random::Shared().Range(1, 4)); }
+Damage* DamagesManager::LoseLeg() { return BreakLeg(0, 9999); }
+
+// Fuel
+Damage* DamagesManager::EmptyTank() {
+    const bool left = Heads();
+    (left ? m_aircraft.fuelManager->leftQuantity : m_aircraft.fuelManager->rightQuantity) = 0;
+    return left ? &leftTank : &rightTank;
+}
+Damage* DamagesManager::LeakTank() { return Heads() ? Break<&DamagesManager::leftTank>() : Break<&DamagesManager::rightTank>(); }
+
+// Engines
+int DamagesManager::AnyEngine() const { return Random::Shared().Range(0, int(m_aircraft.goEngineManager->engines.size())); }
+
+Damage* DamagesManager::StopAllEngines() {
+    for (int i = 0; i < int(m_aircraft.goEngineManager->engines.size()); ++i) SwitchOff(i);
+    return nullptr;
+}
+Damage* DamagesManager::StopEngine() {
+    const int i = AnyEngine();
+    Engine& engine = *m_aircraft.goEngineManager->engines[size_t(i)];
+    SwitchOff(i);
+    engine.SetEfficency(0.99f);
+    engine.SmokePuff();
+    return nullptr;
+}
+Damage* DamagesManager::SetEngineOnFire() {
+    m_aircraft.goEngineManager->engines[size_t(AnyEngine())]->FireEngine();
+    return nullptr;
+}
+Damage* DamagesManager::LoseOil() {
+    m_aircraft.goEngineManager->engines[size_t(AnyEngine())]->SetEfficency(0.99f);
+    return nullptr;
 }
 
 void DamagesManager::SwitchOff(int engine) {
@@ -122,6 +173,7 @@ void DamagesManager::DamagePool() {
     if (!damages) damages = PossibleFailures();
     if (!damages->empty()) SetFailure((*damages)[size_t(Random::Shared().Range(0, int(damages->size())))]->SkillID);
 }
+
 // What this type can have, out of what the pilot has learned to live with.
 std::vector<std::shared_ptr<SkillData>> DamagesManager::PossibleFailures() const {
     const IUserLicensesDataProvider* pilot = IUserLicensesDataProvider::charterFleet;

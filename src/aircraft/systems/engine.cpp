@@ -3,6 +3,7 @@
 #include "aircraft/systems/fuel_manager.h"
 #include "app/master.h"
 #include "app/quality.h"
+#include "foundation/maths/units.h"
 
 namespace game {
 
@@ -253,7 +254,7 @@ void Engine::Stop() {
     if (EngineExplosion) EngineExplosion->node->SetActive(false);
 }
 
-static float Knots(const Node& node) { return node.GetAbove<AircraftBase>()->Velocita / 0.514444f; }
+static float Knots(const Node& node) { return node.GetAbove<AircraftBase>()->Velocita / Knot; }
 
 void EngineFire::OnUpdate() {
     if (auto flames = node->Get<ParticleSystem>(); flames->Emitting()) flames->startSpeed = speedInitial + Knots(*node) / speedVar;

@@ -2,14 +2,13 @@
 #include "engine/platform/graphics.h"
 #include "aircraft/aircraft.h"
 #include "engine/platform/graphics.h"
+#include "world/ground.h"
 #include "world/weather/rw_weather_set.h"
 
 namespace game {
 
 COMPONENT(ShadowFollowPlane)
 COMPONENT(CharacterShadow)
-
-static constexpr uint32_t ground = 1 << 15;
 
 // ---- Under it ----------------------------------------------------------------------------------------------------------------------------
 static constexpr float near = 50;                                        // metres
@@ -29,7 +28,7 @@ void ShadowFollowPlane::OnLateUpdate() {
     if (!Aircraft::Active || Aircraft::Active->Altitude >= near) return Show(false);
     const Node& aircraft = *Aircraft::Active->node;
     const Vec3 at = aircraft.Position(), euler = ToEuler(aircraft.Rotation());
-    auto below = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 60, ground);
+    auto below = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 60, OnLayers(Layer::Land));
     if (!below) return Show(false);
     node->SetRotation(FromEuler({0, euler.y, 0}));
     node->SetLocalScale({scale.x * std::clamp(std::abs(std::cos(Radians(euler.z))), 0.2f, 1.f), 1, scale.z});
@@ -71,7 +70,7 @@ void CharacterShadow::OnLateUpdate() {
     for (int i = 0; i < side * side; ++i) {
         auto& vertex = mesh->vertices[size_t(i)];
         const Vec3 part = place * Vec4((vertex.uv.x - 0.5f) * size, 0, (vertex.uv.y - 0.5f) * size, 1);
-        auto hit = Physics::Raycast(part, light, 2000, ground);
+        auto hit = Physics::Raycast(part, light, 2000, OnLayers(Layer::Land));
         if (!hit) return;                                                // the light goes past the world's end
         vertex.position = hit->point + Vec3(0, 0.15f, 0);
         middle += vertex.position / float(side * side);

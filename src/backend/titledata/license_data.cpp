@@ -1,27 +1,24 @@
 #include "backend/titledata/license_data.h"
 
 #include "backend/rules.h"
+#include "engine/files/asset.h"
 
 #include <openssl/evp.h>
-#include <set>
 
 namespace game {
 
 // ---- Skills ------------------------------------------------------------------------------------------------------------------------
-static game::SkillClass ClassOfSkill(std::string_view id) {
-    using enum game::SkillClass;
-    static const std::map<game::SkillClass, std::set<std::string_view>> ids{
-        {Failure, {"airbrake", "apu", "asm", "brake", "deflate", "eletricalfault", "engine", "enginefire", "enginepressure", "enginestop",
-                   "flaps", "gear", "geartank", "inversor", "radar", "rudder", "sensorall", "sensoraltitude", "sensorspeed", "tankbroken",
-                   "tankempty", "turn"}},
-        {Communications, {"cabinfire", "changealtitude1", "changealtitude2", "changealtitude3", "changeautopilot1", "changeautopilot2",
-                          "changeautopilot3", "changerunway", "runwaylocked"}},
-        {Weather, {"fog", "fogintense", "fogsevere", "ice", "icesevere", "microburst", "storm", "turbulence", "turbulenceintense",
-                   "turbulencesevere", "wind", "windintense", "windsevere"}}};
-    for (auto& [skillClass, known] : ids) if (known.contains(id)) return skillClass;
-    return Control;
+const std::vector<SkillData>& SkillData::All() {
+    static const std::vector<SkillData> all = [] {
+        std::vector<SkillData> rows;
+        if (!Resources::Read("backend/title/Skills", rows)) LogError("content/backend/title/Skills.json is missing");
+        return rows;
+    }();
+    return all;
 }
-SkillData::SkillData(std::string skillId) : SkillID(Lower(skillId)), Class(Name(ClassOfSkill(SkillID))) {}
+SkillData::SkillData(std::string skillId) : SkillID(Lower(skillId)) {
+    if (auto row = std::ranges::find(All(), SkillID, &SkillData::SkillID); row != All().end()) Class = row->Class;
+}
 
 bool SkillData::CheckType(RW_FlightActivityType activity) const {
     using enum RW_FlightActivityType;

@@ -16,7 +16,8 @@ struct SkillData {
     int TutorialID = -1;                              // the training mission that goes with it
 
     SkillData() = default;
-    explicit SkillData(std::string skillId);          // one that no table has: an event's emergency
+    explicit SkillData(std::string skillId);          // an emergency that somebody names, without its level
+    static const std::vector<SkillData>& All();       // the rows that the game comes with
 
     game::SkillClass ClassEnum() const { return Parse<game::SkillClass>(Class).value_or(game::SkillClass::Control); }
     bool CheckType(RW_FlightActivityType activity) const;                // may it happen on such a flight?

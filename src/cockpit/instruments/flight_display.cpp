@@ -123,10 +123,10 @@ void GUI_Ruler::Write() {
     }
 }
 
-float GUI_Ruler_Alt::getValue() { return !FlownState() || AltitudeFails() ? 0 : Feet(FlownState()->Altitude); }
-float GUI_Ruler_Alt::getTargetValue() { return !Navigation() || AltitudeFails() ? 0 : Feet(Navigation()->targetAltitude); }
-float GUI_Ruler_Speed::getValue() { return !FlownState() || SpeedFails() ? 0 : Knots(FlownState()->Speed()); }
-float GUI_Ruler_Speed::getTargetValue() { return !Navigation() || SpeedFails() ? 0 : Knots(Navigation()->targetSpeed); }
+float GUI_Ruler_Alt::getValue() { return !FlownState() || AltitudeFails() ? 0 : FlownState()->Altitude / Foot; }
+float GUI_Ruler_Alt::getTargetValue() { return !Navigation() || AltitudeFails() ? 0 : Navigation()->targetAltitude / Foot; }
+float GUI_Ruler_Speed::getValue() { return !FlownState() || SpeedFails() ? 0 : FlownState()->Speed() / Knot; }
+float GUI_Ruler_Speed::getTargetValue() { return !Navigation() || SpeedFails() ? 0 : Navigation()->targetSpeed / Knot; }
 float GUI_Ruler_Heading::getValue() {
     const auto world = RW_WorldManager::instance;
     return FlownState() ? std::fmod(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 360, 360.f) : 0;
@@ -146,10 +146,10 @@ void GUI_CurrentSpeedDelta::UpdateEvery() {
 }
 
 void GUI_PFD_Vertical_Speed::OnCreate() { if (auto graphic = node->Get<Graphic>()) graphic->SetColor(normalColor); }
-void GUI_PFD_Vertical_Speed::OnEnable() { if (FlownState()) currentVelocity = Feet(FlownState()->VerticalSpeed) * 60 / scale; }
+void GUI_PFD_Vertical_Speed::OnEnable() { if (FlownState()) currentVelocity = FlownState()->VerticalSpeed / Foot * 60 / scale; }
 void GUI_PFD_Vertical_Speed::OnUpdate() {
     if (!FlownState() || AltitudeFails()) return;
-    currentVelocity += (Feet(FlownState()->VerticalSpeed) * 60 / scale - currentVelocity) * Clamp01(Time::dt);
+    currentVelocity += (FlownState()->VerticalSpeed / Foot * 60 / scale - currentVelocity) * Clamp01(Time::dt);
     const float at = startPosition + std::copysign(curve.Evaluate(std::abs(currentVelocity)), currentVelocity) * extension;
     if (std::abs(at - shown) < kSeen) return;
     shown = at;
@@ -216,9 +216,9 @@ void GUI_ILS_DeltaLabel::Render(int delta) {
 static bool OnApproach() { return Navigation()->isAlignedForLanding && Navigation()->isInRange; }
 int GUI_ILS_DeltaLabel_Alt::getDeltaValue() {
     if (AltitudeFails() || (!RW_NavigationManager::instance->customAltitudeTarget && !OnApproach())) return 0;
-    return int(Feet(FlownState()->Altitude - Navigation()->targetAltitude));
+    return int((FlownState()->Altitude - Navigation()->targetAltitude) / Foot);
 }
-int GUI_ILS_DeltaLabel_Speed::getDeltaValue() { return SpeedFails() || !OnApproach() ? 0 : int(Knots(FlownState()->Speed() - Navigation()->targetSpeed)); }
+int GUI_ILS_DeltaLabel_Speed::getDeltaValue() { return SpeedFails() || !OnApproach() ? 0 : int((FlownState()->Speed() - Navigation()->targetSpeed) / Knot); }
 
 void GUI_ILS_DeltaLabel_Speed::OnStart() {
     using T = TutorialConfigs;
@@ -237,7 +237,7 @@ void GUI_ILS_DeltaLabel_Speed::OnUpdate() {
         CSpeedLabel->SetText(text);
         if (CSpeed) CSpeed->SetActive(shows);
     }
-    if (CSpeedValue) CSpeedValue->SetText(shows ? Format("{0:0}", Round(Knots(Navigation()->CSpeedValue))) : "");
+    if (CSpeedValue) CSpeedValue->SetText(shows ? Format("{0:0}", Round(Navigation()->CSpeedValue / Knot)) : "");
 }
 
 // ---- Old dials ---------------------------------------------------------------------------------------------------------------------------------------------
@@ -249,8 +249,8 @@ void GUI_DialNeedle::OnUpdate() {
     angles.z = (RotationInverted ? -1 : 1) * AngleOf(currentValue);
     node->SetLocalEuler(angles);
 }
-float AnalogicAlt::Read() { return FlownState() ? Feet(FlownState()->Altitude) : 0; }
-float AnalogicSpeed::Read() { return FlownState() ? Knots(FlownState()->Speed()) : 0; }
+float AnalogicAlt::Read() { return FlownState() ? FlownState()->Altitude / Foot : 0; }
+float AnalogicSpeed::Read() { return FlownState() ? FlownState()->Speed() / Knot : 0; }
 float AnalogicSpeed::AngleOf(float s) const {
     return s <= 20 ? 0 : s <= 180 ? (s - 20) * 0.5625f : s <= 500 ? (s - 180) * 0.28125f + 90 : s <= 1400 ? (s - 500) * 0.15f + 180 : -35;
 }

@@ -62,7 +62,7 @@ void GUI_Compass_Target_Heading::OnFixedUpdate() {
 }
 
 // ---- What lies ahead -----------------------------------------------------------------------------------------------------------------------------------
-int GUI_ND_Airport::RangeFor(float metres) { return 3 * ((int(Miles(metres)) + 1) / 3) + 3; }
+int GUI_ND_Airport::RangeFor(float metres) { return 3 * ((int(metres / NauticalMile) + 1) / 3) + 3; }
 
 void GUI_ND_Airport::OnCreate() {
     auto rings = node->Get<Drawing>();
@@ -92,14 +92,14 @@ void GUI_ND_Airport::UpdateEvery() {
     if (Scale1) Scale1->SetText(std::to_string(now / 3));
     if (Scale2) Scale2->SetText(std::to_string(now / 3 * 2));
     if (meteo) {
-        const float size = Miles(WeatherManager::Range) / float(now / 3) * circleSize;
+        const float size = WeatherManager::Range / NauticalMile / float(now / 3) * circleSize;
         meteo->Rectangle()->SetSizeDelta({size, size});
     }
 }
 void GUI_ND_Airport::OnUpdate() {
     if (!FlownState() || !Navigation() || !range) return;
     const Vec3 way = Navigation()->Position - FlownState()->AircraftPosition;
-    const float yaw = Radians(Yaw()), scale = circleSize / (float(range / 3) * StateManager::meterToNauticMileDivision);
+    const float yaw = Radians(Yaw()), scale = circleSize / (float(range / 3) * NauticalMile);
     const Vec2 at = Vec2(way.x * std::cos(yaw) - way.z * std::sin(yaw), way.x * std::sin(yaw) + way.z * std::cos(yaw)) * scale;
     const Vec3 now(at, Navigation()->isILSAvailable ? Yaw() - Navigation()->Orientation.y : 0);
     if (glm::distance(Vec2(now), Vec2(shown)) < 0.3f && std::abs(WrapAngle(now.z - shown.z)) < 0.2f) return;
@@ -176,7 +176,7 @@ void GUI_NavigationManager_Switch::Show(const Ref<Box>& key, const Ref<Label>& l
     key->node->SetActive(bool(target));
     if (!target || !world || !world->CurrentCoord) return;
     key->SetLook(chosen ? "tab.chosen" : "tab");
-    const float miles = Miles(*target - *world->CurrentCoord);
+    const float miles = (*target - *world->CurrentCoord) / NauticalMile;
     label->SetText(target->Ident + Format(miles < 10 ? "  <size=82%>{0:0.0} nm" : "  <size=82%>{0:0} nm", miles));
 }
 

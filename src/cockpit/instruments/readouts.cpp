@@ -33,12 +33,12 @@ void GUI_Readout::UpdateEvery() { if (label && FlownAircraft() && FlownState()) 
 std::string GUI_Readout::Error() const { return std::fmod(Time::now, 1) > 0.5 ? ErrorString : ""; }
 
 static std::string Whole(float value) { return std::to_string(int(value)); }
-static std::string NauticalMiles(float metres) { return Format("{0:0.0}", Miles(metres)); }
+static std::string NauticalMiles(float metres) { return Format("{0:0.0}", metres / NauticalMile); }
 
 // ---- What the airplane does --------------------------------------------------------------------------------------------------------------------
 std::string GUI_CurrentAltidute_Label::Read() {
     if (AltitudeFails()) return Mode == AltitudeMode::Kilo ? "" : Error();
-    const int feet = int(Feet(FlownState()->Altitude));
+    const int feet = int(FlownState()->Altitude / Foot);
     if (Mode == AltitudeMode::Kilo) return std::to_string(feet / 1000);
     if (Mode == AltitudeMode::Kilo_Part) return Format("{0:000}", feet % 1000);
     return grouped ? Grouped(feet) : std::to_string(feet);
@@ -48,10 +48,10 @@ std::string GUI_CurrentHeading_Label::Read() {
     const int heading = int(std::floor(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 0.5f));
     return Format("{0:000}", (heading % 360 + 360) % 360);
 }
-std::string GUI_CurrentSpeed_Label::Read() { return SpeedFails() ? Error() : Whole(Knots(FlownState()->Speed())); }
+std::string GUI_CurrentSpeed_Label::Read() { return SpeedFails() ? Error() : Whole(FlownState()->Speed() / Knot); }
 std::string GUI_CurrentVerticalSpeed_Label::Read() {
     if (AltitudeFails()) return Error();
-    const int speed = std::clamp(int(Feet(FlownState()->VerticalSpeed) * 60), -6000, 6000);
+    const int speed = std::clamp(int(FlownState()->VerticalSpeed / Foot * 60), -6000, 6000);
     return Format("{0} {1}", speed > 0 ? "" : "- ", std::abs(speed));
 }
 std::string GUI_Current_Coordinate::Read() {
@@ -69,8 +69,8 @@ static const RW_NavigationState& Target() {
     auto* state = Navigation();
     return state ? *state : none;
 }
-std::string GUI_Target_Altidute_Label::Read() { return AltitudeFails() ? Error() : Whole(Feet(Target().targetAltitude)); }
-std::string GUI_Target_Speed_Label::Read() { return SpeedFails() ? Error() : Whole(Knots(Target().targetSpeed)); }
+std::string GUI_Target_Altidute_Label::Read() { return AltitudeFails() ? Error() : Whole(Target().targetAltitude / Foot); }
+std::string GUI_Target_Speed_Label::Read() { return SpeedFails() ? Error() : Whole(Target().targetSpeed / Knot); }
 std::string GUI_Target_Distance_Label::Read() { return NauticalMiles(Target().Distance); }
 std::string GUI_Target_Distance_Mission_Label::Read() { return NauticalMiles(Target().Distance) + " nm"; }
 std::string GUI_Target_Distance_Custom_Label::Read() { return NauticalMiles(Target().Distance) + " nm"; }
@@ -103,7 +103,7 @@ std::string GUI_Destination_Label::Read() {
     if (!world || !world->CurrentCoord) return {};
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     const auto way = live && live->AircraftStatus() == Level_LiveBase::Status::TAXI_END ? live->taxiwayPathRibbon : Ref<TaxiwayPathRibbon>();             // to the gate
-    const float miles = Miles(way ? way->Way().Length() - way->currentRun : *airport - *world->CurrentCoord);
+    const float miles = (way ? way->Way().Length() - way->currentRun : *airport - *world->CurrentCoord) / NauticalMile;
     return miles < 100 ? Format("{0:0.0}", miles) : Whole(miles);
 }
 

@@ -127,7 +127,7 @@ void GUI_GearRepair::OnSwitch(bool pressed) {
 
 void GUI_Gear_VLO::OnStart() {
     const auto label = node->Get<Label>();
-    if (label && GearSpeedLimit() > 0) label->SetText(Format(Localization::Get("gear_cannotmove"), Round(Knots(GearSpeedLimit()))));
+    if (label && GearSpeedLimit() > 0) label->SetText(Format(Localization::Get("gear_cannotmove"), Round(GearSpeedLimit() / Knot)));
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "flight/levels/manager.h"
 #include "foundation/grouped.h"
 #include "world/airfields/airfield.h"
+#include "world/ground.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
 #include "world/terrain/rw_world_manager.h"
@@ -25,7 +26,6 @@ COMPONENT(GUI_LockMapInput)
 static constexpr int kIcons = 7000;                    // at most
 static constexpr float kIcon = 0.0008f, kAirport = 0.0009f;              // half as wide, in parts of the surface
 static constexpr float kAnyZoom = 1000, kNear = 60;    // of the camera
-static constexpr uint32_t kGround = 1 << 15;
 
 static RW_WorldManager* World() { return RW_WorldManager::instance.Get(); }
 
@@ -163,10 +163,9 @@ void MapInGame::AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoin
 }
 // How high above the ground the flight passes there.
 std::string MapInGame::HeightLabel(const RW_FlightPoint& point) {
-    float height = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
-    const Vec3 from = World()->WorldPositionFromCoords(point, point.Altitude);
-    if (auto ground = Physics::Raycast(from, {0, -1, 0}, 25'000, kGround)) height = from.y - std::max(ground->point.y, 0.f);
-    return height > 0 ? Grouped(int(Round(Feet(height) / 100)) * 100) + "\u00a0ft\n" : "";
+    const float planned = point.Altitude - (point.Airport ? point.Airport->Elevation : 0);
+    const float height = Ground::HeightOver(World()->WorldPositionFromCoords(point, point.Altitude)).value_or(planned);
+    return height > 0 ? Grouped(int(Round(height / Foot / 100)) * 100) + "\u00a0ft\n" : "";
 }
 
 // ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------------

@@ -70,7 +70,7 @@ void PauseContent::ShowFlight() {
     const auto world = RW_WorldManager::instance;
     const RW_Coordinate here = world && world->CurrentCoord ? *world->CurrentCoord : static_cast<const RW_Coordinate&>(*from);
     const float left = *to - here, flown = *from - here, part = left + flown > 0 ? flown / (left + flown) : 0;
-    m_rest->SetText(Format(Localization::Get("pause_togo"), Grouped(int(Miles(left)))));
+    m_rest->SetText(Format(Localization::Get("pause_togo"), Grouped(int(left / NauticalMile))));
     m_way->SetAnchors({0, 0}, {part, 1});
     m_here->SetAnchors({part, 0.5f}, {part, 0.5f});
 }

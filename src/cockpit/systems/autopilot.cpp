@@ -106,20 +106,19 @@ void Knob::OnDrag(PointerEvent& e) {
 }
 
 // ---- What each of them holds --------------------------------------------------------------------------------------------------------------------------------
-static float KnotsToSpeed(float knots) { return knots * StateManager::meterToKnotDivision; }
 
 void GUI_AutopilotRotor_SPD::OnStart() {
     if (auto plane = FlownAircraft()) {
         const int most = plane->AutopilotMaxSpeed;
-        const float least = Knots(plane->VSClean) + 10;
+        const float least = plane->VSClean / Knot + 10;
         maxValue = float(most - most % 10);
         minValue = least - std::fmod(least, 10.f);
     }
     GUI_AutopilotRotor::OnStart();
 }
-float GUI_AutopilotRotor_SPD::GetOnValue() const { return Knots(FlownState()->Speed()); }
+float GUI_AutopilotRotor_SPD::GetOnValue() const { return FlownState()->Speed() / Knot; }
 void GUI_AutopilotRotor_SPD::StateChanged() { Hands()->setAutoPilot_SPD_On(isOn); }
-void GUI_AutopilotRotor_SPD::ValueChanged() { Hands()->setAutoPilot_SPD_Value(KnotsToSpeed(currentValue)); }
+void GUI_AutopilotRotor_SPD::ValueChanged() { Hands()->setAutoPilot_SPD_Value(currentValue * Knot); }
 bool GUI_AutopilotRotor_SPD::canBeOn() const { return !SpeedFails(); }
 bool GUI_AutopilotRotor_SPD::Engaged() const { return Hands()->isAutoPilot_SPD_On(); }
 
@@ -128,22 +127,22 @@ void GUI_AutopilotRotor_HDG::StateChanged() { Hands()->setAutoPilot_HDG_On(isOn)
 void GUI_AutopilotRotor_HDG::ValueChanged() { Hands()->setAutoPilot_HDG_Value(currentValue); }
 bool GUI_AutopilotRotor_HDG::Engaged() const { return Hands()->isAutoPilot_HDG_On(); }
 
-float GUI_AutopilotRotor_ALT::GetOnValue() const { return Feet(FlownState()->Altitude); }
+float GUI_AutopilotRotor_ALT::GetOnValue() const { return FlownState()->Altitude / Foot; }
 void GUI_AutopilotRotor_ALT::StateChanged() {
     Hands()->setAutoPilot_ALT_On(isOn);
     if (isOn) Hands()->setAutoPilot_VS_On(false);
 }
-void GUI_AutopilotRotor_ALT::ValueChanged() { Hands()->setAutoPilot_ALT_Value(currentValue * StateManager::meterToFeetDivision); }
+void GUI_AutopilotRotor_ALT::ValueChanged() { Hands()->setAutoPilot_ALT_Value(currentValue * Foot); }
 bool GUI_AutopilotRotor_ALT::canBeOn() const { return !AltitudeFails(); }
 bool GUI_AutopilotRotor_ALT::Engaged() const { return Hands()->isAutoPilot_ALT_On(); }
 
 std::string GUI_AutopilotRotor_VS::FormatValue(float value) const { return Format(Master::SysCulture, value < 0 ? "- {0:000}" : "{0:000}", std::abs(value)); }
-float GUI_AutopilotRotor_VS::GetOnValue() const { return Feet(FlownState()->VerticalSpeed) * 60; }
+float GUI_AutopilotRotor_VS::GetOnValue() const { return FlownState()->VerticalSpeed / Foot * 60; }
 void GUI_AutopilotRotor_VS::StateChanged() {
     Hands()->setAutoPilot_VS_On(isOn);
     if (isOn) Hands()->setAutoPilot_ALT_On(false);
 }
-void GUI_AutopilotRotor_VS::ValueChanged() { Hands()->setAutoPilot_VS_Value(currentValue * StateManager::meterToFeetDivision / 60); }
+void GUI_AutopilotRotor_VS::ValueChanged() { Hands()->setAutoPilot_VS_Value(currentValue * Foot / 60); }
 bool GUI_AutopilotRotor_VS::canBeOn() const { return !AltitudeFails(); }
 bool GUI_AutopilotRotor_VS::Engaged() const { return Hands()->isAutoPilot_VS_On(); }
 

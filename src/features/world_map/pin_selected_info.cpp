@@ -21,8 +21,8 @@ void PinSelectedInfo::Repaint() {
     Show(shown);
     if (!shown || !mapManager) return;
     node->SetLocalPosition(mapManager->CalculatePinPosition360(flight->Latitude, flight->Longitude));
-    m_speed->SetText(Format("{0:0}\u00a0kn", flight->speed / MapUtils::meterToKnotDivision));
-    m_altitude->SetText(Format("{0:0}\u00a0ft", flight->altitude / MapUtils::meterToFeetDivision));
+    m_speed->SetText(Format("{0:0}\u00a0kn", flight->speed / Knot));
+    m_altitude->SetText(Format("{0:0}\u00a0ft", flight->altitude / Foot));
     const std::string type = flight->AircraftID();
     const auto titles = Datasets::current();
     const auto sold = titles ? titles->GetAirplane(type) : nullptr;

@@ -2,6 +2,7 @@
 
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "world/ground.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ Vec3 BeforeWalls(Vec3 at, Vec3 seen) {
     const float far = glm::distance(at, seen);
     if (far < room) return at;
     const Vec3 way = (at - seen) / far;
-    auto wall = Physics::Raycast(seen, way, far + room, 1u << 13);
+    auto wall = Physics::Raycast(seen, way, far + room, OnLayers(Layer::Building));
     return wall ? seen + way * std::max(wall->distance - room, room) : at;
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 #include "engine/engine.h"
+#include "world/ground.h"
 
 // How cameras look at things, and where they may stand: never in the ground, never in an airplane.
 namespace game {
 
 class Aircraft;
 
-inline constexpr uint32_t kGroundLayers = 1u << 13 | 1u << 15;           // buildings and land
+inline constexpr uint32_t kGroundLayers = OnLayers(Layer::Building, Layer::Land);
 
 Quat LookRotation(Vec3 direction, float roll = 0);                       // degrees; upright without a roll
 void LookAt(Node& node, Vec3 target);                                    // stays as it is when it stands there

@@ -40,9 +40,9 @@ std::string Level_ChallengeFastTakeoff::FormatValue(float v) const {
     const int whole = int(v);
     return Format("{0:00}:{1:00}.{2:000}", whole / 60, whole % 60, int((v - float(whole)) * 1000));
 }
-std::string Level_ChallengeHighPoint::FormatValue(float v) const { return Short("{0:N2} ft", "--.-- ft", v, StateManager::meterToFeetDivision); }
-std::string Level_ChallengeHighSpeed::FormatValue(float v) const { return Short("{0:N2} kn", "--.-- kn", v, StateManager::meterToKnotDivision); }
-std::string Level_ChallengePlaning::FormatValue(float v) const { return Short("{0:N2} nm", "--.-- nm", v, StateManager::meterToNauticMileDivision); }
+std::string Level_ChallengeHighPoint::FormatValue(float v) const { return Short("{0:N2} ft", "--.-- ft", v, Foot); }
+std::string Level_ChallengeHighSpeed::FormatValue(float v) const { return Short("{0:N2} kn", "--.-- kn", v, Knot); }
+std::string Level_ChallengePlaning::FormatValue(float v) const { return Short("{0:N2} nm", "--.-- nm", v, NauticalMile); }
 
 // ---- Landings ----------------------------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeHitPoint::createLevelSteps() {

@@ -16,7 +16,6 @@ namespace game {
 COMPONENT(CargoComfort, LevelComfort)
 COMPONENT(Level_ChallengeCargo, Level_ChallengeBase)
 
-static constexpr float kFoot = StateManager::meterToFeetDivision, kMile = StateManager::meterToNauticMileDivision;
 static RW_Coordinate Place(Vec3 dropPoint) { return {dropPoint.y, dropPoint.x}; }
 
 const TaskCargoData* Level_ChallengeCargo::Task() const {
@@ -27,7 +26,7 @@ const TaskCargoData* Level_ChallengeCargo::Task() const {
 void Level_ChallengeCargo::OnCreate() {
     if (auto* task = Task()) {                         // there the world is loaded
         RW_Flight& flight = *RW_Main::Flight;
-        flight.Latitude = task->DropPoints[0].x, flight.Longitude = task->DropPoints[0].y, flight.altitude = task->DropPoints[0].z * kFoot;
+        flight.Latitude = task->DropPoints[0].x, flight.Longitude = task->DropPoints[0].y, flight.altitude = task->DropPoints[0].z * Foot;
     }
     Level_ChallengeBase::OnCreate();
     if (guiChallenger) guiChallenger->node->SetActive(false);
@@ -53,7 +52,7 @@ void Level_ChallengeCargo::setInitialPosition() {
     const Vec3 start = task->DropPoints[0];
     const RW_WorldManager& world = *RW_WorldManager::instance;
     const Vec3 way = world.WorldPositionFromCoords(Place(task->DropPoints[1])) - world.WorldPositionFromCoords(Place(start));      // the scene is flat
-    ActiveAircraft->SetPositionAndHeading(start.x, start.y, start.z * kFoot, Degrees(std::atan2(way.x, way.z)));
+    ActiveAircraft->SetPositionAndHeading(start.x, start.y, start.z * Foot, Degrees(std::atan2(way.x, way.z)));
     ActiveAircraft->RigidBody->velocity = ActiveAircraft->node->Forward() * StartSpeed;
 }
 
@@ -65,7 +64,7 @@ void Level_ChallengeCargo::createFlightPointTargets() {
         flight.NextFlightPointIndex = 1;
         for (size_t i = 1; i < drops.size(); ++i) {
             RW_FlightPoint& point = flight.FlightPath[i];
-            point.Latitude = drops[i].x, point.Longitude = drops[i].y, point.Altitude = drops[i].z * kFoot;
+            point.Latitude = drops[i].x, point.Longitude = drops[i].y, point.Altitude = drops[i].z * Foot;
             point.IsProcedure = true;
         }
     }
@@ -84,7 +83,7 @@ void Level_ChallengeCargo::WorldMoved(Vec3 delta) {
     MoveMarker();
 }
 void Level_ChallengeCargo::CheckDistanceAndUpdate(float distance) {
-    if (distance / kMile < _dropDistanceInMiles && selectTarget(nextTargetIndex + 1)) ShowNextFlightPointMessage();
+    if (distance / NauticalMile < _dropDistanceInMiles && selectTarget(nextTargetIndex + 1)) ShowNextFlightPointMessage();
 }
 
 void Level_ChallengeCargo::createLevelSteps() {
@@ -92,7 +91,7 @@ void Level_ChallengeCargo::createLevelSteps() {
     if (auto* task = Task()) for (int i = 1; i < int(task->DropPoints.size()); ++i) {
         add(std::make_shared<LevelStep_SetWaypoint>(nullptr, i));
         add(std::make_shared<LevelStep_Do>([this] { MoveMarker(); }));
-        add(std::make_shared<LevelStep_FlyTo>(nullptr, Place(task->DropPoints[size_t(i)]), _dropDistanceInMiles * kMile, false));
+        add(std::make_shared<LevelStep_FlyTo>(nullptr, Place(task->DropPoints[size_t(i)]), _dropDistanceInMiles * NauticalMile, false));
         add(std::make_shared<LevelStep_DropCargo>());
         add(std::make_shared<LevelStep_Do>([this] { ++_cargoViewModel->DroppedCargo; }));
     }

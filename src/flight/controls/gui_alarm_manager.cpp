@@ -66,7 +66,7 @@ bool GUI_Alarm_Manager::Watch() {
     const bool rolls = a.Stato == eAereoState::ATERRA || a.Stato == eAereoState::ATTERRATO;
     const bool taxiway = a.fattoreAerodinamicoTerreno > 1 && a.fattoreAerodinamicoTerreno < 100;
     const auto& activity = RW_Main::Activity;
-    if (watch(TAXI_SPEED, rolls && taxiway && a.Velocita / StateManager::meterToKnotDivision > kTaxiKnots && !(activity && activity->isChallenge())) &&
+    if (watch(TAXI_SPEED, rolls && taxiway && a.Velocita / Knot > kTaxiKnots && !(activity && activity->isChallenge())) &&
         !std::exchange(taxispeedmsgshowed, true)) {
         TextMessageEntity::CreateLocalized("gen_taxispeed_alert", {
             .character = activity && activity->isExam() ? TextMessageEntity::Character::License : TextMessageEntity::Character::CoPilot,

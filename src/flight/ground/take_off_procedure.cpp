@@ -65,7 +65,7 @@ bool TakeOffProcedure::RunwayIsFree() {
 }
 
 void TakeOffProcedure::OnUpdate() {
-    if (Round(StateManager::ActiveStateManager->Speed() / StateManager::meterToKnotDivision) != 0) return;
+    if (Round(StateManager::ActiveStateManager->Speed() / Knot) != 0) return;
     if (m_takeOffStatus == Status::Idle) m_takeOffStatus = Status::ZeroSpeed, m_currentTimeToWait = m_timeToWait;
     else if (m_takeOffStatus == Status::ZeroSpeed) {
         if (m_currentTimeToWait > 0) m_currentTimeToWait -= Time::dt; else m_takeOffStatus = Status::Ready;

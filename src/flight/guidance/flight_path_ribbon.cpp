@@ -12,7 +12,7 @@ namespace game {
 
 COMPONENT(FlightPathRibbon, GuidanceRibbon)
 
-static constexpr float kRadius = 1852;                 // metres, of its corners
+static constexpr float kRadius = NauticalMile;         // metres, of its corners
 static Vec3 Here() { return StateManager::ActiveStateManager->AircraftPosition; }
 
 void FlightPathRibbon::Build(std::vector<Vec3> points) {

@@ -8,6 +8,7 @@
 #include "flight/levels/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/grouped.h"
+#include "world/ground.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -18,7 +19,6 @@ COMPONENT(HudPinTaxiwayPoint, HudPinBase)
 COMPONENT(HudPinAirplane, HudPinBase)
 COMPONENT(HudPinSort)
 
-static constexpr float kFoot = 0.3048f, kKnot = 0.514444f, kMile = 1852;
 static constexpr float kMargin = 150;                  // units that a pin keeps from the edge
 static Vec3 Here() { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->AircraftPosition : Vec3(0); }
 
@@ -72,10 +72,9 @@ void HudPinFlightPoint::Initialize(const Ref<RW_FlightPointTarget>& target) {
 void HudPinFlightPoint::ShowLimits() {
     const auto& point = flightPointTarget->flightPoint;
     if (!point) return Limits->SetText("");
-    float height = point->Altitude - (point->Airport ? point->Airport->Elevation : 0);
-    const Vec3 at = flightPointTarget->node->Position();
-    if (auto ground = Physics::Raycast(at, {0, -1, 0}, 15'000, 1u << 15)) height = at.y - std::max(ground->point.y, 0.f);
-    Limits->SetText(Grouped(int(Round(height / kFoot / 100)) * 100) + "\u00a0ft");
+    const float planned = point->Altitude - (point->Airport ? point->Airport->Elevation : 0);
+    const float height = Ground::HeightOver(flightPointTarget->node->Position()).value_or(planned);
+    Limits->SetText(Grouped(int(Round(height / Foot / 100)) * 100) + "\u00a0ft");
 }
 
 float HudPinFlightPoint::Appearance() {
@@ -167,11 +166,11 @@ std::string HudPinAirplane::Fact() const {
     auto number = [](const char* unit, float value) { return Grouped(int(Round(value))) + unit; };
     switch (displayMode) {
     case 0: return flight.CarrierAndNumber();
-    case 1: return number("\u00a0ft", otherAirplane->node->Position().y / kFoot);
-    case 2: return number("\u00a0kn", otherAirplane->currentSpeed / kKnot);
+    case 1: return number("\u00a0ft", otherAirplane->node->Position().y / Foot);
+    case 2: return number("\u00a0kn", otherAirplane->currentSpeed / Knot);
     case 3: return flight.airlineData() ? flight.airlineData()->Name : "";
     case 4: return flight.departureAirport()->IataCode + " - " + flight.arrivalAirport()->IataCode;
-    default: return number("\u00a0nm", Distance / kMile);
+    default: return number("\u00a0nm", Distance / NauticalMile);
     }
 }
 

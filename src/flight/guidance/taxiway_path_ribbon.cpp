@@ -52,7 +52,7 @@ void TaxiwayPathRibbon::Check() {
 }
 
 void TaxiwayPathRibbon::CheckIdle() {
-    constexpr float idle = 2 * 0.514444f;              // m/s
+    constexpr float idle = 2 * Knot;
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
     const bool mayRoll = !airplaneCross && std::ranges::any_of(plane.goEngineManager->engines, [](auto& e) { return e->CurrentEngineState() == Engine::EngineState::Started; });
     if (!mayRoll || plane.Velocita >= idle) {

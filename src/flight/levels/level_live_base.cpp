@@ -26,6 +26,7 @@
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
 #include "world/flights/tutorial_configs.h"
+#include "world/ground.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -183,7 +184,6 @@ void Level_LiveBase::DisableLockedTutorialUI() {
 }
 
 // ---- Where the airplane stands -----------------------------------------------------------------------------------------------------------------------
-static constexpr uint32_t kGround = 1u << 15 | 1u << 25;
 static void ClearAirplanes(Vec3 around, float range) { if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(around, range); }
 
 void Level_LiveBase::setInitialPosition() {
@@ -231,8 +231,8 @@ void Level_LiveBase::ClearRunway(const RW_ILS& ils) {
     }
 }
 void Level_LiveBase::PlaceOnGround(Vec3 at, float heading) {
-    StartX = at.x, StartZ = at.z, StartY = 9000;
-    if (auto ground = Physics::Raycast({at.x, 20000, at.z}, {0, -1, 0}, 25000, kGround)) StartY = ground->point.y + ActiveAircraft->HeightFromTerrainAtStart;
+    const auto ground = Ground::At(at);
+    StartX = at.x, StartZ = at.z, StartY = ground ? *ground + ActiveAircraft->HeightFromTerrainAtStart : 9000;
     ActiveAircraft->SetPosition({StartX, StartY, StartZ});
     ActiveAircraft->node->SetLocalEuler({0, heading, 0});
     ActiveAircraft->ResetStartEulerAngles();

@@ -2,6 +2,7 @@
 #include "assets/asset_loaders.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -70,8 +71,9 @@ Ref<Node> Level::getTakeOffTag(const std::string& airportName) const {
 void Level::setOverTakeoffTag(const std::string& airportName) {
     auto threshold = getTakeOffTag(airportName);
     if (!threshold) return LogError(airportName + " has no runway in the scene");
-    StartX = threshold->Position().x, StartZ = threshold->Position().z, StartY = 3000;
-    if (auto ground = Physics::Raycast({StartX, 15000, StartZ}, {0, -1, 0}, 20000, 1u << 15)) StartY = ground->point.y + ActiveAircraft->HeightFromTerrainAtStart;
+    const auto ground = Ground::At(threshold->Position());
+    StartX = threshold->Position().x, StartZ = threshold->Position().z;
+    StartY = ground ? *ground + ActiveAircraft->HeightFromTerrainAtStart : 3000;
     ActiveAircraft->SetPosition({StartX, StartY, StartZ});
     ActiveAircraft->node->SetRotation(threshold->Rotation());
 }

@@ -22,7 +22,7 @@ static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
 static RW_Flight& Flight() { return *RW_Main::Flight; }
 static RW_WorldManager& World() { return *RW_WorldManager::instance; }
 static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoord - point; }
-static constexpr float kMile = 1852, kReached = 3 * kMile;
+static constexpr float kReached = 3 * NauticalMile;
 
 // ---- Points ----------------------------------------------------------------------------------------------------------------------------------------
 // In the runway's own axes: x to the right, y up, z the way one lands.
@@ -160,7 +160,7 @@ void Level_LiveBase::AdvanceTarget() {
     if (!nextTarget || last) return;
     if (nextTarget->IsProcedure) {
         CheckDistanceAndUpdate(distance);
-    } else if (distance < 5 * kMile) advance(nextTargetIndex + 1);
+    } else if (distance < 5 * NauticalMile) advance(nextTargetIndex + 1);
     else if (distance > before)                        // it flies away: perhaps another one is near
         for (int i = nextTargetIndex + 1; i < int(path.size()); ++i) if (DistanceTo(path[size_t(i)]) < 20000) { advance(i); break; }
 }
@@ -214,10 +214,10 @@ void Level_LiveBase::showNextFlightPointMessage() {
         key = "com_next_waypoint_heading";
         float heading = RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget);
         if (heading < 0) heading += 360;
-        text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / kMile, heading);
+        text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / NauticalMile, heading);
     } else {
         key = "com_next_waypoint";
-        text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / kMile);
+        text = Format(Localization::Get(key), nextTarget->Ident, DistanceTo(*nextTarget) / NauticalMile);
     }
     auto message = TextMessageEntity::CreateLocalized(text, {.character = character, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6});
     message->key = key;

@@ -15,7 +15,6 @@
 namespace game {
 
 using Tutorial = TutorialConfigs::Tutorial;
-static constexpr float kKnot = 0.514444f;
 static float Ahead(const Node& of, const Node& point) { return (glm::inverse(of.Rotation()) * (point.Position() - of.Position())).z; }
 
 float Level_LiveBase::NoseOffset() const {
@@ -57,7 +56,7 @@ void Level_LiveBase::CheckParking() {
     Aircraft& plane = *ActiveAircraft;
     if (plane.Stato == eAereoState::PARCHEGGIATO) return;                // the time was up
     const Vec3 nose = plane.node->Position() + plane.node->Forward() * parkingCameraOffset, off = nose - parkingTargetPosition;
-    const float distance = glm::length(Vec2(off.x, off.z)), speed = plane.Velocita / kKnot;
+    const float distance = glm::length(Vec2(off.x, off.z)), speed = plane.Velocita / Knot;
     const bool inBox = distance <= PARKING_TARGET_POSITION_TOLERANCE;
     const bool past = !inBox && off.x * parkingTargetDirection.x + off.z * parkingTargetDirection.z > 0;
     const bool aligned = glm::dot(parkingTargetDirection, plane.node->Forward()) >= PARKING_TARGET_DIRECTION_TOLERANCE;

@@ -46,7 +46,7 @@ void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     else if (id == "changeautopilot3") {
         constexpr float gain = 30;                     // m/s that an airliner wins while it climbs
         const float speed = std::min(ActiveAircraft->MaxSpeed * 0.8f, ActiveAircraft->Velocita + gain);
-        changeAutopilot("com_changeautopilot3", 600, 100, float(Round(speed / StateManager::meterToKnotDivision)), 90, 30);
+        changeAutopilot("com_changeautopilot3", 600, 100, float(Round(speed / Knot)), 90, 30);
     }
 }
 // Near the runway there is no time for anything else.

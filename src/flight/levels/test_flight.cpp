@@ -33,18 +33,20 @@ static constexpr std::pair<std::string_view, Challenge> challenges[] = {
 static constexpr std::pair<std::string_view, const char*> weathers[] = {
     {"clear", "27003KT CAVOK 20/08"}, {"clouds", "27008KT SCT030 17/09"}, {"overcast", "27010KT OVC018 13/09"}, {"fog", "00000KT 0400 FG OVC002 05/05"},
     {"rain", "24012KT RA OVC015 11/10"}, {"storm", "24018KT TSRA OVC020 21/19"}, {"snow", "33006KT SN OVC012 M04/M06"}, {"wind", "29022KT SCT040 12/05"}};
-static constexpr std::string_view emergencies[] = {
-    "sensorall", "asm", "apu", "tankempty", "enginepressure", "deflate", "inversor", "tankbroken", "sensoraltitude", "eletricalfault", "rudder", "enginestop", "gear",
-    "sensorspeed", "turn", "brake", "enginefire", "geartank", "radar", "flaps", "airbrake", "engine", "runwaylocked", "changerunway", "cabinfire", "changealtitude1",
-    "changealtitude2", "changealtitude3", "changeautopilot1", "changeautopilot2", "changeautopilot3", "windintense", "windsevere", "turbulence", "turbulenceintense",
-    "turbulencesevere", "fogintense", "fogsevere", "microburst", "ice", "icesevere"};
-
 template<class List> static std::string Names(const List& list) {
     std::string all;
     for (auto& item : list) {
         if (!all.empty()) all += ", ";
         if constexpr (requires { item.first; }) all += item.first; else all += item;
     }
+    return all;
+}
+static bool IsEmergency(std::string_view word) {
+    return std::ranges::any_of(SkillData::All(), [&](auto& skill) { return skill.SkillID == word && skill.ClassEnum() != SkillClass::Control; });
+}
+static std::string Emergencies() {
+    std::string all;
+    for (auto& skill : SkillData::All()) if (IsEmergency(skill.SkillID)) all += (all.empty() ? "" : ", ") + skill.SkillID;
     return all;
 }
 static std::string Airplanes() {
@@ -57,7 +59,8 @@ std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
            "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
-           "\n  emergency  " + Names(emergencies) +
+           "\n  emergency  " + Emergencies() +
+           "\n             (\"clear storm\": the weather first, then what happens)"
            "\n  challenge  " + Names(challenges) + "\n";
 }
 
@@ -79,8 +82,8 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         auto named = [&](auto& list) { return std::ranges::find_if(list, [&](auto& item) { return item.first == lower; }); };
         if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second; continue; }
         if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
-        if (auto sky = named(weathers); sky != std::end(weathers)) { weather = lower; continue; }
-        if (std::ranges::find(emergencies, lower) != std::end(emergencies)) { emergency = lower; continue; }
+        if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower; continue; }
+        if (IsEmergency(lower)) { emergency = lower; continue; }
         if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) { airplane = upper; continue; }
         int hours = 0, minutes = 0;
         if (char rest = 0; std::sscanf(word.c_str(), "%d:%d%c", &hours, &minutes, &rest) == 2) {
@@ -107,7 +110,7 @@ static std::shared_ptr<EventTaskModel> CargoTask(const RW_Airport& to) {
     task->Cargo->Time = 300;
     for (Vec2 east : {Vec2(-17'000, -12'000), Vec2(-10'000, -11'000), Vec2(-4'000, -7'000), Vec2(-3'000, 0)}) {          // metres, and north
         const RW_Coordinate at = to.AddMeters(east.x, east.y);
-        task->Cargo->DropPoints.push_back({at.Latitude, at.Longitude, (to.Elevation + 800) / 0.3048f});
+        task->Cargo->DropPoints.push_back({at.Latitude, at.Longitude, (to.Elevation + 800) / Foot});
     }
     return task;
 }

@@ -10,6 +10,7 @@
 #include "flight/levels/manager.h"
 #include "flight/replay/replay_cameras.h"
 #include "flight/replay/replay_serialization.h"
+#include "world/ground.h"
 #include "world/rw_main.h"
 #include "world/weather/rw_weather_set.h"
 
@@ -17,7 +18,7 @@ namespace game {
 
 COMPONENT(Level_Replay, Level)
 
-static constexpr uint32_t kSolid = 1u << 13 | 1u << 15 | 1u << 25;      // what hides an airplane: buildings, ground, asphalt
+static constexpr uint32_t kHides = OnLayers(Layer::Building, Layer::Land, Layer::Asphalt);
 
 // ---- Recording -------------------------------------------------------------------------------------------------------------------------------------
 void Level_Replay::OnFixedUpdate() { if (Master::Replay) Play(); else if (Master::GameState == eGameState::PLAYING) Record(); }
@@ -228,7 +229,7 @@ void Level_Replay::NextReplayCamera() {
         if (camera.AlwaysInclude) return true;                           // it finds its own place
         const Vec3 from = camera.node->Position(), way = plane->Position - from;
         const float far = glm::length(way);
-        return far < 100 || (far < std::min(6000.f, 100 * ActiveAircraft->CameraDistance) && !Physics::Raycast(from, way / far, far, kSolid));
+        return far < 100 || (far < std::min(6000.f, 100 * ActiveAircraft->CameraDistance) && !Physics::Raycast(from, way / far, far, kHides));
     };
     // An airport has many of a kind: the nearest shows it best.
     auto best = [&](const Ref<ReplayCamera>& camera) {

@@ -7,6 +7,7 @@
 #include "flight/levels/flight_pages.h"
 #include "flight/replay/level_replay.h"
 #include "world/airfields/airfield.h"
+#include "world/ground.h"
 
 namespace game {
 
@@ -88,7 +89,7 @@ static void ClipNear(const Node& from) {
     Camera& camera = *MainCamera();
     const float wanted = std::max(std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) - 600, 2.f);
     const Vec3 edge = glm::normalize(from.Forward() - std::tan(Radians(camera.fieldOfView) / 2) * from.Up());
-    const auto ground = Physics::Raycast(from.Position(), edge, 1.2f * wanted, kGroundLayers | 1u << 25);
+    const auto ground = Physics::Raycast(from.Position(), edge, 1.2f * wanted, kGroundLayers | OnLayers(Layer::Asphalt));
     camera.nearClip = ground ? std::clamp(0.8f * ground->distance, 0.5f, wanted) : wanted;
 }
 

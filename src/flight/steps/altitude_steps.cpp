@@ -9,7 +9,6 @@
 
 namespace game {
 
-static constexpr float kFoot = StateManager::meterToFeetDivision;
 
 void AimAtAltitude(std::optional<float> altitude) {
     auto navigation = RW_NavigationManager::instance;
@@ -18,8 +17,8 @@ void AimAtAltitude(std::optional<float> altitude) {
     navigation->NavigationState.targetAltitude = altitude.value_or(0);
 }
 float TowerAltitude(float altitude) {
-    const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / kFoot / 100) * 100;
-    return feet * kFoot;
+    const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / Foot / 100) * 100;
+    return feet * Foot;
 }
 
 void LevelStep_ReachAltitude::Init() {
@@ -34,7 +33,7 @@ bool LevelStep_ReachAltitude::isAccomplished() {
 void LevelStep_ReachAltitudeInTime::Init() {
     if (!std::exchange(initialized, true)) {
         targetAltitude = TowerAltitude(Wanted());
-        if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "", Round(targetAltitude / kFoot));
+        if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "", Round(targetAltitude / Foot));
         if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
             live->flightPathRibbonVisible = false;
             live->RefreshFlightPath();

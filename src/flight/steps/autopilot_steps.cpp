@@ -65,7 +65,7 @@ void LevelStep_ReachAutopilot::Draw() {
         targetHeading = std::fmod(Round(Plane().node->LocalEuler().y + (left ? -turn : turn)) + 720, 360.f);
     }
     if (message) message->text = Format(message->text, RW_Main::Flight ? RW_Main::Flight->flightNumber : "",
-                                        targetAltitude < 0 ? -1 : Round(targetAltitude / StateManager::meterToFeetDivision), targetHeading, targetSpeed);
+                                        targetAltitude < 0 ? -1 : Round(targetAltitude / Foot), targetHeading, targetSpeed);
     if (auto* live = dynamic_cast<Level_LiveBase*>(&Flight())) {
         live->flightPathRibbonVisible = false;
         live->RefreshFlightPath();
@@ -96,7 +96,7 @@ bool LevelStep_ReachAutopilot::isAccomplished() {
         return false;
     if (targetHeading >= 0 && (!dial.isAutoPilot_HDG_On() || std::abs(WrapAngle(dial.autoPilot_HDG_Value() - targetHeading)) > 0.1f ||
                                std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) > 5)) return false;
-    const float speed = targetSpeed * StateManager::meterToKnotDivision;
+    const float speed = targetSpeed * Knot;
     if (targetSpeed >= 0 && (!dial.isAutoPilot_SPD_On() || std::abs(dial.autoPilot_SPD_Value() - speed) > 1 || std::abs(State().Speed() - speed) > 10)) return false;
     AimAtAltitude({});
     return true;

@@ -15,7 +15,7 @@ DATA_ASSET(LicenseConfig)
 float LevelStepConfig::GetSpeed() const {
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
     switch (speedType) {
-        case SpeedType::Custom: return speedToReach * StateManager::meterToKnotDivision;
+        case SpeedType::Custom: return speedToReach * Knot;
         case SpeedType::Vr: return plane.VR + speedToReach;
         case SpeedType::Vr2: return plane.VR2 + speedToReach;
         case SpeedType::Vr1: return plane.VR1 + speedToReach;
@@ -28,7 +28,7 @@ std::shared_ptr<LevelStep> LevelStepWrapper::Generate() const {
     const LevelStepConfig& c = levelStep;
     auto message = [&] { return TextMessageEntity::CreateLocalized(messageKey); };
     auto airport = [] { return RW_Main::Airport ? RW_Main::Airport->Ident : ""; };
-    const float metres = c.altitude * StateManager::meterToFeetDivision;
+    const float metres = c.altitude * Foot;
     switch (c.kind) {
         case Kind::None: return nullptr;
         case Kind::Message:

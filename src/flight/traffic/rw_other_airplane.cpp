@@ -8,6 +8,7 @@
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
 #include "flight/traffic/runway_strip.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -805,7 +806,7 @@ void RW_OtherAirplaneShadow::OnUpdate() {
     auto look = node->GetBelow<MeshRenderer>();
     if (!look || !node->Parent()) return;
     const Node& plane = *node->Parent();
-    const auto land = Physics::Raycast(plane.Position() + Vec3(0, m_vOffset, 0), {0, -1, 0}, 100, 1u << 15);
+    const auto land = Physics::Raycast(plane.Position() + Vec3(0, m_vOffset, 0), {0, -1, 0}, 100, OnLayers(Layer::Land));
     look->visible = bool(land);
     look->side = MeshRenderer::NotInMirrors;
     if (!land) return;

@@ -92,7 +92,7 @@ void BaseLicensesContent::ContentWillDisappear() {
 
 // ---- Speeds that its pilot knows -----------------------------------------------------------------------------------------------------------------
 
-static std::string Knots(float speed) { return Format("{0:N0} kn", speed / 0.514444f); }
+static std::string Knots(float speed) { return Format("{0:N0} kn", speed / Knot); }
 void BaseLicensesContent::ShowSpecs() {
     auto type = m_selectedAirplane->AircraftData;
     if (!type) return;

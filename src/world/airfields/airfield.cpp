@@ -5,6 +5,7 @@
 #include "world/airfields/ground.h"
 #include "world/airfields/site.h"
 #include "world/airfields/taxi_network.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/scenery/cloud_deck.h"
 #include "world/scenery/halo.h"
@@ -137,8 +138,6 @@ std::vector<std::shared_ptr<Asset>> Airfield::Meshes() const {
     return all;
 }
 
-static constexpr int kBuildingLayer = 13;               // of scenery that cameras don't enter
-
 // ---- Standing it up ----------------------------------------------------------------------------------------------------------------------------
 static MeshRenderer& Draw(Node& node, const std::shared_ptr<Mesh>& mesh, const std::vector<std::string>& materials, const char* look = "Airport") {
     auto& renderer = node.Add<MeshRenderer>();
@@ -164,7 +163,7 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
     Node& ground = Node::Make("Ground", &flat);
     Draw(ground, m_ground.mesh, m_ground.materials).castsShadow = false;
     auto& mirror = ground.Add<Mirror>();               // lamps and buildings in the puddles, but not the land
-    mirror.layers = ~(1u << Land::Layer | 1u << CloudDeck::Layer);
+    mirror.layers = ~(1u << Layer::Land | 1u << CloudDeck::Layer);
     mirror.onlyWhenWet = true;
     for (auto& piece : m_pieces) {
         while (beside && !SpareTime::Left()) co_await NextFrame();
@@ -194,7 +193,7 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
         if (!stands) co_return nullptr;
         Node& box = Node::Make("walls", &buildings);
         box.SetActive(!beside);
-        box.layer = kBuildingLayer;
+        box.layer = Layer::Building;
         box.SetLocalPosition(At(b.at));
         box.SetLocalEuler({0, Heading(b.way) - 90, 0});
         const float low = b.kind == AirfieldPlan::Building::Road ? b.high - 1 : 0;
@@ -219,15 +218,14 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
         box.layer = layer;
         box.SetLocalPosition(At((a + b) / 2.0f));
         box.SetLocalEuler({0, Heading(b - a), 0});
-        const float under = layer == Land::Layer ? 0.01f : 0;            // what is paved is met first where both lie
+        const float under = layer == Layer::Land ? 0.01f : 0;            // what is paved is met first where both lie
         box.Add<BoxCollider>().Set({0, -2 - under, 0}, {wide, 4, glm::distance(a, b) + beyond});
     };
-    for (auto& m : AirfieldGround::Meadows(plan)) solid("grass", Land::Layer, m.a, m.b, m.half * 2);
-    constexpr int asphalt = 25;
+    for (auto& m : AirfieldGround::Meadows(plan)) solid("grass", Layer::Land, m.a, m.b, m.half * 2);
     for (auto& e : plan.edges) {
         while (beside && !SpareTime::Left()) co_await NextFrame();
         if (!stands) co_return nullptr;
-        solid("street", asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
+        solid("street", Layer::Asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
     }
     for (size_t i = 0; i < plan.points.size(); ++i) {  // inner wheels cut the corner, and a long nose swings out of it
         while (beside && !SpareTime::Left()) co_await NextFrame();
@@ -235,19 +233,19 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
         for (auto& bend : plan.Bends(int(i))) {
             const int parts = 1 + int(std::abs(bend.turn));
             for (int k = 0; k < parts; ++k)
-                solid("street", asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
-            if (parts > 2) solid("street", asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);       // back, almost: a wedge is paved
+                solid("street", Layer::Asphalt, bend.At(float(k) / float(parts)), bend.At(float(k + 1) / float(parts)), AirfieldPlan::Taxi + 4 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi / 2);
+            if (parts > 2) solid("street", Layer::Asphalt, plan.points[i], bend.At(0.5f), AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder);       // back, almost: a wedge is paved
         }
     }
-    for (auto& c : plan.crossings) solid("street", asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
-    for (auto& y : plan.yards) solid("street", asphalt, y.at - y.way * (y.wide / 2), y.at + y.way * (y.wide / 2), y.deep);
-    solid("street", asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
+    for (auto& c : plan.crossings) solid("street", Layer::Asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
+    for (auto& y : plan.yards) solid("street", Layer::Asphalt, y.at - y.way * (y.wide / 2), y.at + y.way * (y.wide / 2), y.deep);
+    solid("street", Layer::Asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
 
     for (size_t i = 0; i < plan.runways.size(); ++i) {
         while (beside && !SpareTime::Left()) co_await NextFrame();
         if (!stands) co_return nullptr;
         auto& r = plan.runways[i];
-        solid("runway", asphalt, r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15);
+        solid("runway", Layer::Asphalt, r.a - r.u * 60.0f, r.b + r.u * 60.0f, r.width + 15);
         Node& over = Node::Make("over_runway", &root);
         over.SetLocalPosition(At(r.Middle()));
         over.SetLocalEuler({0, Heading(r.u), 0});

@@ -8,8 +8,8 @@ DATA_ASSET(RW_AirportDetail)
 
 RW_ProcedurePoint::RW_ProcedurePoint(const std::string& ident, float latitude, float longitude, float feet, float knots)
     : RW_ProcedurePoint(ident, latitude, longitude) {
-    Altitude = feet * 0.3048f;
-    Speed = knots * 0.514444f;
+    Altitude = feet * Foot;
+    Speed = knots * Knot;
 }
 
 float RW_ProcedurePoint::compute_degrees(const std::string& text) {

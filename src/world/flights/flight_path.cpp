@@ -4,8 +4,6 @@
 
 namespace game {
 
-constexpr float Knots = 0.514444f, Feet = 0.3048f;     // in m/s, in metres
-
 float RW_Flight::bearing(const RW_Coordinate& p1, const RW_Coordinate& p2) { return -TargetHeading(p2, p1); }
 Vec2 RW_Flight::pointFromDistanceAndBearing(const RW_Coordinate& origin, float bearing, float distance) {
     return origin.TranslateBearing(Radians(-bearing), distance).Coordinate();
@@ -60,7 +58,7 @@ void RW_Flight::addTakeoffProcedure() {
     Sid = chosen.Sid;
     SidTransition = chosen.SidTransition;
     if (Sid) {
-        Running running{120 * Knots, detail.Elevation + 3000 * Feet, airport};
+        Running running{120 * Knot, detail.Elevation + 3000 * Foot, airport};
         std::vector<RW_FlightPoint> out;
         for (auto& point : Sid->ProcedurePoints) out.push_back(running.Next(point));
         if (SidTransition) for (auto& point : SidTransition->ProcedurePoints) out.push_back(running.Next(point));
@@ -87,7 +85,7 @@ void RW_Flight::addLandingProcedure() {
     Approach = chosen.Approach;
     ApproachTransition = chosen.ApproachTransition;
     if (!Star) return;
-    Running running{250 * Knots, detail.Elevation + 2500 * Feet, airport};
+    Running running{250 * Knot, detail.Elevation + 2500 * Foot, airport};
     FlightPath.pop_back();
     for (auto& point : Star->ProcedurePoints) FlightPath.push_back(running.Next(point));
     if (ApproachTransition && !ApproachTransition->ProcedurePoints.empty()) {

@@ -4,8 +4,6 @@
 namespace game {
 
 struct MapUtils {
-    static constexpr float meterToNauticMileDivision = 1852, meterToFeetDivision = 0.3048f, meterToKnotDivision = 0.514444f;
-
     static float ReformAngle(float Angle);             // above -180, up to 180
     static float Distance(float lat1, float lon1, float lat2, float lon2) { return RW_Coordinate::Distance(lat1, lon1, lat2, lon2); }
     static const char* GetWorldArea(std::string_view WorldAreaCode);     // "6": Europe

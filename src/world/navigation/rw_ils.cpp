@@ -1,5 +1,7 @@
 #include "world/navigation/rw_ils.h"
 
+#include "world/ground.h"
+
 namespace game {
 
 COMPONENT(RW_ILS)
@@ -16,12 +18,11 @@ void TargetTag::OnEnable() { Join(AllTargetTags, *this, &TargetTag::Name); }
 void TargetTag::OnDestroy() { std::erase(AllTargetTags, this); }
 
 float RW_ILS::Obstacle() const {
-    static constexpr uint32_t kGround = 1u << 15 | 1u << 25;
     static constexpr float kSlope = 800 / 12000.f, kRoom = 150;          // of the way; metres below it
     float obstacle = 0;
     for (float out = 3000; out <= 12000; out += 500) {
         const Vec3 at(node->ToWorld() * Vec4(0, out * kSlope, -out, 1));
-        if (auto ground = Physics::Raycast({at.x, 20000, at.z}, {0, -1, 0}, 25000, kGround)) obstacle = std::max(obstacle, ground->point.y + kRoom - at.y);
+        if (auto ground = Ground::At(at)) obstacle = std::max(obstacle, *ground + kRoom - at.y);
     }
     return obstacle;
 }

@@ -10,7 +10,7 @@ COMPONENT(RW_AccurateILSCalculator)
 
 std::string RW_NavigationState::ToString() const {
     return Format("[Target:{7} ILSState:isAirportIstantiate:{6} inRange:{0} isAlignedForLanding:{5} vAngle:{1} hAngle:{2} TargetSpeed:{3:0} "
-                  "TargetAlt:{4:0} ]", isInRange, VAngle, HAngle, targetSpeed / 0.514444f, targetAltitude / 0.3048f, isAlignedForLanding,
+                  "TargetAlt:{4:0} ]", isInRange, VAngle, HAngle, targetSpeed / Knot, targetAltitude / Foot, isAlignedForLanding,
                   isILSAvailable, Ident);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "foundation/maths/units.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "world/scenery/ground_cover.h"
 
 #include "engine/draw/sky.h"
+#include "world/ground.h"
 #include "world/terrain/ground_manager.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -72,7 +73,7 @@ GroundCover::Site GroundCover::SiteOf(Place place) const {
 void GroundCover::Stand(Place place, const std::shared_ptr<Mesh>& mesh) {
     if (!mesh || mesh->vertices.empty()) return;
     Node& ground = Node::Make("Cover", node);
-    ground.layer = Land::Layer;
+    ground.layer = Layer::Land;
     ground.SetLocalPosition(Vec3(float(place.first), 0, float(place.second)) * m_square);
     auto& shown = ground.Add<MeshRenderer>();
     shown.mesh = mesh;
@@ -225,7 +226,7 @@ void Houses::Harden() {
             const GroundSet::House& house = block->houses[i];
             if (away(corner + house.at) > near || m_walls.contains({place, i})) continue;
             Node& wall = Node::Make("House", node);
-            wall.layer = 13;                           // no camera looks out of it
+            wall.layer = Layer::Building;                           // no camera looks out of it
             wall.SetLocalPosition(At(corner + house.at, ground->GetLand().GroundAt(node->Position() + At(corner + house.at))));
             wall.SetLocalEuler({0, -Degrees(house.turn), 0});
             wall.Add<BoxCollider>().Set({0, house.high * 0.45f, 0}, {2 * house.half.x, house.high * 0.9f, 2 * house.half.y});

@@ -9,7 +9,6 @@ namespace game {
 class Land : public Component {
 public:
     static constexpr float Size = LandView::Size;      // metres
-    static constexpr int Layer = 15;                   // of all ground
 
     // How the scene lies on the world's map, for the corners of squares; between them the map is straight. It goes on beyond the date line.
     using ToMap = std::function<Vec2(Vec2)>;

@@ -3,6 +3,7 @@
 #include "assets/asset_loaders.h"
 #include "engine/core/spare_time.h"
 #include "engine/draw/sky.h"
+#include "world/ground.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_terrain_manager.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
@@ -210,7 +211,7 @@ void RW_WorldManager::AddAirElement(const std::shared_ptr<RW_Waypoint>& element,
     Elements.push_back(element);
     for (auto& there : InstantiatedElements) if (there && there->name == element->Ident) return;
     const Vec3 at = WorldPositionFromCoords(*element);
-    if (auto ground = Physics::Raycast({at.x, 10000, at.z}, {0, -1, 0}, 20000, 1u << Land::Layer)) altitude += ground->point.y;
+    altitude += Ground::At(at).value_or(0);
     AddAirElement({at.x, altitude, at.z}, element->Ident, resourceName);
 }
 Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, float altitude, std::string flightId, std::string aircraftId, bool beside) {
@@ -249,9 +250,8 @@ IAirplaneLoader* RW_WorldManager::AirplaneLoader() {
 
 bool RW_WorldManager::isOverSea(Vec3 pos) {
     if (!instance) return false;
-    constexpr int water = 4;
     if (instance->TerrainMode == RW_TerrainMode::HD)
-        if (auto hit = Physics::Raycast(pos + Vec3(0, 100, 0), {0, -1, 0}, 200, 1u << water | 1u << Land::Layer, Physics::WithTriggers); hit && hit->collider->node->layer == water) return true;
+        if (auto hit = Physics::Raycast(pos + Vec3(0, 100, 0), {0, -1, 0}, 200, OnLayers(Layer::Water, Layer::Land), Physics::WithTriggers); hit && hit->collider->node->layer == Layer::Water) return true;
     auto manager = instance->Manager();
     auto square = manager ? manager->GetLand().View()->Find({pos.x, pos.z}) : nullptr;
     return square && square->shape->Kinds(Vec2(pos.x, pos.z) - square->from).w > 0.5f;

@@ -102,7 +102,7 @@ void RW_Weather::ParseWind(std::string_view group) {                       // "2
     if (group.size() < 7 || !(group.ends_with("KT") || group.ends_with("MPS"))) return;
     auto direction = Number(group.substr(0, 3)), speed = Number(group.substr(3, 2));
     WindDirection = direction ? *direction : Random::Shared().Range(0.0f, 359.0f);
-    SetWind(!speed ? Random::Shared().Range(0.0f, 10.0f) : group.find("KT") != group.npos ? *speed * 0.5144445f : *speed);
+    SetWind(!speed ? Random::Shared().Range(0.0f, 10.0f) : group.find("KT") != group.npos ? *speed * Knot : *speed);
 }
 void RW_Weather::ParseVisibility(std::string_view group) {                 // "4000", "9999" for all above; miles in America: "6SM", "1/2SM", "1 1/2SM"
     if (Visibility > 0) return;                        // what follows is a forecast

@@ -2,6 +2,7 @@
 #include "flight/guidance/curved_roll.h"
 #include "world/airfields/airfield.h"
 #include "world/flights/mission_helper.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/scenery/downtowns.h"
 #include "world/terrain/ground_manager.h"
@@ -15,7 +16,7 @@ using namespace game;
 
 // The ways that lead a player out of an airport and into it, and all that he would crash into.
 struct WaysThroughTheAir : Database {
-    static constexpr float kRadius = 1852, kWing = 40; // metres: of corners; to each side
+    static constexpr float kRadius = NauticalMile, kWing = 40; // metres: of corners; to each side
     std::shared_ptr<const LandView> land;
     std::vector<Clearing::Strip> clear;
     std::map<std::pair<int, int>, std::vector<GroundSet::House>> houses;
@@ -47,7 +48,7 @@ struct WaysThroughTheAir : Database {
     std::string Touches(Vec3 p, Vec3 side, float room) {
         for (float aside : {0.f, -kWing, kWing}) {
             const Vec3 at = p + side * aside;
-            if (auto hit = Physics::Raycast(at + Vec3(0, 500, 0), {0, -1, 0}, 500 + room, ~(1u << 15 | 1u << 25))) return hit->collider->node->name;
+            if (auto hit = Physics::Raycast(at + Vec3(0, 500, 0), {0, -1, 0}, 500 + room, ~OnLayers(Layer::Land, Layer::Asphalt))) return hit->collider->node->name;
         }
         const float ground = land->Height({p.x, p.z});
         if (p.y - ground > 60) return "";

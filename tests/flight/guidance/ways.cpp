@@ -46,11 +46,11 @@ TEST(RoundedWays, CornersBecomeArcs) {
     EXPECT_NEAR(corner.lenghts[1], 800, 0.1f);
 
     const Vec3 back = Vec3(std::sin(Radians(-170.f)), 0, std::cos(Radians(-170.f))) * 9000.f + Vec3(0, 0, 9000);
-    const auto room = CurvedRoll::OptimizePoint({{0, 0, 0}, {0, 0, 9000}, back}, 1852);
+    const auto room = CurvedRoll::OptimizePoint({{0, 0, 0}, {0, 0, 9000}, back}, NauticalMile);
     ASSERT_EQ(room.size(), 4u);
     EXPECT_NEAR(glm::distance(room[2], Vec3(-4630, 0, 9000)), 0, 1) << "back to the left";
     RoundedWay hairpin;
-    hairpin.Set({{0, 0, 0}, {0, 0, 9000}, back}, 1852, RoundedWay::WithRoom);
+    hairpin.Set({{0, 0, 0}, {0, 0, 9000}, back}, NauticalMile, RoundedWay::WithRoom);
     EXPECT_EQ(hairpin.lenghts.size(), 3u) << "the added point is nobody's target";
 }
 

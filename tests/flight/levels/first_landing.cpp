@@ -7,6 +7,7 @@
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/steps/text_message_entity.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
@@ -37,7 +38,7 @@ struct FirstLandings : LiveFlight {
         struct Seen { Vec3 at; float speed, climb, heading, pitch, bank; };
         std::vector<Seen> seen;
         a.wheelBroke.Add(level(), [&](Wheel& wheel) {
-            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, 1u << 15 | 1u << 25);
+            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, OnLayers(Layer::Land, Layer::Asphalt));
             told += Format(" | {0} broke on {1} at {2:0.0} m/s steering {3:0} ", wheel.node->name, ground ? ground->collider->node->name : "nothing", a.Velocita, wheel.steerAngle());
         });
         float thrust = hands.Potenza();
@@ -46,7 +47,7 @@ struct FirstLandings : LiveFlight {
             const Vec3 euler = a.node->LocalEuler();
             seen.push_back({glm::inverse(runway->node->Rotation()) * (a.node->Position() - runway->node->Position()), a.Velocita, a.VerticalSpeed,
                             WrapAngle(euler.y - ToEuler(runway->node->Rotation()).y), -WrapAngle(euler.x), -WrapAngle(euler.z)});
-            if (frame % 300 == 0) told += Format("{0:0}s {1:0.0}nm {2:0}ft {3:0}kn thrust {4:0.00} x{5:0}; ", frame / 60.f, -seen.back().at.z / 1852, seen.back().at.y / 0.3048f, a.Velocita / 0.514f, hands.Potenza(), seen.back().at.x);
+            if (frame % 300 == 0) told += Format("{0:0}s {1:0.0}nm {2:0}ft {3:0}kn thrust {4:0.00} x{5:0}; ", frame / 60.f, -seen.back().at.z / NauticalMile, seen.back().at.y / Foot, a.Velocita / 0.514f, hands.Potenza(), seen.back().at.x);
             if (frame < 300) { Frames(1); continue; }
             const Seen& s = seen[seen.size() - 1 - kLate];
             const bool flies = a.Stato == eAereoState::INVOLO || a.Stato == eAereoState::ATTERRAGGIO;

@@ -10,6 +10,7 @@
 #include "ui/widgets/ui_base_button.h"
 #include "whole_flight.h"
 #include "world/flights/mission_helper.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 
 #include <set>
@@ -84,7 +85,7 @@ TEST_F(WholeFlights, WaysArePaved) {
     for (std::string icao; all >> icao;) {
         Start((icao == "EGLL" ? "LFPG " : "EGLL ") + icao + " A320 landing clear");
         auto paved = [&](Vec3 at) {
-            auto ground = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 50, 1u << 15 | 1u << 25);
+            auto ground = Physics::Raycast(at + Vec3(0, 5, 0), {0, -1, 0}, 50, OnLayers(Layer::Land, Layer::Asphalt));
             return ground && ground->collider->node->name != "grass";
         };
         std::set<std::string> bare;

@@ -153,7 +153,7 @@ bool Player::ObeyTower() {
         doing = "sets the autopilot";
         if (dials->TargetAltitude() >= 0) hands.setAutoPilot_ALT_Value(dials->TargetAltitude()), hands.setAutoPilot_ALT_On(true);
         if (dials->TargetHeading() >= 0) hands.setAutoPilot_HDG_Value(dials->TargetHeading()), hands.setAutoPilot_HDG_On(true);
-        if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * StateManager::meterToKnotDivision), hands.setAutoPilot_SPD_On(true);
+        if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * Knot), hands.setAutoPilot_SPD_On(true);
         Stick(0, 0);
         MindThrust(dials->TargetAltitude() - plane.Altitude);
         return true;

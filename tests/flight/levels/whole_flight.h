@@ -8,6 +8,7 @@
 #include "flight/levels/manager.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
+#include "world/ground.h"
 #include "world/scenery/ground_cover.h"
 
 namespace game {
@@ -42,7 +43,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         std::string hit;
         Collisione::CollisionEvent.Add(level, [&](Collider& other) { for (Node* part = other.node; part; part = part->Parent()) hit += " < " + part->name; });
         plane.wheelBroke.Add(level, [&](Wheel& wheel) {
-            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, 1u << 15 | 1u << 25);
+            auto ground = Physics::Raycast(wheel.node->Position() + Vec3(0, 1, 0), {0, -1, 0}, 9, OnLayers(Layer::Land, Layer::Asphalt));
             hit += Format(" | {0} broke on {1} at {2:0.0} m/s", wheel.node->name, ground ? ground->collider->node->name : "nothing", plane.Velocita);
         });
         GroundWatch watch;

@@ -37,10 +37,10 @@ struct ReplayTour : LiveFlight {
         std::string wrong;
         if (along <= 0 || aside > 0.7f) wrong += ", looks elsewhere";
         if (size < 0.1f || size > 1.6f) wrong += size < 1 ? ", too small" : ", too large";
-        if (far > 80 && Physics::Raycast(from, way / far, far - 40, 1u << 13 | 1u << 15 | 1u << 25)) wrong += ", sees no airplane";
+        if (far > 80 && Physics::Raycast(from, way / far, far - 40, OnLayers(Layer::Building, Layer::Land, Layer::Asphalt))) wrong += ", sees no airplane";
         if (AboveGround(from, 0).y > from.y) wrong += ", stands in the ground";
         const Vec3 edge = glm::normalize(camera.node->Forward() - half * camera.node->Up());
-        if (Physics::Raycast(from, edge, camera.nearClip, kGroundLayers | 1u << 25)) wrong += ", cuts the ground away";
+        if (Physics::Raycast(from, edge, camera.nearClip, kGroundLayers | OnLayers(Layer::Asphalt))) wrong += ", cuts the ground away";
         for (auto& other : level()->OtherAirplanes)
             if (other && other->IsActive && other->node->Active() && glm::distance(other->node->Position(), from) < 25) wrong += ", stands in an airplane";
         if (std::getenv("SHOW")) std::printf("%-8s %5.0f m away, %.1f degrees, size %.2f, aside %.2f%s\n", name.c_str(), far, camera.fieldOfView, size, aside, wrong.c_str());

@@ -62,7 +62,7 @@ TEST_F(Tasks, WaitForAlarms) {
 
 TEST_F(Tasks, TheTowerOrdersWholeHundredsOfFeet) {
     struct { float metres, feet; } cases[] = {{3992, 13100}, {4000, 13100}, {123.5f * 30.48f, 12400}, {122.5f * 30.48f, 12200}, {20'000, 45'000}, {-50, 1000}};
-    for (auto& c : cases) EXPECT_NEAR(TowerAltitude(c.metres), c.feet * 0.3048f, 0.01f) << c.metres;
+    for (auto& c : cases) EXPECT_NEAR(TowerAltitude(c.metres), c.feet * Foot, 0.01f) << c.metres;
 }
 
 TEST_F(Tasks, WhoDoesNotClimbInTimeLosesTheFlight) {
@@ -70,7 +70,7 @@ TEST_F(Tasks, WhoDoesNotClimbInTimeLosesTheFlight) {
     Play<LevelStep_ReachAltitudeDelta>(TextMessageEntity::CreateLocalized("{1} feet"), 500.f, 5.f);
     EXPECT_TRUE(navigation->customAltitudeTarget);
     EXPECT_NEAR(navigation->NavigationState.targetAltitude, TowerAltitude(state->Altitude + 500), 31);
-    EXPECT_EQ(script->CurrentStep->message->text, Format("{0} feet", Round(navigation->NavigationState.targetAltitude / 0.3048f)));
+    EXPECT_EQ(script->CurrentStep->message->text, Format("{0} feet", Round(navigation->NavigationState.targetAltitude / Foot)));
     Frames(200);
     EXPECT_EQ(script->lostBy, "");
     Frames(60);
@@ -103,7 +103,7 @@ TEST_F(Tasks, TheAutopilotIsSetAsTheTowerSays) {
     hands.setAutoPilot_ALT_On(true), hands.setAutoPilot_HDG_On(true), hands.setAutoPilot_SPD_On(true);
     hands.setAutoPilot_ALT_Value(order->TargetAltitude() + 30.48f);      // one click off
     hands.setAutoPilot_HDG_Value(order->TargetHeading());
-    hands.setAutoPilot_SPD_Value(265 * 0.514444f);
+    hands.setAutoPilot_SPD_Value(265 * Knot);
     Frames(70 * 50);
     EXPECT_FALSE(Done());
     hands.setAutoPilot_ALT_Value(order->TargetAltitude());
