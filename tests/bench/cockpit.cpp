@@ -25,7 +25,7 @@ struct FlightScreen {
         node.SetActive(false);                         // its own set-up needs a whole flight
         Level::ActiveLevel = level = &node.Add<Level>();
         level->LevelTime = 100;
-        level->MainCameraComponent = level->currentMainCamera = &Node::Make("MainCamera").Add<Camera>();
+        level->views.MainCameraComponent = level->views.currentMainCamera = &Node::Make("MainCamera").Add<Camera>();
         LoadTemplate("Hud", R"({"template": "Menu/Manager", "name": "Manager", "components": [{"type": "Manager", "AirportMode": true}]})");
         Instantiate("Hud");
         level->ActiveAircraft = &field.PlaceInTheAir("A320", {0, 2000, 0}, 120);
@@ -33,9 +33,9 @@ struct FlightScreen {
         Master::GameState = eGameState::PLAYING;
         level->InstantiateControls();
         level->loadingCompleted = true;
-        if (panel > 0) level->SetCurrentPanelIndex(panel);
+        if (panel > 0) level->panels.SetCurrentPanelIndex(panel);
         Manager::instance->UIInGame->SetActive(panel >= 0);
-        if (panel < 0) level->ControlPanels[0]->SetActive(false);
+        if (panel < 0) level->panels.ControlPanels[0]->SetActive(false);
         for (int i = 0; i < 20; ++i) Frame();
     }
     ~FlightScreen() {

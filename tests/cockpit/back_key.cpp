@@ -71,7 +71,7 @@ TEST_F(NobodyPauses, ASkipOrAFlightThatIsWon) {
     TryAll("while the cruise is skipped");
     ASSERT_TRUE(Until([] { return level()->CanPause(); }));
     EXPECT_EQ(Time::scale, 1);
-    while (level()->CurrentStep) level()->CurrentStepIndex = int(level()->Steps.size()) - 1, level()->NextStep();
+    while (level()->script.CurrentStep) level()->script.CurrentStepIndex = int(level()->script.Steps.size()) - 1, level()->script.NextStep();
     TryAll("in the last seconds");
     Ends(eGameState::WIN);
 }
@@ -88,10 +88,10 @@ TEST_F(NobodyPauses, AContractBetweenTakeOffAndLanding) {
     ui()->BackButtonEnabled = true;
     Frames(90);
     level()->takeoffAndLandingCheck->StopCheck();
-    level()->SetStep(2);
+    level()->script.SetStep(2);
     TryAll("while it is told so");
     ASSERT_TRUE(Until([] { return level()->CanPause(); }));
-    EXPECT_TRUE(level()->SkippedFlightComplete);
+    EXPECT_TRUE(level()->marks.SkippedFlightComplete);
     EXPECT_TRUE(level()->CanPause());
     EXPECT_LT(*RW_WorldManager::instance->CurrentCoord - *RW_Main::Flight->arrivalAirport(), 50'000);
 }

@@ -13,7 +13,7 @@ struct Controllers : CockpitTest {
         Instantiate("UI/Audio");
         Sit("A320");
         level->loadingCompleted = level->Started = true;
-        level->CurrentStep = std::make_shared<LevelStep_Wait>(1e6f);
+        level->script.CurrentStep = std::make_shared<LevelStep_Wait>(1e6f);
         LoadTemplate("Hands", R"({"name": "Hands", "components": [{"type": "ControllerWatch"}, {"type": "JoyBinder", "JoyMappings": [
             {"AxisName": "AxisThrottle", "MapType": "Throotle"}, {"AxisName": "AxisRudder", "MapType": "Rudder"}]}]})");
         Instantiate("Hands");

@@ -18,7 +18,7 @@ TEST_F(FlightMap, HasTheChartOfTheAirport) {
     Aircraft& plane = Start("EGLL LFPG A320 takeoff");
     const Vec3 here = plane.node->Position();
     level()->taxiwayPathRibbon->Show({here, here + Vec3(0, 0, 900)}, 0);
-    level()->SetCurrentPanelIndex(3);
+    level()->panels.SetCurrentPanelIndex(3);
     Frames(40);
     ASSERT_TRUE(MapInGame::instance);
     MapInGame& map = *MapInGame::instance;

@@ -150,10 +150,10 @@ struct OnePointer : WholeScreen::Hand {
         Do(Input::Phase::Ended, to);
     }
     void Tap(Vec2 at) { Do(Input::Phase::Began, at), Do(Input::Phase::Ended, at); }
-    Node& Part(const char* path) { return *t.level->ControlPanels[size_t(t.level->CurrentPanelIndex())]->Find(path); }
+    Node& Part(const char* path) { return *t.level->panels.ControlPanels[size_t(t.level->panels.CurrentPanelIndex())]->Find(path); }
     void Begin() override {
-        Tap(t.Middle(*t.level->SwitchR->node->Find("Place2")));          // the panel for landings
-        ASSERT_EQ(t.level->CurrentPanelIndex(), 2);
+        Tap(t.Middle(*t.level->panels.SwitchR->node->Find("Place2")));          // the panel for landings
+        ASSERT_EQ(t.level->panels.CurrentPanelIndex(), 2);
         Tap(t.Middle(Part("Gear/Gear/Handle")));
         const Vec2 flaps = t.Middle(Part("Flaps/Lever/Slot/Way/Handle"));
         Drag(flaps, flaps - Vec2(0, 400));
@@ -191,7 +191,7 @@ TEST_F(WholeScreen, LandsWithOneFinger) { OnePointer hand(*this, false); Land(ha
 
 // Whatever shape the window gets, controls stay in it, and the picture ends where the dashboard begins.
 TEST_F(WholeScreen, BearsAnotherWindow) {
-    level->SetCurrentPanelIndex(2);
+    level->panels.SetCurrentPanelIndex(2);
     Frames(10);
     for (Vec2 size : {Vec2(1024, 768), Vec2(2560, 1080), Vec2(640, 360), Vec2(1920, 1080)}) {
         Screen::width = int(size.x), Screen::height = int(size.y);
@@ -199,12 +199,12 @@ TEST_F(WholeScreen, BearsAnotherWindow) {
         Screen::changed();
         Frames(3);
         for (const char* part : {"Gear/Gear/Handle", "Flaps/Lever/Slot/Way/Handle", "Throttle/Lever/Slot/Way/Handle"}) {
-            const Vec2 at = Middle(*level->ControlPanels[2]->Find(part));
+            const Vec2 at = Middle(*level->panels.ControlPanels[2]->Find(part));
             EXPECT_TRUE(at.x > 0 && at.x < size.x && at.y > 0 && at.y < size.y / 2) << size.x << ' ' << part;
         }
         Vec3 corners[4];
         Manager::instance->AirplaneControls->Find("Dashboard")->Rectangle()->WorldCorners(corners);
-        EXPECT_NEAR(level->MainCameraComponent->viewport.min.y * size.y, corners[1].y, 1) << size.x;
+        EXPECT_NEAR(level->views.MainCameraComponent->viewport.min.y * size.y, corners[1].y, 1) << size.x;
         Node& speech = *Manager::instance->GUIMessage->node;             // it slides in at the upper edge of any
         auto hider = speech.Get<SingleControlManager_Hider>();
         for (bool hidden : {true, false}) hider->SetIsHide(hidden), Frames(60);
@@ -232,8 +232,8 @@ TEST_F(WholeScreen, BearsTenFingers) {
     EXPECT_EQ(a().input.vertical, 0);
     EXPECT_EQ(a().GearBrake, 0);
     a().SetPotenza(thrust);
-    Tap(Middle(*level->SwitchR->node->Find("Place2")));
-    EXPECT_EQ(level->CurrentPanelIndex(), 2) << "the next finger is understood as ever";
+    Tap(Middle(*level->panels.SwitchR->node->Find("Place2")));
+    EXPECT_EQ(level->panels.CurrentPanelIndex(), 2) << "the next finger is understood as ever";
 }
 
 // On a phone each control answers a finger on nine millimetres, both ways.
@@ -248,8 +248,8 @@ TEST_F(WholeScreen, SuitsThumbs) {
             if (std::ranges::any_of(n->Components(), [](Component* c) { return c->Running() && (dynamic_cast<IPointerClick*>(c) || dynamic_cast<IPointerDown*>(c) || dynamic_cast<IDrag*>(c)); })) return n;
         return static_cast<Node*>(nullptr);
     };
-    for (int panel = 0; panel < Level::Panels; ++panel) {
-        level->SetCurrentPanelIndex(panel);
+    for (int panel = 0; panel < LevelPanels::Panels; ++panel) {
+        level->panels.SetCurrentPanelIndex(panel);
         Frames(30);
         std::set<Node*> all;
         for (auto& graphic : Manager::instance->UIInGame->GetAllBelow<Graphic>(Node::ActiveOnly)) if (graphic->raycastTarget) if (Node* control = holder(graphic->node)) all.insert(control);
@@ -293,11 +293,11 @@ TEST_F(WholeScreen, ReadsWellInEachLanguage) {
         speak(language);
         for (bool stands : {false, true}) {
             a().Stato = stands ? eAereoState::ATERRA : eAereoState::INVOLO;
-            for (int panel = 0; panel < Level::Panels; ++panel) {
-                level->SetCurrentPanelIndex(panel);
+            for (int panel = 0; panel < LevelPanels::Panels; ++panel) {
+                level->panels.SetCurrentPanelIndex(panel);
                 for (int view : {0, 1}) {
                     if (view && panel) continue;
-                    level->currentView = view;
+                    level->views.currentView = view;
                     for (auto& shape : shapes) {
                         show(shape);
                         Frames(2);
@@ -310,7 +310,7 @@ TEST_F(WholeScreen, ReadsWellInEachLanguage) {
             }
         }
     }
-    level->currentView = 0;
+    level->views.currentView = 0;
     speak(SystemLanguage::English);
     show(shapes[1]);
     for (auto& fault : found) ADD_FAILURE() << fault;
@@ -320,13 +320,13 @@ TEST_F(WholeScreen, TheKeyBackInTimeLeavesTheMapItsPicture) {
     Node& key = *Manager::instance->UIInGame->Find("Rewind");
     key.SetActive(true);
     const Vec2 place = Middle(key);
-    level->SetCurrentPanelIndex(Level::MapPanel);
+    level->panels.SetCurrentPanelIndex(LevelPanels::MapPanel);
     Frames(5);
     Vec3 picture[4], corners[4];
-    level->ControlPanels[Level::MapPanel]->Find("Outside/Frame")->Rectangle()->WorldCorners(picture);
+    level->panels.ControlPanels[LevelPanels::MapPanel]->Find("Outside/Frame")->Rectangle()->WorldCorners(picture);
     key.Rectangle()->WorldCorners(corners);
     EXPECT_LT(corners[1].y, picture[0].y);
-    level->SetCurrentPanelIndex(0);
+    level->panels.SetCurrentPanelIndex(0);
     EXPECT_EQ(Middle(key), place);
 }
 
@@ -343,7 +343,7 @@ TEST_F(WholeScreen, StepsCanPointAtItsControls) {
         control->Evidence(verb);
         control->StopEvidence();
     }
-    EXPECT_TRUE(level->SingleControls.contains("1_EngineSwitch1"));
+    EXPECT_TRUE(level->panels.SingleControls.contains("1_EngineSwitch1"));
 }
 
 }  // namespace game

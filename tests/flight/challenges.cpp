@@ -10,8 +10,8 @@ namespace game {
 struct Challenges : ScriptTest {
     template<class Step, class... A> std::shared_ptr<Step> Try(A&&... a) {
         auto step = std::make_shared<Step>(std::forward<A>(a)...);
-        script->Steps = {step, std::make_shared<LevelStep_CheckChallenge>(step)};
-        script->SetStep(0);
+        flight->script.Steps = {step, std::make_shared<LevelStep_CheckChallenge>(step)};
+        flight->script.SetStep(0);
         return step;
     }
 };
@@ -31,7 +31,7 @@ TEST_F(Challenges, ASoftLandingCountsItsTouchdown) {
     Frames(3);
     EXPECT_EQ(step->Result, 1.25f);
     EXPECT_EQ(settled, 1);
-    EXPECT_TRUE(script->won);
+    EXPECT_TRUE(flight->won);
 }
 
 TEST_F(Challenges, WhoStopsBesideTheZoneHasLost) {
@@ -46,16 +46,16 @@ TEST_F(Challenges, WhoStopsBesideTheZoneHasLost) {
         a.Stato = eAereoState::ATTERRATOFERMO;
         Frames(2);
         EXPECT_NEAR(step->Result, 2.02f, 0.03f);
-        EXPECT_EQ(script->won, inside);
-        EXPECT_EQ(script->lostBy.empty(), inside) << script->lostBy;
-        script->lostBy.clear();
+        EXPECT_EQ(flight->won, inside);
+        EXPECT_EQ(flight->lostBy.empty(), inside) << flight->lostBy;
+        flight->lostBy.clear();
     }
     StopZoneDetector::aircraftIsInside = false;
 }
 
 TEST_F(Challenges, TheTargetIsMeasuredAlongTheRunway) {
     Aircraft& a = CockpitTest::Sit("A320", {5, 0, 300});
-    script->ActiveAircraft = &a;
+    flight->ActiveAircraft = &a;
     a.SetEnabled(false);
     a.Stato = eAereoState::INVOLO;
     Node& target = Instantiate("Challenge/HitPointPlane");
@@ -77,9 +77,9 @@ TEST_F(Challenges, HeightDoesNotCountAfterAStall) {
     Frames(3);
     a.Altitude = 9500;
     Frames(90);
-    EXPECT_EQ(script->lostBy, "");
+    EXPECT_EQ(flight->lostBy, "");
     Frames(20);
-    EXPECT_NE(script->lostBy, "");
+    EXPECT_NE(flight->lostBy, "");
     EXPECT_LE(step->Result, 9000);
 }
 
@@ -92,7 +92,7 @@ TEST_F(Challenges, EachHasALevelOfItsOwn) {
         node.SetActive(false);
         EXPECT_EQ(ChallengeExt::GetChallengeType(dynamic_cast<Level&>(node.Add(name))), type);
     }
-    EXPECT_EQ(ChallengeExt::GetChallengeType(*script), RW_ChallengeType::HIT_POINT);
+    EXPECT_EQ(ChallengeExt::GetChallengeType(*flight), RW_ChallengeType::HIT_POINT);
     EXPECT_TRUE(Logged("is not level challenge"));
 }
 

@@ -42,14 +42,14 @@ struct Judged : WorldTest {
 
 TEST_F(Judged, APerfectFlightEarnsAllThereIsAndNothingElseDoes) {
     using enum RW_FlightActivityType;
-    for (auto set : {&Level::SetStatsFlightPath, &Level::SetStatsComfort, &Level::SetStatsLanding, &Level::SetStatsTaxiwayPath, &Level::SetStatsGate,
-                     &Level::SetStatsEngines}) (level.*set)(1);
+    auto& marks = level.marks;
+    marks.FlightPath = marks.Comfort = marks.Landing = marks.TaxiwayPath = marks.Gate = marks.Engines = 1;
     for (auto type : {TAKEOFF, TAKEOFF_COMPLETE, FLIGHT_COMPLETE, LANDING, LANDING_COMPLETE}) for (bool managed : {true, false}) {
         EXPECT_NEAR(Sum(type, managed), 1000, 0.01f) << Name(type);
         EXPECT_NEAR(Sum(type, managed, GrindRewardType::FP), 1000, 0.01f) << Name(type);
     }
     EXPECT_NEAR(Sum(FLIGHT_COMPLETE, true, GrindRewardType::SOFT, 400), 1000, 0.01f);
-    level.SetStatsLanding(0);
+    level.marks.Landing = 0;
     EXPECT_NEAR(Sum(LANDING, false), 1000 - 1000 * 4 / 9.f, 0.01f);
     EXPECT_NEAR(Sum(TAKEOFF, false), 1000, 0.01f);
 }

@@ -115,7 +115,7 @@ void KeyBinder::OnDisable() { HideHelpLabel(); }
 Ref<Node> KeyMapping::Shown() const {
     if (auto lever = target && MapType == KeyMappingType::Slider ? target->GetBelow<Slider>() : Ref<Slider>()) return lever->node;
     if (target || !Level::ActiveLevel) return target;
-    const auto panel = Level::ActiveLevel->ControlPanels[size_t(Level::ActiveLevel->CurrentPanelIndex())];
+    const auto panel = Level::ActiveLevel->panels.ControlPanels[size_t(Level::ActiveLevel->panels.CurrentPanelIndex())];
     for (auto& name : controls) if (auto part = panel ? panel->Find(name) : Ref<Node>()) return part;
     return {};
 }

@@ -37,7 +37,7 @@ bool MoveGear() {
     const eGearState now = Hands()->statoLandingGear();
     if (now == eGearState::UP) {
         const float limit = GearSpeedLimit();
-        if (limit > 0 && FlownState()->Speed() >= limit) return Level::ActiveLevel->showGenericInfoEvidence("GearLimit"), false;
+        if (limit > 0 && FlownState()->Speed() >= limit) return Level::ActiveLevel->panels.showGenericInfoEvidence("GearLimit"), false;
         if (WheelBroken(*plane)) return false;
         Hands()->AnimLandingGearDown();
         return true;

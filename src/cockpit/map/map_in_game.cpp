@@ -275,7 +275,7 @@ void MapInGame::LimitZoom() {
 
 // ---- Its panel -------------------------------------------------------------------------------------------------------------------------------------------------
 void MapPanel::OnEnable() {
-    if (!Level::ActiveLevel || Level::ActiveLevel->CurrentPanelIndex() == Level::NoPanel || Master::GameState != eGameState::PLAYING) return;
+    if (!Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::NoPanel || Master::GameState != eGameState::PLAYING) return;
     if (!m_map) m_map = &Instantiate("Cockpit/MapInGame");
     m_map->SetActive(true);
     if (auto map = m_map->Get<MapInGame>()) map->initializeMap(true);
@@ -285,21 +285,21 @@ void MapPanel::OnDisable() { if (m_map) m_map->SetActive(false); }
 void GUI_ExternalCamera::OnEnable() {
     Screen::changed.Add(this, &GUI_ExternalCamera::Fit);
     Fit();
-    if (Level::ActiveLevel) Level::ActiveLevel->SetCamerasOverWidget();
+    if (Level::ActiveLevel) Level::ActiveLevel->views.SetCamerasOverWidget();
 }
 void GUI_ExternalCamera::OnDisable() {
     Screen::changed.Remove(this, &GUI_ExternalCamera::Fit);
-    if (Level::ActiveLevel) Level::ActiveLevel->SetCamerasUnderWidget();
+    if (Level::ActiveLevel) Level::ActiveLevel->views.SetCamerasUnderWidget();
 }
 void GUI_ExternalCamera::Fit() {
     auto level = Level::ActiveLevel;
-    if (!level || !level->MainCameraComponent || !node->Rectangle()) return;
+    if (!level || !level->views.MainCameraComponent || !node->Rectangle()) return;
     Canvas::UpdateAll();
     Vec3 corners[4];
     node->Rectangle()->WorldCorners(corners);
     const Vec2 screen(Screen::width, Screen::height);
-    level->cameraMapLcdRect = {Vec2(corners[0]) / screen, Vec2(corners[2]) / screen};
-    level->setCameraRect(false);
+    level->views.cameraMapLcdRect = {Vec2(corners[0]) / screen, Vec2(corners[2]) / screen};
+    level->views.setCameraRect(false);
     const auto map = MapInGame::instance ? MapInGame::instance->mapManager : Ref<MapManager>();
     if (!map) return;
     constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too

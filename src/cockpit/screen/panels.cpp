@@ -17,10 +17,10 @@ COMPONENT(EventForward)
 void GUI_PanelManager::OnSelectionChange() {
     auto level = Level::ActiveLevel;
     auto selector = node->Get<SingleControlManager_Selector>();
-    if (!level || !selector || selector->SelectedIndex() == Level::NoPanel) return;
-    const int wanted = panelGroup + selector->SelectedIndex(), now = level->CurrentPanelIndex() - panelGroup;
-    if (level->canSelectControlPanel(wanted)) return level->SetCurrentPanelIndex(wanted);
-    selector->SetSelectedIndex(now >= 0 && now <= 2 ? now : Level::NoPanel);
+    if (!level || !selector || selector->SelectedIndex() == LevelPanels::NoPanel) return;
+    const int wanted = panelGroup + selector->SelectedIndex(), now = level->panels.CurrentPanelIndex() - panelGroup;
+    if (level->canSelectControlPanel(wanted)) return level->panels.SetCurrentPanelIndex(wanted);
+    selector->SetSelectedIndex(now >= 0 && now <= 2 ? now : LevelPanels::NoPanel);
 }
 
 // ---- Dashboard ----------------------------------------------------------------------------------------------------------------------------------------
@@ -30,20 +30,20 @@ void Dashboard::OnEnable() {
 }
 void Dashboard::OnDisable() { Screen::changed.Remove(this, &Dashboard::Fit); }
 void Dashboard::OnUpdate() {
-    if (!Level::ActiveLevel || !board || Level::ActiveLevel->CurrentPanelIndex() == shown) return;
-    shown = Level::ActiveLevel->CurrentPanelIndex();
+    if (!Level::ActiveLevel || !board || Level::ActiveLevel->panels.CurrentPanelIndex() == shown) return;
+    shown = Level::ActiveLevel->panels.CurrentPanelIndex();
     board->SetActive(shown > 0);
     Fit();
 }
 void Dashboard::Fit() {
     auto level = Level::ActiveLevel;
     auto canvas = node->GetAbove<Canvas>();
-    if (!level || !level->MainCameraComponent || !board || !canvas || shown < 0) return;
+    if (!level || !level->views.MainCameraComponent || !board || !canvas || shown < 0) return;
     Canvas::UpdateAll();
     Vec3 corners[4];
     board->Rectangle()->WorldCorners(corners);
-    level->CameraPhoneHeight = level->CameraTabletHeight = Clamp01(corners[1].y / float(Screen::height));
-    level->setCameraRect(false);
+    level->views.CameraPhoneHeight = level->views.CameraTabletHeight = Clamp01(corners[1].y / float(Screen::height));
+    level->views.setCameraRect(false);
 }
 
 void MakesRoom::OnUpdate() {
@@ -56,7 +56,7 @@ void MakesRoom::OnUpdate() {
 void ShownInView::OnUpdate() {
     auto level = Level::ActiveLevel;
     if (!level) return;
-    const int from = level->currentView == 1 || level->currentView == 2;
+    const int from = level->views.currentView == 1 || level->views.currentView == 2;
     if (std::exchange(m_shown, from) == from) return;
     for (auto& part : inside) if (part) part->SetActive(from);
     for (auto& part : outside) if (part) part->SetActive(!from);

@@ -56,7 +56,7 @@ Routine ScreenBlurBase::Blur() {
 }
 void ScreenBlurBase::DoAtEnd() { Tell(AtEndTargetObject, AtEndTargetMessage); }
 
-Ref<Camera> ScreenBlur::InitCamera() { return Level::ActiveLevel ? Level::ActiveLevel->getActiveCamera() : Ref<Camera>(); }
+Ref<Camera> ScreenBlur::InitCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.getActiveCamera() : Ref<Camera>(); }
 void ScreenBlur::DoAtEnd() {
     if (uiTexture) Master::blurTexture = uiTexture->Texture();
     ScreenBlurBase::DoAtEnd();
@@ -65,8 +65,8 @@ void ScreenBlur::DoAtEnd() {
 Ref<Camera> ScreenBlurInGame::InitCamera() {
     auto level = Level::ActiveLevel;
     if (!level) return {};
-    const bool inside = (Master::CameraView() == 1 || Master::CameraView() == 2) && level->CockpitCameraComponent;
-    auto camera = inside ? level->CockpitCameraComponent : level->MainCameraComponent;
+    const bool inside = (Master::CameraView() == 1 || Master::CameraView() == 2) && level->views.CockpitCameraComponent;
+    auto camera = inside ? level->views.CockpitCameraComponent : level->views.MainCameraComponent;
     if (camera) originalNearClipPlane = std::exchange(camera->nearClip, 1.f);
     return camera;
 }

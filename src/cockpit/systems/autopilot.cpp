@@ -153,7 +153,7 @@ void GUI_Autopilot_Label::UpdateEvery() {
         for (auto& [on, name] : {std::pair(Hands()->isAutoPilot_SPD_On(), " SPD"), std::pair(Hands()->isAutoPilot_HDG_On(), " HDG"),
                                  std::pair(Hands()->isAutoPilot_ALT_On(), " ALT"), std::pair(Hands()->isAutoPilot_VS_On(), " V/S")}) if (on) text += name;
     label->SetText(text);
-    const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->CurrentPanelIndex() == Level::MapPanel;
+    const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::MapPanel;
     if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
 }
 

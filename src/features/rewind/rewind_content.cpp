@@ -22,7 +22,7 @@ bool RewindContent::Offer() {
     if (offered && !offered->contentIsUnloading()) return true;
     auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     auto context = ApplicationContext::current();
-    if (!level || !level->IsRewindEnabled() || level->SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent")) return false;
+    if (!level || !level->IsRewindEnabled() || level->marks.SkippedTaxi || !context || !context->ui() || !FindTemplate("UI/RewindContent")) return false;
     if (Time::now < offersAgain) return true;
     if (!LevelTimeRewinder::IsAffordable()) return false;
     offered = context->ui()->GetOrLoadContentForCurrentPageFromTemplate<RewindContent>();

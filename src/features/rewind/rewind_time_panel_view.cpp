@@ -21,7 +21,7 @@ void RewindTimePanelView::OnCreate() {
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());
-    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->SkippedTaxi));
+    m_button->SetInteractable(!m_isRequestSent && LevelTimeRewinder::Owned() > 0 && !(Level::ActiveLevel && Level::ActiveLevel->marks.SkippedTaxi));
 }
 
 void RewindTimePanelView::OnControlPanelChanged(const Ref<Node>& controlPanel) {
@@ -40,7 +40,7 @@ void RewindTimePanelView::OnButtonClicked() {
 }
 void RewindTimePanelView::Paid() {
     LevelTimeRewinder::Rewind();
-    if (auto fade = Level::ActiveLevel->FadeCameraEffect) fade->FadeOutImmediately(), fade->FadeIn(0.5f);
+    if (auto fade = Level::ActiveLevel->views.FadeCameraEffect) fade->FadeOutImmediately(), fade->FadeIn(0.5f);
     m_isRequestSent = false;
     UpdateView();
 }

@@ -13,7 +13,7 @@ COMPONENT(AircraftCameraTower, AircraftCameraDynamic)
 
 // ---- On the airplane ---------------------------------------------------------------------------------------------------------------------------------
 Aircraft* AircraftCamera::Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
-Camera* AircraftCamera::MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent.Get() : nullptr; }
+Camera* AircraftCamera::MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
 
 void AircraftCamera::OnCreate() { startPosition = node->LocalPosition(), startAngle = node->LocalEuler(); }
 void AircraftCamera::Take(Node& holder, float degrees) {

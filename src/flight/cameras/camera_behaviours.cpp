@@ -71,7 +71,7 @@ void LevelCompletedCameraBehaviour::UpdateShot() {
 // ---- At the gate ---------------------------------------------------------------------------------------------------------------------------------------
 void ParkingCompletedCameraBehaviour::StartShot() {
     const Node& plane = *m_params->m_aircraft->node;
-    if (Level::ActiveLevel) Level::ActiveLevel->SetView(0);
+    if (Level::ActiveLevel) Level::ActiveLevel->views.SetView(0);
     m_params->m_cameraSmooth->SetEnabled(false);
     const bool left = (glm::inverse(plane.Rotation()) * (m_params->m_doorTarget->Position() - plane.Position())).x < 0;
     m_doorForward = plane.Right() * (left ? -1.f : 1.f);

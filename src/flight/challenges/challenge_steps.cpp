@@ -14,7 +14,7 @@ void LevelStep_Challenge::Update() {
     if (Master::GameState == eGameState::PLAYING) LevelStep::Update();
 }
 void LevelStep_Challenge::InitTimeTravel(const Level::ObjectFrameLevel& frame) {
-    if (Flight().CurrentStep.get() != this) return;
+    if (Flight().script.CurrentStep.get() != this) return;
     Result = frame.VerticalSpeed;
     m_back = true;
 }

@@ -59,10 +59,10 @@ void Level_ChallengeBase::LoadWeatherSet() {
 }
 void Level_ChallengeBase::createLevelSteps() {
     if (!challengeStep) return LogError(NameOf(typeid(*this)) + " measures nothing");
-    Steps.push_back(std::make_shared<LevelStep_CheckChallenge>(challengeStep));
+    script.Steps.push_back(std::make_shared<LevelStep_CheckChallenge>(challengeStep));
     challengeStep->OnResultSettled = [this] { StartRoutine(ConfirmResultAnimation()); };
 }
-void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) Steps.push_back(std::make_shared<LevelStep_Wait>(seconds)); }
+void Level_ChallengeBase::Wait(float seconds) { if (seconds > 0) script.Steps.push_back(std::make_shared<LevelStep_Wait>(seconds)); }
 
 // ---- The clock -----------------------------------------------------------------------------------------------------------------------------------
 void Level_ChallengeBase::OnUpdate() {

@@ -45,7 +45,7 @@ protected:
     // Adds the measuring step, and some seconds behind it.
     template<class Step, class... A> std::shared_ptr<Step> Measure(float wait, A&&... a) {
         auto step = std::make_shared<Step>(std::forward<A>(a)...);
-        Steps.push_back(challengeStep = step);
+        script.Steps.push_back(challengeStep = step);
         Wait(wait);
         return step;
     }

@@ -87,7 +87,7 @@ void Level_ChallengeCargo::CheckDistanceAndUpdate(float distance) {
 }
 
 void Level_ChallengeCargo::createLevelSteps() {
-    auto add = [&](auto step) { Steps.push_back(std::move(step)); };
+    auto add = [&](auto step) { script.Steps.push_back(std::move(step)); };
     if (auto* task = Task()) for (int i = 1; i < int(task->DropPoints.size()); ++i) {
         add(std::make_shared<LevelStep_SetWaypoint>(nullptr, i));
         add(std::make_shared<LevelStep_Do>([this] { MoveMarker(); }));

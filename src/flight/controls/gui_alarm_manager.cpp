@@ -133,7 +133,7 @@ void GUI_Alarm_Manager::OnClick() {
     Warn();
     auto panel = panelIndex.find(currentStringShowed);
     auto level = Level::ActiveLevel;
-    if (level && panel != panelIndex.end() && level->canSelectControlPanel(panel->second)) level->SetCurrentPanelIndex(panel->second);
+    if (level && panel != panelIndex.end() && level->canSelectControlPanel(panel->second)) level->panels.SetCurrentPanelIndex(panel->second);
 }
 
 }  // namespace game

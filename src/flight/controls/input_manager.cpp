@@ -209,10 +209,10 @@ void InputManager::SetPanAngle(Vec2 angle) {
     auto level = Level::ActiveLevel;
     if (!level) return;
     if (Master::Replay) {
-        if (auto controller = level->CameraGroup ? level->CameraGroup->Get<CameraGroupReplayController>() : nullptr) controller->SetPanAngle(angle);
+        if (auto controller = level->views.CameraGroup ? level->views.CameraGroup->Get<CameraGroupReplayController>() : nullptr) controller->SetPanAngle(angle);
     } else if (Master::CameraView() == 1) {
-        if (level->cockpitTouch) level->cockpitTouch->SetPanAngle(angle);
-    } else if (Master::CameraView() == 0 && level->CameraSmooth) level->CameraSmooth->SetPanAngle(angle);
+        if (level->views.cockpitTouch) level->views.cockpitTouch->SetPanAngle(angle);
+    } else if (Master::CameraView() == 0 && level->views.CameraSmooth) level->views.CameraSmooth->SetPanAngle(angle);
 }
 
 void InputManager::SetZoom(float value) {
@@ -223,12 +223,12 @@ void InputManager::SetZoom(float value) {
         auto replay = dynamic_cast<Level_Replay*>(level.Get());
         auto camera = replay ? replay->ActiveReplayCamera() : Ref<ReplayCamera>();
         if (camera) camera->SetZoom(zoom);
-        else if (level->MainCameraComponent && level->MainCameraComponent->Running()) level->MainCameraComponent->fieldOfView = BaseZoom + 30 * zoom;
+        else if (level->views.MainCameraComponent && level->views.MainCameraComponent->Running()) level->views.MainCameraComponent->fieldOfView = BaseZoom + 30 * zoom;
         return;
     }
-    if (level->CameraGroup)
-        for (auto& camera : level->CameraGroup->GetAllBelow<Camera>(Node::ActiveOnly)) camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * dynamicSpeedZoomFactor);
-    for (auto& camera : {level->CockpitCameraComponent, level->InnerCockpitCameraComponent}) if (camera) camera->fieldOfView = BaseZoomCockpit + 20 * zoom;
+    if (level->views.CameraGroup)
+        for (auto& camera : level->views.CameraGroup->GetAllBelow<Camera>(Node::ActiveOnly)) camera->fieldOfView = std::max(3.f, BaseZoom + 30 * zoom - 8 * dynamicSpeedZoomFactor);
+    for (auto& camera : {level->views.CockpitCameraComponent, level->views.InnerCockpitCameraComponent}) if (camera) camera->fieldOfView = BaseZoomCockpit + 20 * zoom;
 }
 void InputManager::UpdateSpeedZoom() {
     if (!DynamicSpeedZoom || !Plane()) {
@@ -242,33 +242,33 @@ void InputManager::UpdateSpeedZoom() {
 void InputManager::ResetView(bool) {
     auto level = Level::ActiveLevel;
     if (!level) return;
-    if (level->CameraSmooth) level->CameraSmooth->Reset();
-    if (level->touchCamera) level->touchCamera->Reset();
-    if (level->cockpitTouch) level->cockpitTouch->Reset();
+    if (level->views.CameraSmooth) level->views.CameraSmooth->Reset();
+    if (level->views.touchCamera) level->views.touchCamera->Reset();
+    if (level->views.cockpitTouch) level->views.cockpitTouch->Reset();
 }
 void InputManager::SetViewBase() {
     auto level = Level::ActiveLevel;
     if (!level) return;
-    level->CameraView = 0;
+    level->views.CameraView = 0;
     Master::SetCameraView(0);
-    level->SetView(0);
-    level->ActiveCockpit(true);
+    level->views.SetView(0);
+    level->views.ActiveCockpit(true);
 }
 void InputManager::SetViewChanged() {
-    if (Level::ActiveLevel && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused()) Level::ActiveLevel->NextCameraView();
+    if (Level::ActiveLevel && Master::GameState == eGameState::PLAYING && !Master::Replay && !Master::Paused()) Level::ActiveLevel->views.NextCameraView();
 }
 
 void InputManager::DisableCameraTouchInteractions() {
     auto level = Level::ActiveLevel;
     if (!level) return;
-    if (level->touchCamera) m_prevTouchState = std::exchange(level->touchCamera->InteractionEnabled, false);
-    if (level->cockpitTouch) m_prevCockpitTouchState = std::exchange(level->cockpitTouch->InteractionEnabled, false);
+    if (level->views.touchCamera) m_prevTouchState = std::exchange(level->views.touchCamera->InteractionEnabled, false);
+    if (level->views.cockpitTouch) m_prevCockpitTouchState = std::exchange(level->views.cockpitTouch->InteractionEnabled, false);
 }
 void InputManager::RestoreCameraTouchInteractions() {
     auto level = Level::ActiveLevel;
     if (!level) return;
-    if (level->touchCamera) level->touchCamera->InteractionEnabled = m_prevTouchState;
-    if (level->cockpitTouch) level->cockpitTouch->InteractionEnabled = m_prevCockpitTouchState;
+    if (level->views.touchCamera) level->views.touchCamera->InteractionEnabled = m_prevTouchState;
+    if (level->views.cockpitTouch) level->views.cockpitTouch->InteractionEnabled = m_prevCockpitTouchState;
 }
 
 }  // namespace game

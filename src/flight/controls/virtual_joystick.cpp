@@ -29,7 +29,7 @@ Vec2 VirtualJoystick::InputVector() const {
 bool VirtualJoystick::Hits(Vec2 local) const {
     if (m_currentPointerId != INVALID_POINTER_ID) return true;           // held: wherever the finger goes
     const auto level = Level::ActiveLevel;
-    const auto camera = level ? level->currentMainCamera : Ref<Camera>();
+    const auto camera = level ? level->views.currentMainCamera : Ref<Camera>();
     if (!camera || !camera->Running()) return false;
     const Rect& all = Rectangle()->LocalRect();
     const Vec2 screen = (local - all.min) / all.Size();

@@ -26,7 +26,7 @@ void TakeOffProcedure::OnTriggerStay(Collider& other) {
     const Aircraft& plane = *Aircraft::Active;         // rolling along the runway, wide wings reach over other holding points
     if (armed || (plane.Velocita > 15 && plane.AircraftOver && plane.AircraftOver->node->name == "over_runway")) return;
     auto level = Level::ActiveLevel;
-    if (!level || !dynamic_cast<LevelStep_LiveTakeoff*>(level->CurrentStep.get())) return;
+    if (!level || !dynamic_cast<LevelStep_LiveTakeoff*>(level->script.CurrentStep.get())) return;
     if (RW_FlightActivityEnum::IsComplete(RW_Main::Activity->Type)) {    // first over the airport
         auto* live = dynamic_cast<Level_LiveBase*>(level.Get());
         if (!live || !live->taxiwayPathRibbon || !live->taxiwayPathRibbon->accomplished) return;

@@ -56,7 +56,7 @@ float FlightPathRibbon::Penalty() const {
     const bool whole = activity.Type == RW_FlightActivityType::FLIGHT_COMPLETE && activity.IsRewardInSoft() && activity.Flight->flightTime > 0;
     return whole ? 60 / activity.Flight->flightTime : 0.1f;
 }
-static void Take(float points) { Level::ActiveLevel->SetStatsFlightPath(Level::ActiveLevel->StatsFlightPath() - points); }
+static void Take(float points) { Level::ActiveLevel->marks.FlightPath -= points; }
 
 void FlightPathRibbon::OffPath(bool excused) {
     if (!way.curvedPoints.empty() && glm::distance(Here(), way.curvedPoints.back()) < 2000) {

@@ -29,7 +29,7 @@ void HudPinBase::OnCreate() {
 }
 void HudPinBase::Place(Vec3 at, float margin) {
     auto level = Level::ActiveLevel;
-    pinned->camera = level ? level->currentMainCamera : Ref<Camera>();
+    pinned->camera = level ? level->views.currentMainCamera : Ref<Camera>();
     pinned->margin = margin;
     pinned->To(at);
 }
@@ -178,7 +178,7 @@ void HudPinSort::OnLateUpdate() {
     auto canvas = node->GetAbove<Canvas>();
     if (!canvas) return;
     constexpr float small = 0.4f;                      // of the screen's height
-    const auto camera = Level::ActiveLevel ? Level::ActiveLevel->currentMainCamera : Ref<Camera>();
+    const auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.currentMainCamera : Ref<Camera>();
     const auto manager = Manager::instance;
     const bool watches = manager && manager->UIInGame && !manager->UIInGame->ActiveSelf();           // a shot that nobody steers
     const bool room = !watches && (!camera || camera->viewport.Size().y > small);

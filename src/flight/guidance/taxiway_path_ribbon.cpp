@@ -17,7 +17,7 @@ static void Say(const char* key) { TextMessageEntity::CreateLocalized(key, {.cha
 
 void TaxiwayPathRibbon::Take(float points) {
     const bool whole = RW_Main::Activity->Type == RW_FlightActivityType::FLIGHT_COMPLETE && RW_Main::Activity->isOnTwoHub();
-    Level::ActiveLevel->SetStatsTaxiwayPath(Level::ActiveLevel->StatsTaxiwayPath() - (whole ? points / 2 : points));
+    Level::ActiveLevel->marks.TaxiwayPath -= whole ? points / 2 : points;
 }
 
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {

@@ -82,7 +82,7 @@ void GUIMessage::HideMessage() { if (autoHider) autoHider->SetIsHide(true); }
 void GUIMessage::Stop() { timeHide = Time::sinceLoad; }
 void GUIMessage::skipMessage() {
     Stop();
-    if (Level::ActiveLevel) Level::ActiveLevel->ifCanSkipCurrentMessage();
+    if (Level::ActiveLevel) Level::ActiveLevel->script.ifCanSkipCurrentMessage();
 }
 void GUIMessage::SetSkipButtonEnabled(bool enabled) { if (backgroundButton) backgroundButton->SetEnabled(enabled); }
 void GUIMessage::Hided() {

@@ -42,11 +42,11 @@ void Level_Airport::OnCreate() {
     LoadWeatherSet();
     TempAtSeaLevel = airport->CurrentWeather() ? airport->CurrentWeather()->TemperatureAtSea() : 30 - std::abs(StartLatitude * 0.35f);
     Gui = Node::FindActive("GUI");
-    CameraGroup = Node::FindActive("CameraGroup");
-    MainCamera = Node::FindActive("MainCamera");
-    if (!MainCamera) return LogError("Level_Airport: MainCamera is null!");
-    currentMainCamera = MainCameraComponent = MainCamera->Get<Camera>();
-    cameraAirport = MainCamera->Get<CameraAirport>();
+    views.CameraGroup = Node::FindActive("CameraGroup");
+    views.MainCamera = Node::FindActive("MainCamera");
+    if (!views.MainCamera) return LogError("Level_Airport: MainCamera is null!");
+    views.currentMainCamera = views.MainCameraComponent = views.MainCamera->Get<Camera>();
+    cameraAirport = views.MainCamera->Get<CameraAirport>();
     Time::scale = 0;
     if (UI()) UI()->ShowFullScreenActivityIndicatorImmediately();
     RW_WorldManager::instance->LoadWorld(StartLatitude, StartLongitude);
@@ -67,8 +67,8 @@ void Level_Airport::LoadReplay() {
     plane.SetActive(true);
     ActiveAircraft = plane.Get<Aircraft>();
     if (FindTemplate(path + "_Shadow")) {
-        Shadow = &Instantiate(path + "_Shadow", node);
-        Shadow->SetActive(true);
+        views.Shadow = &Instantiate(path + "_Shadow", node);
+        views.Shadow->SetActive(true);
     }
     if (const auto& airline = replay.playerAirlineData) {
         auto colour = [](const std::string& hex) { return Color::Parse("#" + hex) ? hex : "FFFFFF"; };
@@ -98,7 +98,7 @@ void Level_Airport::LoadWeatherSet() {
 // ---- The show ----------------------------------------------------------------------------------------------------------------------------------------
 void Level_Airport::OnStart() {
     Master::Replay = true;
-    if (!airport || !MainCamera) return;
+    if (!airport || !views.MainCamera) return;
     Time::scale = 1;
     if (!RW_Main::ReplaySer) {
         if (!cameraAirport) return LogError("Level_Airport:Start cameraAirport is null");
@@ -106,7 +106,7 @@ void Level_Airport::OnStart() {
         return Every(4, 8, &Level_Airport::changeAircraft);
     }
     if (!ActiveAircraft) return LogError("Level_Airport:Start ActiveAircraft is null");
-    if (!CameraGroup) return LogError("Level_Airport:Start CameraGroup is null");
+    if (!views.CameraGroup) return LogError("Level_Airport:Start CameraGroup is null");
     After(0, &Level_Airport::BeginReplay);             // the airplane's parts report in first
 }
 void Level_Airport::BeginReplay() {

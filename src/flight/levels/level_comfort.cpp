@@ -41,7 +41,7 @@ void LevelComfort::OnFixedUpdate() {
 }
 void LevelComfort::RaiseLevel() {
     Level& level = *Level::ActiveLevel;
-    level.SetStatsComfort(level.StatsComfort() - kCost[_alertLevel++]);
+    level.marks.Comfort -= kCost[_alertLevel++];
     TextMessageEntity::CreateLocalized("gen_comfort_alert" + std::to_string(_alertLevel), {.character = TextMessageEntity::Character::Crew,
                                        .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
     _alertLevelShowed = _alertLevel;

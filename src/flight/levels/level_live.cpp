@@ -59,10 +59,10 @@ void Level_Live::InitSkills() {
 
 bool Level_Live::IsPlainExam() const { return Activity().isExam(); }
 
-// ---- The script ------------------------------------------------------------------------------------------------------------------------------------
+// ---- The script -----------------------------------------------------------------------------------------------------------------------------------
 void Level_Live::createLevelSteps() {
     const RW_FlightActivity& activity = Activity();
-    auto add = [&](std::shared_ptr<LevelStep> step) { Steps.push_back(std::move(step)); };
+    auto add = [&](std::shared_ptr<LevelStep> step) { script.Steps.push_back(std::move(step)); };
     timeFailure += float(Chance().Range(5, 12));
     if (activity.isExam()) add(Make<LevelStep_Wait>(2.f)), add(Make<LevelStep>(TextMessageEntity::CreateLocalized("com_start_mission")));
 
@@ -88,11 +88,11 @@ void Level_Live::createLevelSteps() {
 // The take-off was the whole task: the next thing to fly is the landing.
 void Level_Live::ShowFCTakeOffCompletedPopup() {
     jumpsAhead = true;
-    SetCurrentPanelIndex(0);
-    SetView(0);
-    ActiveCockpit(false);
-    if (FadeCameraEffect) FadeCameraEffect->FadeOut(3);
-    CameraSmooth->SetEnabled(false);
+    panels.SetCurrentPanelIndex(0);
+    views.SetView(0);
+    views.ActiveCockpit(false);
+    if (views.FadeCameraEffect) views.FadeCameraEffect->FadeOut(3);
+    views.CameraSmooth->SetEnabled(false);
     if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false;
     Manager::instance->SetActiveInGameUI(false);
     auto context = ApplicationContext::current();
@@ -106,8 +106,8 @@ void Level_Live::ShowFCTakeOffCompletedPopup() {
 // In the cruise of a take-off, or on the way down.
 bool Level_Live::IsEmergencyWindow() const {
     const Type type = Activity().Type;
-    if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) return dynamic_cast<LevelStep_FlyFor*>(CurrentStep.get());
-    return dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get()) && IsLoaded(Activity().Flight->arrivalAirport());
+    if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) return dynamic_cast<LevelStep_FlyFor*>(script.CurrentStep.get());
+    return dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) && IsLoaded(Activity().Flight->arrivalAirport());
 }
 void Level_Live::OnUpdate() {
     if (Started && !Master::Replay && Master::GameState == eGameState::PLAYING && !Master::Paused() && IsEmergencyWindow()) {
@@ -139,9 +139,9 @@ void Level_Live::Fire() {
 // ---- Something breaks --------------------------------------------------------------------------------------------------------------------------------------
 void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
-    Script script{Make<LevelStep_Wait>(1.f)};
-    if (id != "engine") script.push_back(Tell(id));                      // nobody misses that one
-    InsertSteps(script);
+    Script steps{Make<LevelStep_Wait>(1.f)};
+    if (id != "engine") steps.push_back(Tell(id));                      // nobody misses that one
+    script.InsertSteps(steps);
     ActiveAircraft->damageManager.SetFailure(id);
     After((GUI_Alarm_Manager::instance ? GUI_Alarm_Manager::instance->updateEvery : 0.2f) + 0.1f, &Level_Live::StartCheckAlarm);
 }
@@ -157,19 +157,19 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         {"turbulence", 7, 10, 20, 0.6f, 0.2f}, {"turbulenceintense", 14, 10, 30, 0.7f, 0.3f}, {"turbulencesevere", 20, 10, 40, 0.8f, 0.4f}};
     static constexpr std::pair<const char*, RW_CloudType> fogs[] = {{"fog", RW_CloudType::Scattered}, {"fogintense", RW_CloudType::Broken}, {"fogsevere", RW_CloudType::Overcast}};
 
-    Script script;
+    Script steps;
     for (auto& w : winds) if (id == w.id) {
-        script.push_back(w.gustDuration ? LevelStep_WeatherWind::WithGusts(nullptr, w.wind, w.variation, w.directionVariation, w.gustDuration, w.gustStrength)
+        steps.push_back(w.gustDuration ? LevelStep_WeatherWind::WithGusts(nullptr, w.wind, w.variation, w.directionVariation, w.gustDuration, w.gustStrength)
                                         : std::make_shared<LevelStep_WeatherWind>(nullptr, w.wind, w.variation, w.directionVariation));
-        script.push_back(Make<LevelStep_Wait>(3.f));
+        steps.push_back(Make<LevelStep_Wait>(3.f));
     }
     for (auto& [fog, clouds] : fogs) if (id == fog) {
         auto weather = now->Clone();
         weather->CloudsBase = 500, weather->WeatherType = RW_WeatherType::Fog, weather->CloudType = clouds;
-        script.push_back(Make<LevelStep_WeatherChange>(nullptr, weather));
-        script.push_back(Make<LevelStep_Wait>(5.f));
+        steps.push_back(Make<LevelStep_WeatherChange>(nullptr, weather));
+        steps.push_back(Make<LevelStep_Wait>(5.f));
     }
-    if (id == "ice" || id == "icesevere") script = {id == "ice" ? Make<LevelStep_WeatherIce>(nullptr) : Make<LevelStep_WeatherIceSevere>(nullptr), Make<LevelStep_Wait>(5.f)};
+    if (id == "ice" || id == "icesevere") steps = {id == "ice" ? Make<LevelStep_WeatherIce>(nullptr) : Make<LevelStep_WeatherIceSevere>(nullptr), Make<LevelStep_Wait>(5.f)};
     if (id == "storm") {
         auto weather = now->Clone();
         weather->WeatherType = RW_WeatherType::Storm, weather->CloudType = RW_CloudType::Overcast;
@@ -177,12 +177,12 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         weather->SetWind(float(Chance().Range(10, 20)));
         weather->WindVariation = float(Chance().Range(4, 12)), weather->WindDirectionVariation = float(Chance().Range(20, 40));
         weather->WindDuration = Chance().Range(0.5f, 0.8f), weather->WindStrenght = Chance().Range(0.2f, 0.4f);
-        script = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f), Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
+        steps = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f), Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
     }
-    if (id == "microburst") script = MicroburstSteps(*now);
-    if (script.empty()) return;
-    if (id != "microburst") script.push_back(Tell(id));
-    InsertSteps(script);
+    if (id == "microburst") steps = MicroburstSteps(*now);
+    if (steps.empty()) return;
+    if (id != "microburst") steps.push_back(Tell(id));
+    script.InsertSteps(steps);
 }
 
 // A cell of falling air ahead, as the radar paints it: the harder ones come to experienced pilots.
@@ -196,14 +196,14 @@ Level_Live::Script Level_Live::MicroburstSteps(const RW_Weather& now) {
     int hardest = 5;
     if (auto tables = Datasets::current(); tables && IServer::current)
         hardest = int(std::ceil(float(IServer::current->CurrentPlayer().level) / float(std::max(tables->GetMaxLevel(), 1)) * 5));
-    Script script{Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Chance().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
+    Script steps{Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_WeatherMicroburst>(nullptr, hardest <= 1 ? 1 : Chance().Range(1, hardest)), Make<LevelStep_Wait>(1.f),
                   Make<LevelStep_Do>([this] { ShowFlightPath(false); }), Tell("microburst")};
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
-        script.push_back(Make<LevelStep_ReachNextFlightPointDistance>(nullptr, 650.f, Reach::Falling));
+        steps.push_back(Make<LevelStep_ReachNextFlightPointDistance>(nullptr, 650.f, Reach::Falling));
         DropFinalCruise();
     }
-    return script;
+    return steps;
 }
 
 void Level_Live::ShowFlightPath(bool show) {
@@ -212,7 +212,7 @@ void Level_Live::ShowFlightPath(bool show) {
 }
 // The flight ends in another way now.
 void Level_Live::DropFinalCruise() {
-    if (!Steps.empty() && dynamic_cast<LevelStep_FlyFor*>(Steps.back().get())) Steps.pop_back();
+    if (!script.Steps.empty() && dynamic_cast<LevelStep_FlyFor*>(script.Steps.back().get())) script.Steps.pop_back();
 }
 
 }  // namespace game

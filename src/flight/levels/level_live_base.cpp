@@ -155,13 +155,13 @@ std::string Level_LiveBase::AirlineName() { return Flight().airlineData() ? Flig
 // ---- What the player may touch -----------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::InstantiateControls() {
     Level_Replay::InstantiateControls();
-    SetCurrentPanelIndex(0);
+    panels.SetCurrentPanelIndex(0);
     DisableLockedTutorialUI();
     if (GetStartKind() == StartKind::Gate) HideUI();
 }
 void Level_LiveBase::HideUI() {
     Manager::instance->showPanelSelector(false, false);
-    if (ControlPanels[0]) for (Node* control : ControlPanels[0]->Children()) if (control->ActiveSelf()) control->SetActive(false), m_hidden.emplace_back(control);
+    if (panels.ControlPanels[0]) for (Node* control : panels.ControlPanels[0]->Children()) if (control->ActiveSelf()) control->SetActive(false), m_hidden.emplace_back(control);
 }
 void Level_LiveBase::ShowUI() {
     Manager::instance->showPanelSelector(true, true);
@@ -172,7 +172,7 @@ static bool HasLearned(Tutorial tutorial) { return !IServer::current || Tutorial
 bool Level_LiveBase::Knows(Tutorial tutorial) const { return IsPlainExam() || HasLearned(tutorial); }
 bool Level_LiveBase::Teaches(Tutorial tutorial) const { return !IsPlainExam() && TutorialConfigs::CheckActivityTutorial(&Activity(), tutorial); }
 void Level_LiveBase::DisableLockedTutorialUI() {
-    auto hide = [&](const char* path) { if (auto part = ControlPanels[0] ? ControlPanels[0]->Find(path) : Ref<Node>()) part->SetActive(false); };
+    auto hide = [&](const char* path) { if (auto part = panels.ControlPanels[0] ? panels.ControlPanels[0]->Find(path) : Ref<Node>()) part->SetActive(false); };
     if (!HasLearned(Tutorial::TAKEOFF_ADVANCED)) AutoFlapsTakeOff = true;
     if (!HasLearned(Tutorial::LANDING_ADVANCED)) AutoFlapsLanding = true;
     if (!Knows(Tutorial::WIND_INDICATOR)) hide("Readouts/Wind"), hide("Inside/Display/Screen/Wind");
@@ -330,7 +330,7 @@ void Level_LiveBase::OnUpdate() {
 // Another height or heading than the way's: where that goes he hears afterwards, it would only cost him the tower's time.
 bool Level_LiveBase::ObeysTower() const {
     auto navigation = RW_NavigationManager::instance;
-    return (navigation && navigation->customAltitudeTarget) || dynamic_cast<LevelStep_MaintainAutopilot*>(CurrentStep.get());
+    return (navigation && navigation->customAltitudeTarget) || dynamic_cast<LevelStep_MaintainAutopilot*>(script.CurrentStep.get());
 }
 
 // The speed that counts next.
@@ -362,7 +362,7 @@ std::optional<float> Level_LiveBase::AutomaticBrake() const {
 void Level_LiveBase::CheckInFlight() {
     if ((checkDistanceTimeThreshold += Time::dt) <= 0.33f) return;
     checkDistanceTimeThreshold = 0;
-    if (dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get())) GenerateFinalLandingPath();         // a skipped cruise ends where the airport is there already
+    if (dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get())) GenerateFinalLandingPath();         // a skipped cruise ends where the airport is there already
     AdvanceTarget();
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
@@ -395,8 +395,7 @@ bool Level_LiveBase::CheckLandedOverAssignedRunway() {
     return false;
 }
 
-void Level_LiveBase::NextStep() {
-    if (CurrentStepIndex < int(Steps.size()) - 1) return SetStep(CurrentStepIndex + 1);
+void Level_LiveBase::ScriptEnded() {
     Manager::instance->showPanelSelector(false, false);
     HideBackgroundButton();
     FinishScript();

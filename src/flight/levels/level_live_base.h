@@ -104,7 +104,7 @@ public:
     void LoadWeatherSet() override;
     void StartMission() override;
     void InstantiateControls() override;
-    void NextStep() override;
+    void ScriptEnded() override;
     using Level_Replay::GameOver;
     void GameOver(const std::string& Message) override;
     void ShowWinSummary() override;

@@ -1,14 +1,14 @@
-// What the player sees and touches: views, how the pictures share the screen, and the cockpit's panels.
+#include "flight/levels/level_views.h"
+
 #include "app/master.h"
+#include "assets/asset_loaders.h"
 #include "flight/cameras/aircraft_camera.h"
+#include "flight/cameras/camera_effects.h"
+#include "flight/cameras/camera_manager.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
-#include "flight/controls/control_switches.h"
-#include "flight/levels/gui_message.h"
 #include "flight/levels/level.h"
-#include "flight/levels/level_cache.h"
-#include "flight/levels/manager.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ static void SetActive(const Ref<Node>& node, bool on) { if (node) node->SetActiv
 static void ReachShadows(float metres) { if (auto sun = Sun::Current()) sun->shadowDistance = metres; }
 
 // ---- Views -------------------------------------------------------------------------------------------------------------------------------------
-void Level::SetView(int view) {
+void LevelViews::SetView(int view) {
     InputManager::ActiveInputManager->ResetView(false);
     const bool inside = (view == 1 || view == 2) && CockpitCamera;
     ReachShadows(inside && view == 1 ? 3 : shadowDistance);
@@ -42,7 +42,7 @@ void Level::SetView(int view) {
     currentView = view;
 }
 
-void Level::NextCameraView() {
+void LevelViews::NextCameraView() {
     if (Master::GameState != eGameState::PLAYING || Master::Replay || Master::Paused()) return;
     CameraView = CameraView >= 2 + int(additionalCameras.size()) ? 0 : CameraView + 1;
     if (!CockpitCamera && (CameraView == 1 || CameraView == 2)) CameraView = additionalCameras.empty() ? 0 : 3;
@@ -52,32 +52,43 @@ void Level::NextCameraView() {
     SetView(view);
     ActiveCockpit(true);
 }
-void Level::OnCameraViewChanged(int view) {
-    CameraView = view;
-    SetView(view);
-    ActiveCockpit(true);
-}
-void Level::ActiveCockpit(bool enabled) {
+void LevelViews::ActiveCockpit(bool enabled) {
     const bool show = enabled && Master::CameraView() == 1;
     SetActive(cockpit, show);
     SetActive(cockpitInstrument, show);
 }
-Ref<Camera> Level::getActiveCamera() const {
+void LevelViews::ResetCameraDynamic() {
+    for (auto& camera : additionalCameras) if (auto* moving = dynamic_cast<AircraftCameraDynamic*>(camera.Get())) moving->Reset();
+}
+Ref<Camera> LevelViews::getActiveCamera() const {
     return MainCameraComponent && MainCameraComponent->Running() ? MainCameraComponent : CockpitCameraComponent;
 }
 
 // ---- How they share the screen --------------------------------------------------------------------------------------------------------------------
-void Level::setCameraRect(bool forPause) {
-    if (!Alive()) return LogError("Level setCameraRect Error: called setCameraRect over a destroyed Level component!");
+void LevelViews::setCameraRect(bool forPause) {
+    if (!m_level.Alive()) return LogError("Level setCameraRect Error: called setCameraRect over a destroyed Level component!");
     if (!MainCameraComponent) return LogError("Level setCameraRect Error: MainCameraComponent is null!");
-    const float panel = Master::IsTablet ? CameraTabletHeight : CameraPhoneHeight;
+    const float panelHeight = Master::IsTablet ? CameraTabletHeight : CameraPhoneHeight;
+    const int panel = m_level.panels.CurrentPanelIndex();
     Rect view{{0, 0}, {1, 1}};
     float side = 0.2f, bottom = 0;                                       // of the part in which a finger looks around
     bool close = false;
-    if (forPause) cameraRectMode = CameraRectMode::Pause;
-    else if (currentPanelIndex == MapPanel) cameraRectMode = CameraRectMode::Map, view = cameraMapLcdRect, side = 1;
-    else if (currentPanelIndex > 0) cameraRectMode = CameraRectMode::Panel, view.min.y = panel, side = 0.15f, bottom = panel + 0.05f, close = true;
-    else cameraRectMode = CameraRectMode::SimpleControl, bottom = 0.15f;
+
+    if (forPause) {
+        cameraRectMode = CameraRectMode::Pause;
+    } else if (panel == LevelPanels::MapPanel) {
+        cameraRectMode = CameraRectMode::Map;
+        view = cameraMapLcdRect;
+        side = 1;
+    } else if (panel > 0) {
+        cameraRectMode = CameraRectMode::Panel;
+        view.min.y = panelHeight;
+        side = 0.15f, bottom = panelHeight + 0.05f;
+        close = true;
+    } else {
+        cameraRectMode = CameraRectMode::SimpleControl;
+        bottom = 0.15f;
+    }
 
     if (auto input = InputManager::ActiveInputManager) input->BaseZoom = close ? 34 : 48, input->BaseZoomCockpit = close ? 50 : 60;
     const Vec2 screen(Screen::width, Screen::height), corner(side * screen.x, bottom * screen.y);
@@ -86,91 +97,81 @@ void Level::setCameraRect(bool forPause) {
     if (cockpitTouch) cockpitTouch->rectBoundingBox = cockpitTouch->rectBoundingBox1 = touch;
     for (auto& camera : {MainCameraComponent, CockpitCameraComponent, InnerCockpitCameraComponent}) if (camera) camera->viewport = view;
 }
-void Level::resetCameraRect() {
+void LevelViews::resetCameraRect() {
     for (auto& camera : {MainCameraComponent, CockpitCameraComponent}) if (camera) camera->viewport = {{0, 0}, {1, 1}};
 }
-static void SetDepths(const Level& level, float main, float cockpit, float inner) {
-    if (level.MainCameraComponent) level.MainCameraComponent->depth = main;
-    if (level.CockpitCameraComponent) level.CockpitCameraComponent->depth = cockpit;
-    if (level.InnerCockpitCameraComponent) level.InnerCockpitCameraComponent->depth = inner;
+void LevelViews::SetDepths(float main, float cockpit, float inner) {
+    if (MainCameraComponent) MainCameraComponent->depth = main;
+    if (CockpitCameraComponent) CockpitCameraComponent->depth = cockpit;
+    if (InnerCockpitCameraComponent) InnerCockpitCameraComponent->depth = inner;
 }
-void Level::SetCamerasOverWidget() { SetDepths(*this, 90, 100, 100); }
-void Level::SetCamerasUnderWidget() { SetDepths(*this, -1, 0, 18); }
+void LevelViews::SetCamerasOverWidget() { SetDepths(90, 100, 100); }
+void LevelViews::SetCamerasUnderWidget() { SetDepths(-1, 0, 18); }
 
-// ---- Panels ------------------------------------------------------------------------------------------------------------------------------------------
-void Level::InstantiateControls() {
-    for (int i = 0; i < Panels; ++i) ControlPanels[size_t(i)] = InstantiateControlPanel(i, i == 0);
-    if (auto info = InstantiateTutorial("Tutorial_GenericInfo")) genericInfoEvidence = info->Get<SingleControlManager>();
-    currentPanelIndex = 0;
-    auto chooser = [&](const char* name) {
-        auto there = Manager::instance->AirplaneControls->Find(name);
-        auto selector = there ? there->Get<SingleControlManager_Selector>() : Ref<SingleControlManager_Selector>();
-        if (selector) SingleControls[name] = selector;
-        return selector;
-    };
-    SwitchR = chooser("SwitchR");
-    SwitchL = chooser("SwitchL");
+// ---- The set-up ------------------------------------------------------------------------------------------------------------------------------
+void LevelViews::FindMainCamera() {
+    MainCamera = Node::FindActive("MainCamera");
+    MainCameraComponent = MainCamera->Get<Camera>();
+    MainCameraComponent->nearClip = 1;
 }
 
-static Ref<Node> FromCache(const std::string& name, const std::string& path) {
-    if (!Level::levelCache) return FindTemplate(path) ? &Instantiate(path, Manager::instance->AirplaneControls.Get()) : nullptr;
-    if (auto ready = Level::levelCache->GetPreInstalledControls(name)) return ready;
-    auto copy = Level::levelCache->GetCopy(name, path);
-    if (copy) copy->SetParent(Manager::instance->AirplaneControls.Get());
-    return copy;
-}
+void LevelViews::TakeAirplane(Aircraft& plane, const AirplaneAssetResult& assets, Node& gui) {
+    for (auto& camera : plane.node->GetAllBelow<AircraftCamera>()) additionalCameras.push_back(camera);
+    CockpitCamera = plane.node->FindBelow("CockpitCamera");
+    if (CockpitCamera) CockpitCameraComponent = CockpitCamera->Get<Camera>();
 
-Ref<Node> Level::InstantiateControlPanel(int index, bool active) {
-    const std::string number = std::to_string(index), shared = "Controls_Panel" + number;
-    std::string name = shared, path = "AircraftPanels/Shared/" + shared;
-    if (ActiveAircraft->isControlPanelCustomized(index)) {
-        if (levelCache) if (auto common = levelCache->GetPreInstalledControls(shared)) common->Destroy();
-        name = "Controls_Panel" + AircraftModel->ID + "_" + number, path = "AircraftPanels/" + AircraftModel->ID + "/" + shared;
+    if (assets.ShadowTemplate) {
+        Shadow = &Instantiate(*assets.ShadowTemplate);
+        Shadow->SetActive(true);
     }
-    auto panel = FromCache(name, path);
-    if (!panel) return {};
-    panel->SetActive(true);
-    for (auto& control : panel->GetAllBelow<SingleControlManager>())
-        if (!SingleControls.emplace(number + "_" + control->node->name, control).second) LogError("Panel " + number + " has two controls named " + control->node->name);
-    panel->SetActive(active);
-    panel->name = shared;
-    return panel;
-}
-Ref<Node> Level::InstantiateTutorial(const std::string& name) {
-    auto overlay = FromCache(name, "Tutorials/" + name);
-    if (!overlay) return {};
-    if (auto control = overlay->Get<SingleControlManager>()) SingleControls[name] = control;
-    overlay->SetActive(false);
-    overlay->name = name;
-    return overlay;
-}
-void Level::showGenericInfoEvidence(const std::string& evidence) {
-    if (!genericInfoEvidence) return;
-    genericInfoEvidence->node->SetActive(true);
-    genericInfoEvidence->Evidence(evidence);
+    if (assets.CockpitTemplate) {
+        cockpit = &Instantiate(*assets.CockpitTemplate, &gui);
+        InnerCockpitCamera = cockpit->FindBelow("innercockpitcamera");
+    }
+    if (InnerCockpitCamera) {
+        InnerCockpitCameraComponent = InnerCockpitCamera->Get<Camera>();
+        cockpitTouch = InnerCockpitCamera->Get<CameraCockpitTouch>();
+    }
+    if (assets.InstrumentTemplate) {
+        cockpitInstrument = &Instantiate(*assets.InstrumentTemplate, cockpit ? cockpit->Parent() : nullptr);
+        cockpitInstrument->SetPosition(Vec3(-300, 0, 0) + cockpitInstrument->Forward() * 20.f);
+        cockpitInstrument->SetActive(false);
+    }
 }
 
-void Level::SetCurrentPanelIndex(int value) {
-    if (value == currentPanelIndex || value < 0 || value >= Panels) return;
-    auto& input = *InputManager::ActiveInputManager;
-    if (input.Inversori() > 0) input.SetPotenza(0), input.SetInversori(0);
-    input.SetAirbrake(0);
-    input.setMoveFuel(0);
-    input.setRudder(0);
-    input.setDefuelLeft(false);
-    input.setDefuelRight(false);
-    for (int i = 0; i < int(ActiveAircraft->goEngineManager->engines.size()); ++i) input.setEngineManualStarter(i, false);
+void LevelViews::TakeCameraGroup(Aircraft& plane) {
+    CameraGroup = Node::FindActive("CameraGroup");
+    touchCamera = CameraGroup->Get<CameraTouch>();
+    CameraManager = CameraGroup->GetBelow<game::CameraManager>();
+    FadeCameraEffect = CameraGroup->GetBelow<game::FadeCameraEffect>();
+    GameOverCameraEffect = CameraGroup->GetBelow<game::GameOverCameraEffect>();
 
-    SetActive(ControlPanels[size_t(currentPanelIndex)], false);
-    SetActive(ControlPanels[size_t(value)], true);
-    Manager::instance->OnControlPanelChanged(ControlPanels[size_t(value)]);
-    if (auto box = Manager::instance->GUIMessage) box->SetSkipButtonEnabled(value != MapPanel);
-    currentPanelIndex = value;
-    OnPanelSelect(value);
-    setCameraRect(false);
-    if (!SwitchL || !SwitchR) return;
-    SwitchR->SetSelectedIndex(value < MapPanel ? value : NoPanel);
-    SwitchL->SetSelectedIndex(value < MapPanel ? NoPanel : value - MapPanel);
+    CameraSmooth = CameraGroup->GetBelow<game::CameraSmooth>();
+    CameraSmooth->Target = plane.node;
+    CameraSmooth->distance = 1.25f * plane.CameraDistance;
+    CameraSmooth->height = plane.CameraHeight;                           // he sees his runway over its fin
+}
+
+void LevelViews::BeginBehind(Aircraft& plane) {
+    CameraGroup->SetPosition(plane.node->Position() + plane.node->Up() * 50.f);
+    CameraGroup->SetRotation(plane.node->Rotation());
+    CameraSmooth->ApplyStartCameraPosition();
+    CameraSmooth->SetEnabled(true);
+
+    plane.ControlsDisabled = true;
+    CameraSmooth->SmoothIn(2, {&plane, [&plane] { plane.ControlsDisabled = false; }});
+}
+
+void LevelViews::FromOutside() {
+    ActiveCockpit(false);
+    if (currentView == 1) {
+        const Node& plane = *m_level.ActiveAircraft->node;
+        CameraGroup->SetPosition(plane.Position() + plane.Up() * 10.f);
+        CameraGroup->SetRotation(plane.Rotation());
+    }
+    SetView(0);
+    if (touchCamera) touchCamera->SetEnabled(false);
+    CameraSmooth->SetEnabled(false);
 }
 
 }  // namespace game

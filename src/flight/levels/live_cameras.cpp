@@ -1,5 +1,4 @@
 // Who looks while nobody flies: at the gate, and when the flight is over.
-#include "flight/cameras/aircraft_camera.h"
 #include "flight/cameras/camera_behaviours.h"
 #include "flight/levels/level_live_base.h"
 #include "ui/application_context.h"
@@ -13,20 +12,17 @@ float Level_LiveBase::SceneNorth(const RW_Coordinate&) { return RW_WorldManager:
 
 void Level_LiveBase::ShowParkingCamera(const Ref<Node>& around) {
     auto params = std::make_shared<ParkingCompletedCameraBehaviourParams>();
-    params->m_camera = MainCameraComponent, params->m_cameraSmooth = CameraSmooth, params->m_aircraft = ActiveAircraft, params->m_doorTarget = around;
-    CameraManager->GetCameraBehaviour("ParkingCompleted").SetParams(params);
-    CameraManager->StartCameraBehaviour("ParkingCompleted");
+    params->m_camera = views.MainCameraComponent, params->m_cameraSmooth = views.CameraSmooth, params->m_aircraft = ActiveAircraft, params->m_doorTarget = around;
+    views.CameraManager->GetCameraBehaviour("ParkingCompleted").SetParams(params);
+    views.CameraManager->StartCameraBehaviour("ParkingCompleted");
 }
 void Level_LiveBase::ShowLevelCompletedCamera() {
     auto params = std::make_shared<LevelCompletedCameraBehaviourParams>();
-    params->m_camera = MainCameraComponent, params->m_cameraSmooth = CameraSmooth, params->m_aircraft = ActiveAircraft;
-    CameraManager->GetCameraBehaviour("LevelCompleted").SetParams(params);
-    CameraManager->StartCameraBehaviour("LevelCompleted");
+    params->m_camera = views.MainCameraComponent, params->m_cameraSmooth = views.CameraSmooth, params->m_aircraft = ActiveAircraft;
+    views.CameraManager->GetCameraBehaviour("LevelCompleted").SetParams(params);
+    views.CameraManager->StartCameraBehaviour("LevelCompleted");
 }
-void Level_LiveBase::StopCameraBehaviour() { CameraManager->StopCameraBehaviour(); }
-void Level::ResetCameraDynamic() {
-    for (auto& camera : additionalCameras) if (auto* moving = dynamic_cast<AircraftCameraDynamic*>(camera.Get())) moving->Reset();
-}
+void Level_LiveBase::StopCameraBehaviour() { views.CameraManager->StopCameraBehaviour(); }
 
 // ---- A tap goes on ---------------------------------------------------------------------------------------------------------------------------
 static constexpr const char* kBackgroundButton = "BackgroundButtonContent";

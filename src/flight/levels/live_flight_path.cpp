@@ -177,12 +177,12 @@ void Level_LiveBase::CheckDistanceAndUpdate(float distance) {
 // ---- The gear ----------------------------------------------------------------------------------------------------------------------------------------------------
 static constexpr const char* kGearLever = "0_Gear_And_AirBrakeBR";
 static Ref<SingleControlManager> GearLever() {
-    auto& controls = Level::ActiveLevel->SingleControls;
+    auto& controls = Level::ActiveLevel->panels.SingleControls;
     auto found = controls.find(kGearLever);
     return found == controls.end() ? Ref<SingleControlManager>() : found->second;
 }
 void Level_LiveBase::RemindOfGear() {
-    const bool lands = dynamic_cast<LevelStep_LiveLanding*>(CurrentStep.get()) || dynamic_cast<LevelStep_LiveLandingGate*>(CurrentStep.get());
+    const bool lands = dynamic_cast<LevelStep_LiveLanding*>(script.CurrentStep.get()) || dynamic_cast<LevelStep_LiveLandingGate*>(script.CurrentStep.get());
     if (!lands || gearAlertVerbEnabled || InputManager::ActiveInputManager->statoLandingGear() != eGearState::UP || !flightPathRibbon->onPath ||
         flightPathRibbon->currentRun <= flightPathRibbon->totalRun - 2000) return;
     gearAlertVerbEnabled = true;
@@ -199,7 +199,7 @@ void Level_LiveBase::EndGearReminder() {
 // ---- What the pilot hears of the way -----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::showNextFlightPointMessage() {
     using Character = TextMessageEntity::Character;
-    if (Activity().isExam() || Activity().isChallenge() || ActiveAircraft->Stato != eAereoState::INVOLO || ActiveAircraft->Velocita <= 40 || !CurrentStep || !nextTarget) return;
+    if (Activity().isExam() || Activity().isChallenge() || ActiveAircraft->Stato != eAereoState::INVOLO || ActiveAircraft->Velocita <= 40 || !script.CurrentStep || !nextTarget) return;
     const RW_Flight& flight = Flight();
     const Points& path = flight.FlightPath;
     const bool takesOff = Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE;
@@ -221,7 +221,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
     }
     auto message = TextMessageEntity::CreateLocalized(text, {.character = character, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6});
     message->key = key;
-    InsertSteps({std::make_shared<LevelStep>(message)});
+    script.InsertSteps({std::make_shared<LevelStep>(message)});
 }
 
 // ---- The ribbon ------------------------------------------------------------------------------------------------------------------------------------------------------

@@ -35,10 +35,10 @@ void Level_LiveBase::AddParkingTarget() {
 }
 
 void Level_LiveBase::start_PARKING() {
-    SetStatsGate(0);
-    SetStatsEngines(0);
+    marks.Gate = 0;
+    marks.Engines = 0;
     ShowParking("msg_parking_place_aircraft");
-    CameraSmooth->AngleYOffset = 0.3f;
+    views.CameraSmooth->AngleYOffset = 0.3f;
     Manager::instance->HideSkipButton();
 }
 void Level_LiveBase::ShowParking(const char* key) {
@@ -69,8 +69,8 @@ void Level_LiveBase::CheckParking() {
 
     if (left < 0) {
         const bool nearly = inBox && aligned && speed <= PARKING_SUGGESTED_SPEED;
-        SetStatsGate(nearly ? 0.5f : 0);
-        SetStatsEngines(0);
+        marks.Gate = nearly ? 0.5f : 0;
+        marks.Engines = 0;
         TellParking(nearly ? "msg_parking_timout_parking_partially_completed" : "msg_parking_timout_parking_not_completed");
         if (nearly && parkTargetScript) parkTargetScript->DisableBox();
         Manager::instance->AirplaneControls->SetActive(false);
@@ -97,8 +97,8 @@ void Level_LiveBase::CheckParking() {
 }
 
 void Level_LiveBase::Parked(bool inBox) {
-    SetStatsGate(inBox);
-    SetStatsEngines(EngineScore());
+    marks.Gate = inBox;
+    marks.Engines = EngineScore();
     StopPointingAtEngines();
     m_status = Status::PARKED;
     if (parkTargetScript) parkTargetScript->DisableBox();
@@ -130,10 +130,10 @@ void Level_LiveBase::ShowEndParkingAnimation() {
     endParkingAnimation = true;
     if (auto overlay = ActiveAircraft->parkingCameraScript) overlay->Show(false);
     Manager::instance->showPanelSelector(false, false);
-    SetCurrentPanelIndex(0);
-    for (auto& panel : ControlPanels) if (panel) panel->SetActive(false);
+    panels.SetCurrentPanelIndex(0);
+    panels.HideAll();
     Manager::instance->SetActiveInGameUI(false);
-    ActiveCockpit(false);
+    views.ActiveCockpit(false);
     ShowBackgroundButton([this] {
         endtimeLeft = 0.3f;
         ActiveAircraft->Stato = eAereoState::PARCHEGGIATO;

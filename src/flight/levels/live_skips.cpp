@@ -43,7 +43,7 @@ void Level_LiveBase::ShowSkipTaxiPopup() {
 
 void Level_LiveBase::SkipTaxi(bool couponUsed) {
     if (TaxiwayPointCount() < 2 || (m_status != Status::TAXI_START && m_status != Status::TAXI_END)) { if (Master::Paused()) SetResumed(); return; }
-    SkippedTaxi = true;
+    marks.SkippedTaxi = true;
     NoteTaxi("Skip");
     Manager::instance->HideSkipButton();
     Manager::instance->HideRewindButton();
@@ -57,14 +57,14 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     plane.node->SetLocalEuler({0, Degrees(std::atan2(to.x - from.x, to.z - from.z)), 0});
     plane.RigidBody->velocity = plane.RigidBody->angularVelocity = Vec3(0);
     plane.ResetStartEulerAngles();
-    if (cockpit) cockpit->SendBelow("CockpitActivation");
+    if (views.cockpit) views.cockpit->SendBelow("CockpitActivation");
 
-    CameraGroup->SetPosition(CameraGroup->Position() + Vec3(0, 100, 0));
+    views.CameraGroup->SetPosition(views.CameraGroup->Position() + Vec3(0, 100, 0));
     plane.ControlsDisabled = true;
-    CameraSmooth->SmoothIn(2, {ActiveAircraft, [plane = ActiveAircraft] { plane->ControlsDisabled = false; }});
-    SetStatsTaxiwayPath(couponUsed ? 1 : Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub() ? StatsTaxiwayPath() - 0.5f : 0);
+    views.CameraSmooth->SmoothIn(2, {ActiveAircraft, [plane = ActiveAircraft] { plane->ControlsDisabled = false; }});
+    marks.TaxiwayPath = couponUsed ? 1 : Activity().Type == Type::FLIGHT_COMPLETE && Activity().isOnTwoHub() ? marks.TaxiwayPath - 0.5f : 0;
     SetResumed();
-    ResetCameraDynamic();
+    views.ResetCameraDynamic();
 }
 
 // ---- The cruise ----------------------------------------------------------------------------------------------------------------------------------------
@@ -82,7 +82,7 @@ void Level_LiveBase::SkipFlightCompleteGA() {
 
 // The clock jumps to shortly before the landing, and the flight is where it is then.
 void Level_LiveBase::SkipFlightComplete() {
-    SkippedFlightComplete = jumpsAhead = true;
+    marks.SkippedFlightComplete = jumpsAhead = true;
     Manager::instance->HideSkipButton();
     Manager::instance->HideRewindButton();
     RW_Flight& flight = Flight();
@@ -90,7 +90,7 @@ void Level_LiveBase::SkipFlightComplete() {
     Activity().ActivityGameStartTS += int(std::floor(double(then.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond));
     RW_Main::TimeUtc = then;
     flight.RefreshFlightStatus();
-    if (!Activity().isContractActivity()) SetStatsFlightPath(0);
+    if (!Activity().isContractActivity()) marks.FlightPath = 0;
     selectTarget(flight.NextFlightPointIndex);
 
     const auto& arrival = flight.arrivalAirport();
@@ -104,7 +104,7 @@ void Level_LiveBase::SkipFlightComplete() {
     input.setAutoPilot_ALT_On(false);
     input.setAutoPilot_VS_On(false);
     SetResumed();
-    ResetCameraDynamic();
+    views.ResetCameraDynamic();
     auto loading = UI() ? UI()->GetContentByName("LoadingContent") : Ref<UIContent>();
     if (!loading || loading->currentTargetState() != UIContent::TargetState::VISIBLE) return ResumeFlightCompleteSkip();             // nobody waits for the land
     loading->OnHideCompletedOneShot.Once(this, &Level_LiveBase::ResumeFlightCompleteSkip);
@@ -114,11 +114,11 @@ void Level_LiveBase::ResumeFlightCompleteSkip() {
     jumpsAhead = false;
     RW_WeatherSet::instance->Arrive();
     if (!Master::Paused()) Time::scale = 1;            // also where somebody else has taken the loading page away
-    FadeCameraEffect->FadeIn(2);
+    views.FadeCameraEffect->FadeIn(2);
     Manager::instance->SetActiveInGameUI(true);
-    CameraSmooth->SetEnabled(true);
-    SetView(CameraView);
-    ActiveCockpit(true);
+    views.CameraSmooth->SetEnabled(true);
+    views.SetView(views.CameraView);
+    views.ActiveCockpit(true);
     InputManager::ActiveInputManager->SetPotenza(StartPotenza = 1);
 }
 

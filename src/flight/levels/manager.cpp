@@ -127,7 +127,7 @@ void Manager::ShowDarkBGPause(bool show) { SetActive(DarkBGPause, show); }
 
 Ref<SingleControlManager> Manager::getControl(const std::string& name) const {
     if (Level::ActiveLevel)
-        if (auto found = Level::ActiveLevel->SingleControls.find(name); found != Level::ActiveLevel->SingleControls.end()) return found->second;
+        if (auto found = Level::ActiveLevel->panels.SingleControls.find(name); found != Level::ActiveLevel->panels.SingleControls.end()) return found->second;
     LogError(name + " non trovato nel dizionario controlli.");
     return {};
 }

@@ -152,7 +152,7 @@ void Level_Replay::PrepareReplayScene() {
     }
     SetReplayCamera(replayCameraIndex);
     if (auto input = InputManager::ActiveInputManager) input->ResetView(true);
-    if (touchCamera) touchCamera->SetEnabled(true);
+    if (views.touchCamera) views.touchCamera->SetEnabled(true);
 }
 // Rain and snow that follow whoever watches take the place of those that follow the flight.
 void Level_Replay::SwapWeatherEffects() { if (RW_WeatherSet::instance) RW_WeatherSet::instance->InitReplay(); }
@@ -195,9 +195,9 @@ void Level_Replay::RewindTime(float index) {
     for (auto& [object, was] : then.ObjectFrames)                        // what came later stays: the flight goes on among it
         if (auto replay = object ? object->Get<ReplayObject>() : Ref<ReplayObject>()) replay->InitTimeTravel(*was);
     replayFrames.resize(size_t(replayIndex));
-    if (CameraManager) CameraManager->StopCameraBehaviour();             // a crash is undone, and may happen again
-    if (FadeCameraEffect) FadeCameraEffect->FadeInImmediately();
-    CameraSmooth->SetEnabled(true);
+    if (views.CameraManager) views.CameraManager->StopCameraBehaviour();             // a crash is undone, and may happen again
+    if (views.FadeCameraEffect) views.FadeCameraEffect->FadeInImmediately();
+    views.CameraSmooth->SetEnabled(true);
     lastReplayFrame = replayTime = float(replayIndex) / FramesPerSecond;
 }
 
@@ -211,11 +211,11 @@ void Level_Replay::SetReplayCamera(int Index) {
     replayCameraIndex = known ? Index : -1;
     if (known) replayCameras[size_t(Index)]->SetEnabled(true);
     else {
-        MainCamera->SetParent(CameraGroup.Get());
-        MainCamera->SetFirst();
-        MainCamera->SetLocalPosition(Vec3(0));
-        MainCamera->SetLocalRotation({1, 0, 0, 0});
-        MainCameraComponent->nearClip = 1, MainCameraComponent->fieldOfView = 60;
+        views.MainCamera->SetParent(views.CameraGroup.Get());
+        views.MainCamera->SetFirst();
+        views.MainCamera->SetLocalPosition(Vec3(0));
+        views.MainCamera->SetLocalRotation({1, 0, 0, 0});
+        views.MainCameraComponent->nearClip = 1, views.MainCameraComponent->fieldOfView = 60;
         if (auto page = IReplayContent::Current()) page->SetCameraTitleText("FOLLOW");
     }
     ClearReplayParticles();

@@ -25,7 +25,7 @@ RECORD_AS(ObjectFrameCameraGroup, "ObjectFrameCameraGroup, Velmora")
 static constexpr float kFar = 1000;                    // metres: beyond, nothing looks any closer
 
 static Aircraft* Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
-static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent.Get() : nullptr; }
+static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
 static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }     // 1 at the airplane
 
 // ---- One that stands still -------------------------------------------------------------------------------------------------------------------------
@@ -155,7 +155,7 @@ void CameraGroupReplayController::InitReplay(const ObjectFrame& Frame) {
 }
 void CameraGroupReplayController::InitTimeTravel(const ObjectFrame& frame) {
     ReplayObject::InitReplay(frame);
-    cameraObject = Level::ActiveLevel->MainCamera;
+    cameraObject = Level::ActiveLevel->views.MainCamera;
     lastUpdateTime = Time::sinceLoad;
 }
 void CameraGroupReplayController::SetReplayFrame(const ObjectFrame& Frame) {
@@ -194,7 +194,7 @@ void CameraGroupReplayController::FixedUpdate1(float localDeltaTime) {
 
 // ---- Markers -----------------------------------------------------------------------------------------------------------------------------------------------
 void LookatCamera::OnLateUpdate() {
-    auto camera = Level::ActiveLevel ? Level::ActiveLevel->currentMainCamera : Ref<Camera>();
+    auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.currentMainCamera : Ref<Camera>();
     if (!camera) return;
     const float depth = glm::dot(node->Position() - camera->node->Position(), camera->node->Forward());
     const float size = depth * 2 * std::tan(Radians(camera->fieldOfView) / 2) * objectScale;

@@ -14,13 +14,13 @@ void LevelStats::Init(const Level& level, const RW_FlightActivity& activity, boo
         of = PERFECT_VALUE;
     };
     const bool toGate = type == Type::FLIGHT_COMPLETE || type == Type::LANDING_COMPLETE;
-    fill(FlightPath, FlightPathD, level.StatsFlightPath());
-    fill(GForce, GForceD, level.StatsComfort());
-    if (toGate || type == Type::LANDING) fill(Landing, LandingD, level.StatsLanding());
-    if (toGate || type == Type::TAKEOFF_COMPLETE) fill(TaxiPath, TaxiPathD, level.StatsTaxiwayPath());
+    fill(FlightPath, FlightPathD, level.marks.FlightPath);
+    fill(GForce, GForceD, level.marks.Comfort);
+    if (toGate || type == Type::LANDING) fill(Landing, LandingD, level.marks.Landing);
+    if (toGate || type == Type::TAKEOFF_COMPLETE) fill(TaxiPath, TaxiPathD, level.marks.TaxiwayPath);
     if (!toGate) return;
-    fill(Gate, GateD, level.StatsGate());
-    fill(Engine, EngineD, level.StatsEngines());
+    fill(Gate, GateD, level.marks.Gate);
+    fill(Engine, EngineD, level.marks.Engines);
 }
 
 }  // namespace game

@@ -14,9 +14,9 @@ float PlayerScoreFactor::CalculateScore(const PlayerScore& score, const Level& l
         case PlayerScoreType::Acceleration: return Factor * score.NormalizedAcceleration();
         case PlayerScoreType::Roll: return Factor * score.NormalizedRoll();
         case PlayerScoreType::Landing: return Factor * score.NormalizedLanding();
-        case PlayerScoreType::Engines: return Factor * level.StatsEngines();
-        case PlayerScoreType::TaxiwayAccuracy: return Factor * level.StatsTaxiwayPath();
-        case PlayerScoreType::Gate: return Factor * level.StatsGate();
+        case PlayerScoreType::Engines: return Factor * level.marks.Engines;
+        case PlayerScoreType::TaxiwayAccuracy: return Factor * level.marks.TaxiwayPath;
+        case PlayerScoreType::Gate: return Factor * level.marks.Gate;
     }
     return 0;
 }

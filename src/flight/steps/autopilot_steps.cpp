@@ -75,14 +75,14 @@ void LevelStep_ReachAutopilot::Init() {
     if (!std::exchange(initialized, true)) Draw();
     if (targetAltitude >= 0) AimAtAltitude(targetAltitude);
     LevelStep::Init();
-    needChangePanel = Flight().CurrentPanelIndex() != kAutopilotPanel;
+    needChangePanel = Flight().panels.CurrentPanelIndex() != kAutopilotPanel;
     if (!needChangePanel) StopTutorial();
     tutorialControlName = needChangePanel ? "SwitchL" : "";
     tutorialVerb = needChangePanel ? "Tut0" : "";
     tutorialControl = nullptr;
 }
 bool LevelStep_ReachAutopilot::isAccomplished() {
-    if (needChangePanel && Flight().CurrentPanelIndex() == kAutopilotPanel) {
+    if (needChangePanel && Flight().panels.CurrentPanelIndex() == kAutopilotPanel) {
         StopTutorial();
         needChangePanel = false;
     }

@@ -75,7 +75,7 @@ void LevelStep_DamageMotor::Init() {
     LevelStep::Init();
     Engine& engine = Nr(engineIndex);
     auto switchOff = [&] {
-        const auto& controls = Flight().SingleControls;
+        const auto& controls = Flight().panels.SingleControls;
         if (auto found = controls.find("1_EngineSwitch" + std::to_string(engineIndex + 1)); found != controls.end())
             if (auto* lever = dynamic_cast<SingleControlManager_Switch*>(found->second.Get())) lever->SetChecked(false);
         Hands().setEngineSwitch(engineIndex, false);

@@ -36,7 +36,7 @@ LevelStep_LookAt::LevelStep_LookAt(Lookable lookAt) : reset(lookAt == Lookable::
     if (lookAt == Lookable::Up) x = -0.1f, y = -1.65f, z = -0.5f;
 }
 void LevelStep_LookAt::Init() {
-    auto look = Flight().touchCamera;
+    auto look = Flight().views.touchCamera;
     if (!reset) Hands().SetViewBase();
     if (!look) return;
     look->ForcePanAndZoom = !reset;                    // else it would glide back at once
@@ -48,15 +48,15 @@ void LevelStep_DropCargo::Init() {
     auto bay = Plane().node->GetBelow<CargoBay>();
     if (!bay) return;
     Level& level = Flight();
-    const int view = level.CameraView;
+    const int view = level.views.CameraView;
     Master::GameState = eGameState::ANIMATION;
-    level.SetView(0);
-    level.ActiveCockpit(false);
-    bay->DropCargo(*Plane().node, level.currentMainCamera, {&level, [&level, view] {
+    level.views.SetView(0);
+    level.views.ActiveCockpit(false);
+    bay->DropCargo(*Plane().node, level.views.currentMainCamera, {&level, [&level, view] {
         if (Master::GameState != eGameState::ANIMATION) return;          // the flight was lost meanwhile
         Master::GameState = eGameState::PLAYING;
-        level.SetView(view);
-        level.ActiveCockpit(true);
+        level.views.SetView(view);
+        level.views.ActiveCockpit(true);
     }});
 }
 

@@ -46,10 +46,10 @@ bool LevelStep_FlapsUp::isAccomplished() { return Plane().Flaps <= 0.001f; }
 
 // ---- After the landing -------------------------------------------------------------------------------------------------------------------
 void BrakeHints::Show(bool brake, bool reversers) {
-    static constexpr struct { const char *brake, *verb, *thrust; } levers[Level::Panels] = {
+    static constexpr struct { const char *brake, *verb, *thrust; } levers[LevelPanels::Panels] = {
         {"0_Gear_And_AirBrakeBR", "brake", "0_Throttle"}, {nullptr, nullptr, "1_Engine1"}, {"2_SimpleBrakeBR", "down", "2_Throttle"}, {},
         {"4_Gear_And_AirBrakeBR", "brake", "4_Throttle"}, {"5_Gear_And_AirBrakeBR", "brake", "5_Throttle"}};
-    const auto& there = levers[size_t(Level::ActiveLevel->CurrentPanelIndex())];
+    const auto& there = levers[size_t(Level::ActiveLevel->panels.CurrentPanelIndex())];
     auto point = [](const char* name, const char* verb) {
         auto control = name && Manager::instance ? Manager::instance->getControl(name) : Ref<SingleControlManager>();
         if (control) control->Evidence(verb);

@@ -17,7 +17,7 @@ void LevelStep::Init() {
 void LevelStep::Update() {
     if (isAccomplished()) {
         Stop();
-        if (Level::ActiveLevel) Level::ActiveLevel->NextStep();
+        if (Level::ActiveLevel) Level::ActiveLevel->script.NextStep();
         return;
     }
     if (Time::now <= soundAndTextFinishTime) return;
@@ -34,7 +34,7 @@ void LevelStep::StopTutorial() {
 }
 void LevelStep::DisplayStartMessage() {
     if (!Level::ActiveLevel) return;
-    currentDisplayMessage = Level::ActiveLevel->StartDisplayCurrentstepMessage(delayFromStart, audioClipName, delayFromAudioClip, message,
+    currentDisplayMessage = Level::ActiveLevel->script.StartDisplayCurrentstepMessage(delayFromStart, audioClipName, delayFromAudioClip, message,
                                                                                       getTutorialControl(), tutorialVerb);
 }
 void LevelStep::skipIfCan() { soundAndTextFinishTime = initTime + delayFromStart + delayFromAudioClip + 0.5; }

@@ -61,13 +61,13 @@ bool LevelStep_LiveLandingGate::isAccomplished() {
     if (!IsAtArrival()) return false;
     if (!Plane().damageManager.IsDamageEmergency(Level::ActiveLevel->timerEnabled)) return Plane().Stato == eAereoState::PARCHEGGIATO;
     if (Plane().Stato != eAereoState::ATTERRATOFERMO) return false;
-    return Level::ActiveLevel->DamageEmergency = true;
+    return Level::ActiveLevel->marks.DamageEmergency = true;
 }
 
 void LevelStep_LiveLanding::Update() {
     LevelStep::Update();
     Level& level = *Level::ActiveLevel;
-    if (level.CurrentStep.get() != this || Master::GameState != eGameState::PLAYING) return;
+    if (level.script.CurrentStep.get() != this || Master::GameState != eGameState::PLAYING) return;
     // The last kilometres belong to this airplane.
     if (auto* live = Live(); live && live->flightPathRibbon && live->flightPathRibbon->IsActive && live->flightPathRibbon->onPath &&
         live->flightPathRibbon->totalRun - live->flightPathRibbon->currentRun < 3500) {
@@ -75,14 +75,14 @@ void LevelStep_LiveLanding::Update() {
         if (ils) ils->IsRunwayBusy = true;
     }
     if (verticalSpeed == 999 && Plane().Stato == eAereoState::ATERRA && IsAtArrival()) {
-        level.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
-        verticalSpeed = std::abs(level.VerticalLandingSpeed);
+        level.marks.VerticalLandingSpeed = Plane().VerticalLandingSpeed;
+        verticalSpeed = std::abs(level.marks.VerticalLandingSpeed);
         ScoreManager::Instance().SetLandingVerticalSpeed(verticalSpeed);
         static constexpr struct { float below, grade; const char* key; } grades[] = {
             {1, 1, "gen_landing_alert1"}, {2, 0.7f, "gen_landing_alert2"}, {3, 0.4f, "gen_landing_alert3"}, {5, 0.3f, "gen_landing_alert4"}, {1e9f, 0, "gen_landing_alert5"}};
         for (auto& grade : grades) {
             if (verticalSpeed >= grade.below) continue;
-            level.SetStatsLanding(grade.grade);
+            level.marks.Landing = grade.grade;
             if (!RW_Main::Activity->isExam()) ShowGrade(TextMessageEntity::CreateLocalized(grade.key, {.character = Character::Crew, .duration = 3.5f}));
             break;
         }
@@ -92,6 +92,6 @@ void LevelStep_LiveLanding::Update() {
         Manager::instance->HideSkipButton();
     }
 }
-void LevelStep_LiveLandingGate::ShowGrade(std::shared_ptr<TextMessageEntity> message) { Level::ActiveLevel->InsertSteps({std::make_shared<LevelStep>(message)}); }
+void LevelStep_LiveLandingGate::ShowGrade(std::shared_ptr<TextMessageEntity> message) { Level::ActiveLevel->script.InsertSteps({std::make_shared<LevelStep>(message)}); }
 
 }  // namespace game

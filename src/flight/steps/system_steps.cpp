@@ -18,7 +18,7 @@ LevelStep_QrChangePanel::LevelStep_QrChangePanel(Message message, int panel, boo
     solicitMessagesPool = TextMessagePool::Of(20, {"msg_panel_sol_a" + number, "msg_panel_sol_b" + number});
 }
 bool LevelStep_QrChangePanel::isAccomplished() {
-    if (Flight().CurrentPanelIndex() != PanelTarget) return false;
+    if (Flight().panels.CurrentPanelIndex() != PanelTarget) return false;
     if (lockPanelAfterChange) Manager::instance->showPanelSelector(false, false);
     return true;
 }

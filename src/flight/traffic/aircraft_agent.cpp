@@ -150,7 +150,7 @@ float AircraftAgent::HoldsBefore() {
 }
 bool AircraftAgent::Seen(Vec3 place, float farthest) {
     auto level = Level::ActiveLevel;
-    auto camera = level ? level->getActiveCamera() : Ref<Camera>();
+    auto camera = level ? level->views.getActiveCamera() : Ref<Camera>();
     return camera && glm::distance(camera->node->Position(), place) < farthest && Frustum(*camera).Sees({place, Vec3(40)});
 }
 

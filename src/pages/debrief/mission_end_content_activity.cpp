@@ -52,7 +52,7 @@ void MissionEndContentActivity::Calculate() {
     const RW_FlightActivity& a = *m_flightActivity;
     const int most = a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
     auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
-    const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->DamageEmergency;
+    const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->marks.DamageEmergency;
     auto tables = Datasets::current();                 // none for a flight without a career
     const auto weights = tables ? tables->GetActivityMultiplierByLevel(player ? player->Level() : 1) : ActivityMultiplierData();
     m_parts = Judge(a, *Level::ActiveLevel, weights, most, managed);

@@ -113,7 +113,7 @@ void MissionEndContentBase::OnUpdate() {               // it is a picture, not a
 // After the replay's own camera: near enough to fill what the marks leave free, at the left.
 void MissionEndContentBase::OnLateUpdate() {
     constexpr float height = 0.5f, left = 0.45f;       // of the picture; of its half, from the middle
-    const auto camera = Level::ActiveLevel ? Level::ActiveLevel->MainCameraComponent : Ref<Camera>();
+    const auto camera = Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent : Ref<Camera>();
     const auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
     if (!camera || !plane || !Master::Replay) return;
     const float half = std::clamp(plane->CameraDistance / 2 / height / glm::distance(camera->node->Position(), plane->node->Position()), 0.02f, 0.6f);
@@ -141,12 +141,12 @@ auto MissionEndContentBase::Judge(const RW_FlightActivity& activity, const Level
                                   int maxReward, bool managed) -> std::vector<Part> {
     using Type = RW_FlightActivityType;
     struct Weighed { const char* key; float score, weight; bool skipped; };
-    const Weighed path{"flightpath", level.StatsFlightPath(), weights.FlightPath,
-                       level.SkippedFlightComplete && !activity.isContractActivity()};
-    const Weighed comfort{"comfort", level.StatsComfort(), weights.GForce, false},
-        landing{"landing", level.StatsLanding(), weights.Landing, false};
-    const Weighed taxi{"taxipath", level.StatsTaxiwayPath(), weights.TaxiPath, level.SkippedTaxi};
-    const Weighed gate{"gate", level.StatsGate(), weights.Gate, false}, engines{"engines", level.StatsEngines(), weights.Engine, false};
+    const Weighed path{"flightpath", level.marks.FlightPath, weights.FlightPath,
+                       level.marks.SkippedFlightComplete && !activity.isContractActivity()};
+    const Weighed comfort{"comfort", level.marks.Comfort, weights.GForce, false},
+        landing{"landing", level.marks.Landing, weights.Landing, false};
+    const Weighed taxi{"taxipath", level.marks.TaxiwayPath, weights.TaxiPath, level.marks.SkippedTaxi};
+    const Weighed gate{"gate", level.marks.Gate, weights.Gate, false}, engines{"engines", level.marks.Engines, weights.Engine, false};
 
     std::vector<Weighed> judged;
     std::vector<Part> parts;

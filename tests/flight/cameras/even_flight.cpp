@@ -21,14 +21,14 @@ struct EvenFlight : LiveFlight {};
 TEST_F(EvenFlight, EachViewShowsItWithoutStutter) {
     Aircraft& plane = Start("EGLL LFPG A320 landing clear");
     Frames(200);
-    for (int view = 0; view < 3 + int(level()->additionalCameras.size()); ++view) {
-        level()->SetView(view);
+    for (int view = 0; view < 3 + int(level()->views.additionalCameras.size()); ++view) {
+        level()->views.SetView(view);
         Frames(30, 1 / 60.f);
         Evenness flies, stands, looks;                    // the airplane, the camera as that sees it, and what it looks at
         std::map<RW_OtherAirplane*, Evenness> others;
         Node& watcher = Node::Make("watcher");
         World::Get().BeforeDraw.Add(&watcher, [&] {
-            const Node &eye = *level()->currentMainCamera->node, &body = *plane.node;
+            const Node &eye = *level()->views.currentMainCamera->node, &body = *plane.node;
             flies.See(body.Position());
             stands.See(eye.Position() - body.Position());
             looks.See(eye.Forward() * 1000.f);

@@ -40,7 +40,7 @@ TEST_F(Alarms, NameWhatIsWrongTheNewestFirst) {
     EXPECT_EQ(Shown(), "alarm_ICE");
     panel->OnClick();
     EXPECT_FALSE(panel->isAlarmOn);
-    EXPECT_EQ(level->CurrentPanelIndex(), 4) << "the systems, with the anti-ice";
+    EXPECT_EQ(level->panels.CurrentPanelIndex(), 4) << "the systems, with the anti-ice";
     EXPECT_EQ(List().size(), 2u) << "it only falls silent";
     a->damageManager.IceCondition = a->damageManager.radar.isCurrentyDamaged = false;
     EXPECT_EQ(List(), Keys());

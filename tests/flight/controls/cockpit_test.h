@@ -18,7 +18,7 @@ struct CockpitTest : WorldTest, TestAirfield {
         level = &node.Add<Level>();
         level->LevelTime = 100;
         Level::ActiveLevel = level;
-        level->MainCameraComponent = level->currentMainCamera = &Node::Make("MainCamera").Add<Camera>();
+        level->views.MainCameraComponent = level->views.currentMainCamera = &Node::Make("MainCamera").Add<Camera>();
         Manager::instance = &node.Add<Manager>();
         input = &Node::Make("Input").Add<InputManager>();
         canvas = &Node::Make("Canvas");

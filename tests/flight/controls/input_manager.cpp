@@ -89,13 +89,13 @@ TEST_F(Hands, ThrustIsTheMeanOfTheEngines) {
 }
 
 TEST_F(Hands, TheViewWidensAndNarrows) {
-    level->CameraGroup = &Node::Make("Cameras");
-    Camera& outside = Node::Make("Main", level->CameraGroup.Get()).Add<Camera>();
-    level->InnerCockpitCameraComponent = &Node::Make("Cockpit").Add<Camera>();
+    level->views.CameraGroup = &Node::Make("Cameras");
+    Camera& outside = Node::Make("Main", level->views.CameraGroup.Get()).Add<Camera>();
+    level->views.InnerCockpitCameraComponent = &Node::Make("Cockpit").Add<Camera>();
     input->BaseZoom = 34;
     input->SetZoom(-1);
     EXPECT_EQ(outside.fieldOfView, 3);
-    EXPECT_EQ(level->InnerCockpitCameraComponent->fieldOfView, 40);
+    EXPECT_EQ(level->views.InnerCockpitCameraComponent->fieldOfView, 40);
 }
 
 }  // namespace game

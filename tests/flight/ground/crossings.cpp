@@ -71,7 +71,7 @@ TEST_F(Crossings, NobodyDrivesBeforeWhoDoesNotStop) {
         Frames(60, 1 / 30.f);
         EXPECT_EQ(told > 0, speed < 20) << speed;
         EXPECT_LT(resumed, 0) << speed;
-        EXPECT_EQ(level()->StatsTaxiwayPath() < 1, speed < 20) << speed;
+        EXPECT_EQ(level()->marks.TaxiwayPath < 1, speed < 20) << speed;
         EXPECT_GT(watch.nearest, 3) << watch.who;
     }
 }

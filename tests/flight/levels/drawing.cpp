@@ -52,9 +52,9 @@ private:
             count();
         }
         do {                                          // the cockpit, the cameras on the airplane and beside it, with all that lies over the picture
-            level()->NextCameraView();
+            level()->views.NextCameraView();
             for (int i = 0; i < 3; ++i) Frames(1, 1 / 30.f), count();
-        } while (level()->CameraView != 0);
+        } while (level()->views.CameraView != 0);
         Renderer::unseen = true;
         EXPECT_LE(calls, Renderer::MostCalls) << where;
         EXPECT_LE(triangles, Renderer::MostTriangles) << where;

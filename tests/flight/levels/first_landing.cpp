@@ -71,7 +71,7 @@ struct FirstLandings : LiveFlight {
             Input::Events::Axis(kPad, 1, half(flies ? (pitch - now.pitch) * 0.12f : 0));
             Frames(1);
         }
-        told += Format("{0} touched at {1:0.0}, {2}", Name(Master::GameState), level()->VerticalLandingSpeed, level()->EndMessage);
+        told += Format("{0} touched at {1:0.0}, {2}", Name(Master::GameState), level()->marks.VerticalLandingSpeed, level()->EndMessage);
         Input::Events::NewFrame();
         Input::Events::Key("B", false);
         Input::Events::Unplug(kPad);

@@ -121,7 +121,7 @@ TEST_F(WholeFlights, AClumsyBeginnerLandsInAStorm) {
     for (auto hands : {Manner::Phone, Manner::Phone, Manner::Keys}) {
         manner = Manner::Beginner(hands);
         Fly("EGLL LFPG A320 landing storm", 4, Others::StayAway);
-        EXPECT_GT(level()->VerticalLandingSpeed, -5.5f) << int(hands);
+        EXPECT_GT(level()->marks.VerticalLandingSpeed, -5.5f) << int(hands);
     }
 }
 

@@ -90,7 +90,7 @@ void Player::Look() {
     mostBank = std::max(mostBank, std::abs(Bank()));
     if (plane.ControlsDisabled) return;
     Listen();
-    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.SkippedFlightComplete) return level.SkipFlightComplete();
+    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.marks.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
         case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;
         case Status::TAXI_END: Taxi(); break;
@@ -140,8 +140,8 @@ void Player::Mend() {
     if (plane.damageManager.IceCondition && !hands.isAntiIceOn()) hands.setAntiIce(true);
 }
 bool Player::ObeyTower() {
-    auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.CurrentStep.get());
-    if ((dials || dynamic_cast<LevelStep_ReachAltitudeInTime*>(level.CurrentStep.get())) && std::exchange(order, level.CurrentStep) != level.CurrentStep) orderedAt = level.LevelTime;
+    auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.script.CurrentStep.get());
+    if ((dials || dynamic_cast<LevelStep_ReachAltitudeInTime*>(level.script.CurrentStep.get())) && std::exchange(order, level.script.CurrentStep) != level.script.CurrentStep) orderedAt = level.LevelTime;
     if (order && level.LevelTime < orderedAt + manner.reads) {
         doing = "reads what the tower wants";
         Heading(Nose());
@@ -158,7 +158,7 @@ bool Player::ObeyTower() {
         MindThrust(dials->TargetAltitude() - plane.Altitude);
         return true;
     }
-    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.CurrentStep.get())) return MindThrust(0), true;
+    if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.script.CurrentStep.get())) return MindThrust(0), true;
     if (plane.AutoPilot.hasControl()) hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_SPD_On(false), hands.setAutoPilot_VS_On(false);
     auto navigation = RW_NavigationManager::instance;
     if (navigation && navigation->customAltitudeTarget) {
@@ -268,7 +268,7 @@ void Player::Land(const RW_ILS& runway) {
 }
 
 void Player::RollOut() {
-    doing = Format("rolls out (touched at {0:0.0} m/s)", level.VerticalLandingSpeed);
+    doing = Format("rolls out (touched at {0:0.0} m/s)", level.marks.VerticalLandingSpeed);
     Brakes(1);
     power = hands.Reverse(plane.Velocita > (plane.damageManager.brake.isCurrentyDamaged ? 8 : 25) && AllEnginesRun() ? 1.f : 0.f);             // those of one side would pull it off the runway
     float aside = 0, off = 0;
@@ -359,7 +359,7 @@ void Player::Park() {
 std::string Player::Report() const {
     const Vec3 at = plane.node->Position();
     return Format("{0}, {1:0} s in: at {2:0} {3:0} {4:0}, {5:0} m above ground, {6:0} m/s, {14:0.0} up, pitch {15:0.0}, bank {16:0}, heading {7:0}, power {8:0.00}, {9}, phase {10}, step {11} of {12}{13}", doing, level.LevelTime, at.x, at.y, at.z,
-                  plane.Altitude, plane.Velocita, Nose(), power, Name(plane.Stato), Name(level.AircraftStatus()), level.CurrentStepIndex, int(level.Steps.size()),
+                  plane.Altitude, plane.Velocita, Nose(), power, Name(plane.Stato), Name(level.AircraftStatus()), level.script.CurrentStepIndex, int(level.script.Steps.size()),
                   level.EndMessage.empty() ? "" : ": " + level.EndMessage, plane.VerticalSpeed, Pitch(), Bank());
 }
 

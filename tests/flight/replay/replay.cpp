@@ -26,9 +26,9 @@ struct Replays : WorldTest, TestAirfield {
         level = &Node::Make("Level").Add<RecordingLevel>();
         Node& rig = Node::Make("CameraGroup");
         rig.Add<CameraGroupReplayController>();
-        level->CameraGroup = &rig;
-        level->MainCamera = &Node::Make("MainCamera", &rig);
-        level->MainCameraComponent = &level->MainCamera->Add<Camera>();
+        level->views.CameraGroup = &rig;
+        level->views.MainCamera = &Node::Make("MainCamera", &rig);
+        level->views.MainCameraComponent = &level->views.MainCamera->Add<Camera>();
         level->ActiveAircraft = &Place("A320", {0, 0, 100});
     }
     ~Replays() override { Master::Replay = false; Time::scale = 1; Level::ActiveLevel = nullptr; }
@@ -140,7 +140,7 @@ TEST_F(Replays, TimeRunsBackToAMomentThatCanBeFlown) {
     for (int i = count / 2; i < count; ++i) static_cast<ObjectFrameAircraft&>(*Plane(i)).StatoAereo = eAereoState::ESPLOSO;
     const Vec3 then = Plane(count / 2 - 1)->Position;
     a->SetPosition({500, 500, 500});
-    level->CameraSmooth = &level->CameraGroup->Add<game::CameraSmooth>();
+    level->views.CameraSmooth = &level->views.CameraGroup->Add<game::CameraSmooth>();
     level->RewindTime(0.9f);
     EXPECT_LT(glm::distance(a->node->Position(), then), 0.01f);
     EXPECT_EQ(level->ReplayFrameCount(), count / 2 - 1);

@@ -30,7 +30,7 @@ struct ReplayTour : LiveFlight {
 
     // What the camera shows, and whether anybody likes to see it.
     std::string Look(const std::string& name) const {
-        const Camera& camera = *level()->MainCameraComponent;
+        const Camera& camera = *level()->views.MainCameraComponent;
         const Vec3 from = camera.node->Position(), way = plane().node->Position() - from;
         const float far = glm::length(way), along = glm::dot(way, camera.node->Forward()), half = std::tan(Radians(camera.fieldOfView) / 2);
         const float aside = glm::length(way - along * camera.node->Forward()) / (along * half), size = 0.5f * plane().CameraDistance / (far * half);      // in half pictures

@@ -55,11 +55,11 @@ struct Pilots : LiveFlight {
         }
         using Line = ActivityScoreType;
         std::vector<Line> lines{Line::FlightPath, Line::PassengerComfort};
-        std::vector<float> marks{level()->StatsFlightPath(), level()->StatsComfort()};
-        if (flight != "takeoff") lines.push_back(Line::TouchdownSoftness), marks.push_back(level()->StatsLanding());
+        std::vector<float> marks{level()->marks.FlightPath, level()->marks.Comfort};
+        if (flight != "takeoff") lines.push_back(Line::TouchdownSoftness), marks.push_back(level()->marks.Landing);
         if (flight == "flight") {
             lines.insert(lines.end(), {Line::DockAtFinger, Line::Engines, Line::TaxiwayAccuracy});
-            marks.insert(marks.end(), {level()->StatsGate(), level()->StatsEngines(), level()->StatsTaxiwayPath()});
+            marks.insert(marks.end(), {level()->marks.Gate, level()->marks.Engines, level()->marks.TaxiwayPath});
         }
         auto& judge = ScoreManager::Instance();
         const float total = judge.ScoreFactors().CalculateScoreDetails(*judge.PlayerScore, *level(), lines).TotalScore;

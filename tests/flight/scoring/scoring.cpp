@@ -47,24 +47,24 @@ TEST_F(Scoring, EachLineOfTheDebriefIsMadeOfItsMeasures) {
     using What = PlayerScoreType;
     const ScoreFactorContainer factors{{{Line::PassengerComfort, 2, {{What::Roll, 1}, {What::Acceleration, 1}}}, {Line::DockAtFinger, 1, {{What::Gate, 3}}}, {Line::Engines, 0, {}}}};
     const PlayerScore score{.AccelerationScore = 60, .RollScore = 80};
-    script->SetStatsGate(1);
-    EXPECT_NEAR(factors.GetFactors(Line::PassengerComfort)->CalculateScore(score, *script), 0.7f, 1e-5);
-    EXPECT_NEAR(factors.CalculateScore(score, *script, {Line::PassengerComfort}), 0.35f, 1e-5);
-    auto total = factors.CalculateScoreDetails(score, *script, {Line::PassengerComfort, Line::TaxiwayAccuracy, Line::DockAtFinger});
+    flight->marks.Gate = 1;
+    EXPECT_NEAR(factors.GetFactors(Line::PassengerComfort)->CalculateScore(score, *flight), 0.7f, 1e-5);
+    EXPECT_NEAR(factors.CalculateScore(score, *flight, {Line::PassengerComfort}), 0.35f, 1e-5);
+    auto total = factors.CalculateScoreDetails(score, *flight, {Line::PassengerComfort, Line::TaxiwayAccuracy, Line::DockAtFinger});
     EXPECT_NEAR(total.TotalScore, 0.8f, 1e-5);
     EXPECT_EQ(total.FactorSize, 3);
     EXPECT_EQ(total.Scores.size(), 2u);                // nothing counts for the way over the airport
-    EXPECT_EQ(factors.CalculateScore(score, *script, {Line::Engines}), 0);
+    EXPECT_EQ(factors.CalculateScore(score, *flight, {Line::Engines}), 0);
 }
 
 TEST_F(Scoring, TheBackendHearsWhatCounts) {
     auto activity = RW_FlightActivity::Create(std::make_shared<RW_Flight>(), RW_FlightActivityState::PLAYABLE);
     activity->Type = RW_FlightActivityType::LANDING;
-    script->SetStatsComfort(0.87f), script->SetStatsLanding(0.701f);
+    flight->marks.Comfort = 0.87f, flight->marks.Landing = 0.701f;
     LevelStats stats;
-    stats.Init(*script, *activity, true);
+    stats.Init(*flight, *activity, true);
     EXPECT_EQ(stats.FlightPathD, 0);
-    stats.Init(*script, *activity, false);
+    stats.Init(*flight, *activity, false);
     EXPECT_EQ(stats.Serialize(), R"({"FlightPath":100,"FlightPathD":100,"GForce":87,"GForceD":100,"Landing":71,"LandingD":100,"TaxiPath":0,"TaxiPathD":0,"Gate":0,"GateD":0,"Engine":0,"EngineD":0})");
 }
 

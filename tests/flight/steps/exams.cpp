@@ -35,21 +35,21 @@ TEST_F(Exams, ARowIsAStepAndPerhapsAWait) {
     EXPECT_EQ(kinds({.levelStep = {.kind = Kind::Message}, .delay = 3}), "LevelStep_Wait ");
     EXPECT_EQ(kinds({.levelStep = {.kind = Kind::TakeOff, .altitude = 500, .distance = 1200}, .messageKey = "up", .delay = 1}), "LevelStep_TakeOff LevelStep_Wait ");
     EXPECT_NEAR((LevelStepConfig{.speedToReach = 150}.GetSpeed()), 77.1666f, 1e-3);
-    EXPECT_NEAR((LevelStepConfig{.speedType = SpeedType::Vr1, .speedToReach = 10}.GetSpeed()), script->ActiveAircraft->VR1 + 10, 1e-3);
+    EXPECT_NEAR((LevelStepConfig{.speedType = SpeedType::Vr1, .speedToReach = 10}.GetSpeed()), flight->ActiveAircraft->VR1 + 10, 1e-3);
 }
 
 TEST_F(Exams, TheWrongAnswerEndsIt) {
-    script->Steps = Resources::Load<LicenseConfig>("Exams/RejectedTakeoffConfig")->GenerateGameOverPhase();
-    script->SetStep(0);
+    flight->script.Steps = Resources::Load<LicenseConfig>("Exams/RejectedTakeoffConfig")->GenerateGameOverPhase();
+    flight->script.SetStep(0);
     Frames(600);
-    EXPECT_NE(script->lostBy, "");
+    EXPECT_NE(flight->lostBy, "");
 }
 
 TEST_F(Exams, StopSignsStandAheadOfTheAirplane) {
     auto& signs = Node::Make("Signs").Add<RoadSigns>();
     Play<LevelStep_ShowCrossSigns>(nullptr);
     Frames(30);
-    const Vec3 at = script->ActiveAircraft->node->Position(), left = signs.leftStopSignal->Position(), right = signs.rightStopSignal->Position();
+    const Vec3 at = flight->ActiveAircraft->node->Position(), left = signs.leftStopSignal->Position(), right = signs.rightStopSignal->Position();
     EXPECT_NEAR(right.x - left.x, 40, 0.1f);
     EXPECT_NEAR(left.z - at.z, 100, 0.1f);
     EXPECT_TRUE(signs.leftStopSignal->ActiveSelf());

@@ -44,8 +44,8 @@ TEST_F(Script, WhatIsNoLongerTrueWhenItsTurnComesIsNotSaid) {
 TEST_F(Script, AllThatIsOnlyToBeDoneHappensInOneFrame) {
     std::string done;
     auto note = [&](const char* what) { return std::make_shared<LevelStep_Do>([&done, what] { done += what; }); };
-    script->Steps = {note("a"), note("b"), std::make_shared<LevelStep_Wait>(2.f), note("c"), std::make_shared<LevelStep_NeverEnd>()};
-    script->SetStep(0);
+    flight->script.Steps = {note("a"), note("b"), std::make_shared<LevelStep_Wait>(2.f), note("c"), std::make_shared<LevelStep_NeverEnd>()};
+    flight->script.SetStep(0);
     EXPECT_EQ(done, "ab");
     Frames(99);
     EXPECT_EQ(done, "ab");
@@ -55,14 +55,14 @@ TEST_F(Script, AllThatIsOnlyToBeDoneHappensInOneFrame) {
 TEST_F(Script, AnInterruptedStepBeginsAnew) {
     Play<LevelStep>(Text(3));
     Frames(100);
-    script->InsertSteps({std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("Listen", {.duration = 1}))});
+    flight->script.InsertSteps({std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("Listen", {.duration = 1}))});
     Frames(60);
-    EXPECT_EQ(script->CurrentStepIndex, 1);
+    EXPECT_EQ(flight->script.CurrentStepIndex, 1);
     Frames(100);
-    EXPECT_EQ(script->CurrentStepIndex, 1);            // it has its three seconds again
+    EXPECT_EQ(flight->script.CurrentStepIndex, 1);            // it has its three seconds again
     EXPECT_EQ(Said(), "Hello");
     Frames(60);
-    EXPECT_EQ(script->CurrentStepIndex, 2);
+    EXPECT_EQ(flight->script.CurrentStepIndex, 2);
 }
 TEST_F(Script, TheGameStandsStillUntilThePilotHasUnderstood) {
     struct Understand : LevelStep {
@@ -121,14 +121,14 @@ TEST_F(Script, LongerTextsStayLonger) {
 TEST_F(Script, TheMissionsClockRunsOutOnce) {
     struct LostByTime : ScriptLevel { int times = 0; };
     auto& clock = Node::Make("MissionTimer").Add<MissionTimer>();
-    script->missionTimer = &clock;
-    script->timerEnabled = true;
+    flight->missionTimer = &clock;
+    flight->timerEnabled = true;
     clock.SetMissionTime(10);
     EXPECT_EQ(clock.getResidualTime(), 8);
     Frames(8 * 50);
-    EXPECT_EQ(script->lostBy, "");
+    EXPECT_EQ(flight->lostBy, "");
     Frames(90);
-    EXPECT_NE(script->lostBy, "");
+    EXPECT_NE(flight->lostBy, "");
     EXPECT_FALSE(clock.node->ActiveSelf());
 }
 

@@ -70,11 +70,11 @@ TEST_F(Tasks, WhoDoesNotClimbInTimeLosesTheFlight) {
     Play<LevelStep_ReachAltitudeDelta>(TextMessageEntity::CreateLocalized("{1} feet"), 500.f, 5.f);
     EXPECT_TRUE(navigation->customAltitudeTarget);
     EXPECT_NEAR(navigation->NavigationState.targetAltitude, TowerAltitude(state->Altitude + 500), 31);
-    EXPECT_EQ(script->CurrentStep->message->text, Format("{0} feet", Round(navigation->NavigationState.targetAltitude / Foot)));
+    EXPECT_EQ(flight->script.CurrentStep->message->text, Format("{0} feet", Round(navigation->NavigationState.targetAltitude / Foot)));
     Frames(200);
-    EXPECT_EQ(script->lostBy, "");
+    EXPECT_EQ(flight->lostBy, "");
     Frames(60);
-    EXPECT_NE(script->lostBy, "");
+    EXPECT_NE(flight->lostBy, "");
 }
 
 TEST_F(Tasks, HoldingAnAltitudeForgivesFiveSeconds) {
@@ -88,9 +88,9 @@ TEST_F(Tasks, HoldingAnAltitudeForgivesFiveSeconds) {
         Frames(50);
     };
     stray(3);
-    EXPECT_EQ(script->lostBy, "");
+    EXPECT_EQ(flight->lostBy, "");
     stray(3);
-    EXPECT_NE(script->lostBy, "");
+    EXPECT_NE(flight->lostBy, "");
 }
 
 TEST_F(Tasks, TheAutopilotIsSetAsTheTowerSays) {
@@ -114,10 +114,10 @@ TEST_F(Tasks, TheAutopilotIsSetAsTheTowerSays) {
     Play<LevelStep_MaintainAutopilot>(No(), true, true, false, 10.f);
     hands.setAutoPilot_SPD_Value(100);                                   // nobody watches this one
     Frames(6 * 50);
-    EXPECT_EQ(script->lostBy, "");
+    EXPECT_EQ(flight->lostBy, "");
     hands.setAutoPilot_HDG_Value(order->TargetHeading() + 1);
     Frames(3 * 50);
-    EXPECT_EQ(script->lostBy, "");
+    EXPECT_EQ(flight->lostBy, "");
     EXPECT_FALSE(Done());
     Frames(2 * 50);
     EXPECT_TRUE(Done());

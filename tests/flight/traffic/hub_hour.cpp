@@ -34,10 +34,10 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         Look(icao, std::getenv("HOUR") ? std::getenv("HOUR") : "14:00 clear");
         auto& level = *Level::ActiveLevel;
         level.CancelCalls();                           // its own camera looks at one after the other: this one sees all of them
-        level.MainCamera->Get<CameraAirport>()->SetEnabled(false);
-        level.MainCamera->SetPosition({0, RW_Main::Airport->Elevation + 2500, 0});
-        level.MainCamera->SetLocalEuler({90, 0, 0});
-        level.MainCamera->Get<Camera>()->fieldOfView = 110;
+        level.views.MainCamera->Get<CameraAirport>()->SetEnabled(false);
+        level.views.MainCamera->SetPosition({0, RW_Main::Airport->Elevation + 2500, 0});
+        level.views.MainCamera->SetLocalEuler({90, 0, 0});
+        level.views.MainCamera->Get<Camera>()->fieldOfView = 110;
         Random::Shared() = Random(3);
         Frames(30, 1 / 30.f);
         GroundWatch watch;

@@ -108,7 +108,7 @@ TEST_F(InTheWay, WhoCannotGetAwayIsGoneAfterTheScreenWasDark) {
     TaxiDrive asleep;
     asleep.Begin(*other->node, {here + ahead * 110.f, here, here - ahead * 300.f});
     using State = FadeCameraEffect::State;
-    const auto& fade = *level()->FadeCameraEffect;
+    const auto& fade = *level()->views.FadeCameraEffect;
     int seconds = 0;
     for (; seconds < 150 && other; ++seconds) for (int i = 0; i < 10 && other; ++i) {
         const bool covered = fade.state() == State::FADED_OUT;

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+class Aircraft;
+class AircraftCamera;
+class CameraCockpitTouch;
+class CameraManager;
+class CameraSmooth;
+class CameraTouch;
+class FadeCameraEffect;
+class GameOverCameraEffect;
+class Level;
+struct AirplaneAssetResult;
+
+// What the player of a flight sees. Its views: 0 from behind, 1 the cockpit, 2 straight ahead without it, from 3 on the airplane's own cameras.
+class LevelViews {
+public:
+    // How the pictures of the cameras and the cockpit's panels share the screen.
+    INNER_ENUM(CameraRectMode, SimpleControl, Panel, FullScreen, Map, Pause)
+
+    explicit LevelViews(Level& level) : m_level(level) {}
+
+    int CameraView = 0, currentView = 0;                                 // chosen; shown
+    void SetView(int view);
+    void NextCameraView();
+    void ActiveCockpit(bool enabled);                                    // shown only where the player has chosen its view
+    void FromOutside();                                                  // once the flight is over: the airplane, on the whole screen
+
+    Ref<Node> CameraGroup, MainCamera, CockpitCamera, InnerCockpitCamera;
+    Ref<Camera> MainCameraComponent, CockpitCameraComponent, InnerCockpitCameraComponent, currentMainCamera;
+    Ref<game::CameraSmooth> CameraSmooth;
+    Ref<game::CameraManager> CameraManager;
+    Ref<game::FadeCameraEffect> FadeCameraEffect;
+    Ref<game::GameOverCameraEffect> GameOverCameraEffect;
+    Ref<CameraTouch> touchCamera;
+    Ref<CameraCockpitTouch> cockpitTouch;
+    std::vector<Ref<AircraftCamera>> additionalCameras;
+    Ref<Camera> getActiveCamera() const;
+    void ResetCameraDynamic();
+
+    Ref<Node> Shadow;                                                    // of the airplane, seen from outside
+    float shadowDistance = 120;                                          // metres, outside the cockpit
+    Ref<Node> cockpit, cockpitInstrument;
+
+    CameraRectMode cameraRectMode = CameraRectMode::SimpleControl;
+    Rect cameraMapLcdRect{};                                             // of the small picture on the map panel, in parts of the screen
+    float CameraPhoneHeight = 0.38f, CameraTabletHeight = 0.3134f;       // of a panel, in parts of the screen's
+    void setCameraRect(bool forPause);
+    void resetCameraRect();                                              // the whole screen
+    void SetCamerasOverWidget();
+    void SetCamerasUnderWidget();
+
+    // ---- How a flight sets them up
+    void FindMainCamera();
+    void TakeAirplane(Aircraft& plane, const AirplaneAssetResult& assets, Node& gui);            // its shadow, its cockpit, its own cameras
+    void TakeCameraGroup(Aircraft& plane);
+    void BeginBehind(Aircraft& plane);                                   // it swings in; from then on the pilot has the controls
+
+private:
+    void SetDepths(float main, float cockpit, float inner);
+    Level& m_level;
+};
+
+}  // namespace game
