@@ -49,7 +49,7 @@ void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     }
     if (!runway && RW_Main::Activity && RW_Main::Activity->isChallenge()) return missionFailed("mission_end_challenge_failed_runway_exited");
     auto touchDown = [&] { if (VerticalLandingSpeed == -999) VerticalLandingSpeed = RigidBody->velocity.y; };
-    if (Stato == eAereoState::INVOLO) {
+    if (Flies()) {
         if (runway || edge || (street && Velocita < 50)) {
             wheelTouches = 0;
             Stato = eAereoState::ATTERRAGGIO;

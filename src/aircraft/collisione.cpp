@@ -16,7 +16,7 @@ static void SetBusy(const Collider& zone, bool busy) {
 bool Collisione::Counts(const Collider& other) const {
     const Node& o = *other.node;
     return o.tag != "Trajectory" && o.tag != "Radar" && IgnoreColliders.find(o.name) == std::string::npos && Aircraft::Active &&
-           Aircraft::Active->Stato != eAereoState::ESPLOSO;
+           !Aircraft::Active->IsWreck();
 }
 void Collisione::OnTriggerEnter(Collider& other) {
     if (!Counts(other)) return;

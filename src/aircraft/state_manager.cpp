@@ -37,7 +37,7 @@ void StateManager::SetAircraft() {
     DeltaSpeed = a.DeltaSpeed;
 
     auto strain = [&](float from, float most) { return Clamp01((Speed() - from) / most); };
-    StructureTension = a.Stato == eAereoState::INVOLO ? strain(a.warningSpeed, a.limitSpeed) : 0;
+    StructureTension = a.Flies() ? strain(a.warningSpeed, a.limitSpeed) : 0;
     GroundStructureTension = a.Stato == eAereoState::ATERRA ? strain(a.groundWarningSpeed, a.groundLimitSpeed) : 0;
     FuelLeft = a.FuelLeft;
 }

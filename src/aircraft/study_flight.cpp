@@ -30,7 +30,7 @@ void StudyFlight::Begin() {
         at.y = Ground::At(at).value_or(at.y) + a.HeightFromTerrainAtStart;
     }
     a.SetPosition(at);
-    Collisione::CollisionEvent.Add(&a, [&a](Collider&) { if (a.Stato != eAereoState::ESPLOSO) a.Collisione(); });
+    Collisione::CollisionEvent.Add(&a, [&a](Collider&) { if (!a.IsWreck()) a.Collisione(); });
     while (!node->Children().empty()) node->Children().front()->SetParent(a.node);
 
     Instantiate("rworld/Airplanes/" + aircraft + "/" + aircraft + "_Shadow");

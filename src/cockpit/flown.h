@@ -1,13 +1,12 @@
 #pragma once
 #include "aircraft/state_manager.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
 
 // What the cockpit looks at. Each is null while nobody flies.
-inline Ref<Aircraft> FlownAircraft() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>(); }
 inline Ref<StateManager> FlownState() { return StateManager::ActiveStateManager; }
 inline Ref<InputManager> Hands() { return InputManager::ActiveInputManager; }
 inline const RW_NavigationState* Navigation() { auto there = RW_NavigationManager::instance; return there ? &there->NavigationState : nullptr; }

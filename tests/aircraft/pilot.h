@@ -18,7 +18,7 @@ public:
         if (++steps % 13 == 1) Look();
         if (--rollKey == 0) a.input.horizontal = 0;
         if (--pitchKey == 0) a.input.vertical = 0;
-        return leg != Stopped && a.Stato != eAereoState::ESPLOSO && steps < 60'000;
+        return leg != Stopped && !a.IsWreck() && steps < 60'000;
     }
 
 private:
@@ -31,7 +31,7 @@ private:
                 if (!power) a.SetFlaps(10), power = 1;
                 pitch = a.Velocita > VR ? 8.f : 0.f;
                 Steer();
-                if (a.Stato != eAereoState::INVOLO) break;
+                if (!a.Flies()) break;
                 liftOffAt = at.z, liftOffSpeed = a.Velocita, leg = Climb;
                 break;
             case Climb:
@@ -69,7 +69,7 @@ private:
                 power = std::max(power - 0.06f, 0.f);
                 ClimbBy(-1);
                 HeadFor(-at.x * 0.05f);
-                if (a.Stato == eAereoState::INVOLO || a.Stato == eAereoState::ATTERRAGGIO) break;
+                if (a.Flies() || a.Stato == eAereoState::ATTERRAGGIO) break;
                 touchdownAt = at.z, touchdownSpeed = a.Velocita, leg = Rollout;
                 break;
             case Rollout:
@@ -77,7 +77,7 @@ private:
                 a.GearBrake = a.AirBrake = 1;
                 Steer();
                 offCentre = std::max(offCentre, std::abs(at.x));
-                if (a.Stato == eAereoState::ATTERRATOFERMO && std::abs(a.Velocita) < 0.1f) stoppedAt = at.z, leg = Stopped;
+                if (a.Stands() && std::abs(a.Velocita) < 0.1f) stoppedAt = at.z, leg = Stopped;
                 break;
             case Stopped: break;
         }
@@ -95,7 +95,7 @@ private:
     void Steer() { bank = glm::clamp(-f.At().x * 0.5f - f.Heading() * 4, -30.f, 30.f); }
 
     void Hands() {
-        const bool rolls = a.Stato != eAereoState::INVOLO;
+        const bool rolls = !a.Flies();
         if (tilts) {
             a.input.PitchYaw = {-pitch, 0, -bank};
             a.input.Pitch = -3 * pitch;

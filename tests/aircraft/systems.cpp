@@ -213,7 +213,7 @@ TEST_F(Systems, OnTwoLegsItSlidesToAStop) {
         ASSERT_TRUE(Until([&] { return a->Stato == eAereoState::ATERRA; }, 40));
         a->SetPotenza(0);
         a->GearBrake = 0.5f;
-        EXPECT_TRUE(Until([&] { return a->Stato == eAereoState::ATTERRATOFERMO && std::abs(a->Velocita) < 0.2f; }, 90)) << Bank() << ' ' << Pitch() << ' ' << Name(a->Stato);
+        EXPECT_TRUE(Until([&] { return a->Stands() && std::abs(a->Velocita) < 0.2f; }, 90)) << Bank() << ' ' << Pitch() << ' ' << Name(a->Stato);
         Fly(2);
         EXPECT_GT(std::abs(leg == DamagesManager::GearInvolved::Left ? Bank() : Pitch()), 1.5f);
         EXPECT_LT(std::abs(Bank()), 8);
@@ -227,7 +227,7 @@ TEST_F(Systems, EverythingFailsAndItStillComesDown) {
     for (int seed = 1; seed <= 6; ++seed) {
         Random::Shared() = Random(uint64_t(seed));
         PlaceInTheAir(seed % 2 ? "A320" : "B747", {0, 1500, 0}, 110, 10);
-        Collisione::CollisionEvent.Add(a, [this](Collider&) { if (a->Stato != eAereoState::ESPLOSO) a->Collisione(); });
+        Collisione::CollisionEvent.Add(a, [this](Collider&) { if (!a->IsWreck()) a->Collisione(); });
         Hold(0, 110);
         std::vector<std::string> all{"sensorall", "asm", "tankempty", "tankbroken", "enginepressure", "enginestop", "enginefire", "engine", "deflate", "gear", "rudder",
                                      "brake", "airbrake", "flaps", "inversor", "turn", "radar", "eletricalfault", "apu"};
@@ -235,7 +235,7 @@ TEST_F(Systems, EverythingFailsAndItStillComesDown) {
         a->damageManager.IceCondition = true;
         Until([&] {
             for (float v : {a->node->Position().y, a->Velocita, a->RigidBody->velocity.y, a->node->LocalEuler().x, a->fuelManager->getTankRatio()}) EXPECT_TRUE(std::isfinite(v) && std::abs(v) < 1e5f);
-            return HasFailure() || a->Stato != eAereoState::INVOLO;
+            return HasFailure() || !a->Flies();
         }, 900);
         EXPECT_EQ(a->Stato, eAereoState::ESPLOSO) << At().y;
     }

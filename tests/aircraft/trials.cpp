@@ -14,7 +14,7 @@ struct Trials : WorldTest, TestAirfield {
             for (int i = 0; i < 3; ++i) ASSERT_TRUE(std::isfinite(v[i]) && std::abs(v[i]) < 1e6f);
         ASSERT_TRUE(std::isfinite(a->Velocita) && std::isfinite(a->Altitude) && std::isfinite(a->fuelManager->getTankRatio()));
     }
-    void Crashes() { Collisione::CollisionEvent.Add(&*a, [this](Collider&) { if (a->Stato != eAereoState::ESPLOSO) a->Collisione(); }); }
+    void Crashes() { Collisione::CollisionEvent.Add(&*a, [this](Collider&) { if (!a->IsWreck()) a->Collisione(); }); }
     template<class F> bool SoundUntil(F done, float seconds) { return Until([&] { Sound(); return HasFatalFailure() || done(); }, seconds); }
 };
 
@@ -47,7 +47,7 @@ TEST_F(Trials, AMountainEndsEveryFlight) {
     a->RigidBody->velocity = {0, 0, 300};
     bool frozen = false;
     a->crashed.Add(&*a, [&](bool stays) { frozen = stays; });
-    ASSERT_TRUE(SoundUntil([&] { return a->Stato == eAereoState::ESPLOSO; }, 20));
+    ASSERT_TRUE(SoundUntil([&] { return a->IsWreck(); }, 20));
     EXPECT_TRUE(frozen);
     EXPECT_TRUE(a->ControlsDisabled);
     const Vec3 at = a->node->Position();
@@ -71,7 +71,7 @@ TEST_F(Trials, AStallFromHighUpTakesAPilotToEnd) {
         EXPECT_FALSE(a->Stallo);
         a->SetPotenza(0.6f);
         if (pulls) SoundUntil([&] { a->input.vertical = Pitch() < 2 ? -1.f : 0.f; return a->VerticalSpeed > 0; }, 60);
-        else SoundUntil([&] { return a->Stato == eAereoState::ESPLOSO; }, 200);
+        else SoundUntil([&] { return a->IsWreck(); }, 200);
         EXPECT_EQ(a->Stato, pulls ? eAereoState::INVOLO : eAereoState::ESPLOSO);
         if (!pulls) continue;
         EXPECT_GT(from - At().y, 300);
@@ -134,7 +134,7 @@ TEST_F(Trials, LandedAcrossTheWindItRollsOnAsItCame) {
     Hold(-2, 70);
     a->AutoPilot.hdgTarget = 353.5f;
     float track = 0;
-    auto way = [&] { if (a->Stato == eAereoState::INVOLO) track = Degrees(std::atan2(a->Velocity.x, a->Velocity.z)); return a->Stato == eAereoState::ATERRA; };
+    auto way = [&] { if (a->Flies()) track = Degrees(std::atan2(a->Velocity.x, a->Velocity.z)); return a->Stato == eAereoState::ATERRA; };
     ASSERT_TRUE(Until(way, 40));
     EXPECT_GT(track - Heading(), 4);
     Fly(3);

@@ -38,7 +38,7 @@ struct WholeScreen : CockpitTest {
     // What the pilot wants: stick to the right and forward, -1 to 1; thrust 0 to 1.
     float right = 0, forward = 0, thrust = 0.35f;
     void Look() {
-        const float speed = a().Velocita, path = std::max(300 - At().z, 1.f) * 0.0524f, rolls = a().Stato != eAereoState::INVOLO;
+        const float speed = a().Velocita, path = std::max(300 - At().z, 1.f) * 0.0524f, rolls = !a().Flies();
         if (rolls) {
             thrust = 0, forward = 0;
             right = std::clamp((-At().x * 0.5f - Heading() * 4) / 90, -1.f, 1.f);
@@ -67,9 +67,9 @@ struct WholeScreen : CockpitTest {
             Look();
             Input::Events::NewFrame();
             hand.Move(frame);
-            if (!std::exchange(down, down || a().Stato != eAereoState::INVOLO) && down) hand.Brake();
+            if (!std::exchange(down, down || !a().Flies()) && down) hand.Brake();
             Step();
-            if (a().Stato == eAereoState::ESPLOSO) break;
+            if (a().IsWreck()) break;
             if (down && std::abs(a().Velocita) < 0.5f) break;
         }
         EXPECT_EQ(a().Stato, eAereoState::ATTERRATOFERMO);
@@ -178,7 +178,7 @@ struct OnePointer : WholeScreen::Hand {
         const Vec2 brake = t.Middle(Part("SimpleBrakeBR/Slider/Slot/Way/Handle"));
         Do(Input::Phase::Began, brake);
         for (int i = 0; i < 5; ++i) Do(Input::Phase::Moved, brake - Vec2(0, 80.f * float(i)));
-        for (int i = 0; i < 2500 && std::abs(t.a().Velocita) > 0.3f && t.a().Stato != eAereoState::ESPLOSO; ++i) t.Wait(1);    // held until it stands
+        for (int i = 0; i < 2500 && std::abs(t.a().Velocita) > 0.3f && !t.a().IsWreck(); ++i) t.Wait(1);    // held until it stands
         Do(Input::Phase::Ended, brake);
     }
 };

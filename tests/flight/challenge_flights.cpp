@@ -20,7 +20,7 @@ struct ChallengeFlights : LiveFlight, testing::WithParamInterface<const char*> {
         auto& hands = *InputManager::ActiveInputManager;
         Input::Events::Plug({.id = 7, .name = "Stick", .guid = "", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15)});
         for (int i = 0; i < 200 * 50 && Master::GameState == eGameState::PLAYING; ++i) {
-            const bool flies = a.Stato == eAereoState::INVOLO;
+            const bool flies = a.Flies();
             const float wanted = a.Velocita < 1.25f * a.StallSpeed ? (flies ? -2.f : 0) : pitch, now = -WrapAngle(a.node->LocalEuler().x);
             hands.SetPotenza(1);
             if (i == 0 && !flies) hands.SetFlaps(15);

@@ -37,7 +37,7 @@ private:
     void Look() {
         const Vec3 at = At();
         const float v = std::max(a.Velocita, 1.f), height = at.y - a.HeightFromTerrainAtStart;
-        const bool onGround = a.Stato != eAereoState::INVOLO && a.Stato != eAereoState::ATTERRAGGIO;
+        const bool onGround = !a.Flies() && a.Stato != eAereoState::ATTERRAGGIO;
         if (a.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
         if (a.Velocita < 1.3f * a.VRef && hands.Flaps() < 40) hands.SetFlapTo(40); else if (hands.Flaps() < 25) hands.SetFlapTo(25);
         const float far = std::max(aim - at.z, 1.f), near = Clamp01((height - 170) / 50);
@@ -63,10 +63,10 @@ private:
     }
     void Move() {
         hands.SetPotenza(power);
-        const bool onGround = a.Stato != eAereoState::INVOLO;
+        const bool onGround = !a.Flies();
         Input::Events::Axis(7, 0, onGround ? bank / 90 : glm::clamp((bank - Bank()) * 0.12f, -1.f, 1.f));
         Input::Events::Axis(7, 1, glm::clamp((pitch - Pitch()) * 0.3f, -1.f, 1.f));        // towards him lifts the nose
-        const bool flies = a.Stato == eAereoState::INVOLO, rolls = a.Stato == eAereoState::ATERRA || a.Stato == eAereoState::ATTERRATO;
+        const bool flies = a.Flies(), rolls = a.Stato == eAereoState::ATERRA || a.Stato == eAereoState::ATTERRATO;
         Input::Events::Key("B", (rolls && brakes) || (flies && a.Altitude > 40 && a.Velocita > a.VRef + 8));
     }
 

@@ -62,7 +62,7 @@ void AirframeSound::OnTouchedDown() {
 }
 void AirframeSound::OnUpdate() {
     const Aircraft& a = *node->GetAbove<Aircraft>();
-    const bool quiet = Master::Paused() || a.Stato == eAereoState::ESPLOSO, rolls = !quiet && a.Stato >= eAereoState::ATERRA;
+    const bool quiet = Master::Paused() || a.IsWreck(), rolls = !quiet && a.Stato >= eAereoState::ATERRA;
     const float V = std::abs(a.Velocita), inside = InCockpit() ? 1 : 0;
     Hear(tyres.Get(), rolls ? std::min(V / 40, 1.f) * (0.6f + 0.4f * inside) : 0, std::max(V / 40, 0.3f));
     Hear(brakes.Get(), rolls ? a.GearBrake * std::min(V / 20, 1.f) : 0);

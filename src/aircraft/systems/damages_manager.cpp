@@ -169,7 +169,7 @@ Damage* DamagesManager::DamageEngines() {
 }
 
 void DamagesManager::DamagePool() {
-    if (m_aircraft.Stato != eAereoState::INVOLO || Random::Shared().Range(0.f, 100.f) >= 0.01f - 0.005f * float(damageCount)) return;
+    if (!m_aircraft.Flies() || Random::Shared().Range(0.f, 100.f) >= 0.01f - 0.005f * float(damageCount)) return;
     if (!damages) damages = PossibleFailures();
     if (!damages->empty()) SetFailure((*damages)[size_t(Random::Shared().Range(0, int(damages->size())))]->SkillID);
 }

@@ -40,7 +40,7 @@ void Wheel::OnFixedUpdate() {
     const Aircraft& aircraft = *m_aircraft;
     SuspensionWheel& wheel = *wheelCollider;
     const float dt = Time::dt, V = aircraft.Velocita;
-    const bool flies = aircraft.Stato == eAereoState::INVOLO;
+    const bool flies = aircraft.Flies();
     if (flies) {
         touchCount = 0;
         currentPositionY = -(WheelRadius + wheel.travel);

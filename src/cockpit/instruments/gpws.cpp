@@ -16,7 +16,7 @@ void GPWS::OnStart() {
 void GPWS::UpdateEvery() {
     const auto plane = FlownAircraft();
     if (Master::Paused() || !plane || !FlownState() || !Hands()) return;
-    if (plane->Stato != eAereoState::INVOLO) { gpwsPause = kPause; return; }
+    if (!plane->Flies()) { gpwsPause = kPause; return; }
     const float height = FlownState()->Altitude / Foot;
     if (gpwsPause == 0 && height < lastAltitude && plane->LandingGearState == eGearState::DOWN) CallOut(height);
     lastAltitude = height;

@@ -117,7 +117,7 @@ void GUI_TutorialDirection::UpdateEvery() {
     const auto plane = FlownAircraft();
     if (!graphic || !plane) return;
     const float a = GUI_Compass_Target::EffectiveAngle;
-    const bool flies = plane->Stato == eAereoState::INVOLO;
+    const bool flies = plane->Flies();
     float alpha = 0;
     if (flies && isRight && a >= 180 && a < 330) alpha = 1 - Clamp01((a - 300) / 30);
     if (flies && !isRight && a > 30 && a < 180) alpha = 1 - Clamp01((60 - a) / 30);
@@ -126,9 +126,9 @@ void GUI_TutorialDirection::UpdateEvery() {
 
 void GUI_Wind_Heading::UpdateEvery() {
     auto graphic = node->Get<Graphic>();
-    if (!graphic || !FlownState() || !Level::ActiveLevel) return;
-    graphic->SetAlpha(Level::ActiveLevel->WindForce >= 1);
-    const float angle = -(Level::ActiveLevel->WindWorldDirection + North() - Yaw());
+    if (!graphic || !FlownState()) return;
+    graphic->SetAlpha(Wind().force >= 1);
+    const float angle = -(Wind().direction + North() - Yaw());
     if (std::abs(WrapAngle(angle - node->LocalEuler().z)) > 1) node->SetLocalEuler({0, 0, angle});
 }
 

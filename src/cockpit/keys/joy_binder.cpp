@@ -57,7 +57,7 @@ void JoyVibration::OnUpdate() {
     if (!Flying()) return JoypadBridge::Vibrate(0, 0);
     const Aircraft& a = *FlownAircraft();
     const float speed = FlownState() ? FlownState()->Speed() : 0;
-    if (a.Stato != eAereoState::INVOLO) {
+    if (!a.Flies()) {
         const float rolls = speed / a.StallSpeed;
         return JoypadBridge::Vibrate(Clamp01(rolls - 1), Clamp01(rolls - 0.75f));
     }

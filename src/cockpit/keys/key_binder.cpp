@@ -7,6 +7,7 @@
 #include "flight/controls/control_sliders.h"
 #include "flight/controls/control_switches.h"
 #include "flight/controls/joypad_bridge.h"
+#include "flight/levels/level.h"
 
 namespace game {
 

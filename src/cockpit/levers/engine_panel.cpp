@@ -57,7 +57,7 @@ void GUI_SpeedAdvice::UpdateEvery() {
     const auto plane = FlownAircraft();
     if (!plane || !label) return;
     const float speed = FlownState()->Speed(), wanted = plane->VRef;
-    const bool flies = plane->Stato == eAereoState::INVOLO && !SpeedFails() && wanted > 0, good = speed > 0.97f * wanted && speed < 1.12f * wanted;
+    const bool flies = plane->Flies() && !SpeedFails() && wanted > 0, good = speed > 0.97f * wanted && speed < 1.12f * wanted;
     label->SetText(!flies ? "" : good ? Localization::Get("cockpit_good") : Format("{0:0} kn", wanted / Knot));
     const Color color(!flies ? "soft" : good ? "green" : speed < wanted ? "red" : "amber");
     label->SetColor(color);

@@ -6,6 +6,7 @@
 #include "engine/ui_kit.h"
 #include "flight/controls/control_sliders.h"
 #include "flight/controls/control_switches.h"
+#include "flight/levels/level.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/rw_main.h"
 
@@ -33,7 +34,7 @@ static bool WheelBroken(const Aircraft& plane) {
 }
 bool MoveGear() {
     const auto plane = FlownAircraft();
-    if (!plane || plane->Stato != eAereoState::INVOLO) return false;
+    if (!plane || !plane->Flies()) return false;
     const eGearState now = Hands()->statoLandingGear();
     if (now == eGearState::UP) {
         const float limit = GearSpeedLimit();
@@ -122,7 +123,7 @@ void GUI_GearRepair::UpdateEvery() {
 }
 void GUI_GearRepair::OnSwitch(bool pressed) {
     const auto plane = FlownAircraft();
-    if (pressed && plane && plane->Stato == eAereoState::INVOLO) plane->TryRepairGear(gearInvolved);
+    if (pressed && plane && plane->Flies()) plane->TryRepairGear(gearInvolved);
 }
 
 void GUI_Gear_VLO::OnStart() {

@@ -2,6 +2,7 @@
 
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
+#include "flight/levels/level.h"
 
 namespace game {
 

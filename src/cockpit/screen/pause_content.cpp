@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
+#include "flight/levels/level.h"
 #include "foundation/grouped.h"
 #include "model/server.h"
 #include "services/r_analytics.h"

@@ -33,7 +33,7 @@ void UIInGame::Skip() {
     auto level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     if (!level || !level->ActiveAircraft) return;
     const bool free = RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity;
-    if (level->ActiveAircraft->Stato != eAereoState::INVOLO) { if (free) level->SkipTaxi(); else level->ShowSkipTaxiPopup(); }
+    if (!level->ActiveAircraft->Flies()) { if (free) level->SkipTaxi(); else level->ShowSkipTaxiPopup(); }
     else if (free) level->SkipFlightComplete(); else level->ShowSkipFlightCompletePopup();
 }
 

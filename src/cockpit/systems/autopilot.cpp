@@ -4,6 +4,7 @@
 #include "cockpit/flown.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/single_control_manager_hider.h"
+#include "flight/levels/level.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "app/master.h"
 #include "flight/cameras/looking.h"
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 
 namespace game {
 
@@ -49,15 +49,14 @@ void CameraSmooth::ApplyStartCameraPosition() {
 
 // ---- Behind the airplane ----------------------------------------------------------------------------------------------------------------------------
 void CameraSmooth::OnFixedUpdate() {
-    auto level = Level::ActiveLevel;
-    auto plane = level ? level->ActiveAircraft : Ref<Aircraft>();
+    auto plane = FlownAircraft();
     if (!plane || !Target || Master::GameState == eGameState::ANIMATION) return;
     const float dt = Time::dt;
     Follow(*plane, dt);
     if (rotating) AngleY = 0, AngleX += dt / 5;
 
     auto gust = [&](float& current, float effect) {
-        current = Lerp(current, effect / 500, Clamp01(2 * dt * (1 + Random::Shared().Range(0.f, 2 * level->WindForce / 30))));
+        current = Lerp(current, effect / 500, Clamp01(2 * dt * (1 + Random::Shared().Range(0.f, 2 * Wind().force / 30))));
     };
     gust(currentRafficaX, plane->effettoRafficaX);
     gust(currentRafficaY, plane->effettoRafficaY);

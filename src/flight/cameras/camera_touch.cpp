@@ -1,6 +1,7 @@
 #include "flight/cameras/camera_touch.h"
 
 #include "flight/controls/input_manager.h"
+#include "flight/flown.h"
 #include "flight/levels/level.h"
 
 namespace game {
@@ -115,7 +116,7 @@ void CameraCockpitTouch::OnUpdate() {
 
     const Aircraft& plane = *level->ActiveAircraft;
     auto gust = [&](float& current, float effect) {
-        current = Lerp(current, effect / 100, Clamp01(0.5f * Time::dt * (1 + Random::Shared().Range(0.f, 2 * level->WindForce / 30))));
+        current = Lerp(current, effect / 100, Clamp01(0.5f * Time::dt * (1 + Random::Shared().Range(0.f, 2 * Wind().force / 30))));
     };
     gust(currentRafficaX, plane.effettoRafficaX);
     gust(currentRafficaY, plane.effettoRafficaY);

@@ -1,14 +1,14 @@
 #include "flight/cameras/cockpit_orientation.h"
 
 #include "app/quality.h"
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 #include "world/weather/rw_weather_events.h"
 
 namespace game {
 
 COMPONENT(CockpitOrientation)
 
-static Aircraft* Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
+static Aircraft* Plane() { return FlownAircraft().Get(); }
 
 void CockpitOrientation::OnEnable() { if (Plane()) node->SetRotation(Plane()->node->Rotation()); }
 void CockpitOrientation::OnStart() {

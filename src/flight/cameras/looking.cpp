@@ -1,6 +1,6 @@
 #include "flight/cameras/looking.h"
 
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/ground.h"
 
@@ -42,10 +42,8 @@ static Vec3 Outside(Vec3 at, Vec3 middle, float radius, Vec3 aside) {
     return far >= radius ? at : middle + (far > 0.1f ? way / far : aside) * radius;
 }
 Vec3 OutsideAirplanes(Vec3 at) {
-    auto level = Level::ActiveLevel;
-    if (!level) return at;
-    if (auto plane = level->ActiveAircraft) at = Outside(at, plane->node->Position(), plane->CameraDistance * 0.8f, plane->node->Up());
-    for (auto& other : level->OtherAirplanes) if (other) at = Outside(at, other->node->Position(), 45, {0, 1, 0});
+    if (auto plane = FlownAircraft()) at = Outside(at, plane->node->Position(), plane->CameraDistance * 0.8f, plane->node->Up());
+    for (auto& other : OtherAirplanes()) if (other) at = Outside(at, other->node->Position(), 45, {0, 1, 0});
     return at;
 }
 

@@ -9,7 +9,7 @@
 namespace game {
 
 void LevelStep_Challenge::Update() {
-    if (std::exchange(m_back, false) && Plane().Stato == eAereoState::INVOLO) MeasureAgain();
+    if (std::exchange(m_back, false) && Plane().Flies()) MeasureAgain();
     Measure();
     if (Master::GameState == eGameState::PLAYING) LevelStep::Update();
 }
@@ -54,7 +54,7 @@ void LevelStep_HitPoint::Init() {
 void LevelStep_HitPoint::Measure() {
     if (!alreadyTouch && m_targetHitPoint) Result = std::abs(Along(*m_targetHitPoint, MainWheels()));
     if (Plane().Stato == eAereoState::ATERRA && !std::exchange(alreadyTouch, true) && OnResultSettled) OnResultSettled();
-    if (Plane().Stato == eAereoState::ATTERRATOFERMO) IsCompleted = true;
+    if (Plane().Stands()) IsCompleted = true;
 }
 
 void LevelStep_ShortLanding::Init() {
@@ -96,7 +96,7 @@ void LevelStep_FastTakeoff::Measure() {
         m_start = Time::now;
     }
     Result = float(Time::now - m_start);
-    if (Plane().Stato == eAereoState::INVOLO && height - startY >= m_targetAltitude) IsCompleted = true;
+    if (Plane().Flies() && height - startY >= m_targetAltitude) IsCompleted = true;
 }
 
 void LevelStep_HighPoint::Measure() {

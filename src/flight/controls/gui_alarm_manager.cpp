@@ -47,7 +47,7 @@ bool GUI_Alarm_Manager::Watch() {
     const Aircraft& a = *Level::ActiveLevel->ActiveAircraft;
     const DamagesManager& damages = a.damageManager;
     const InputManager& hands = *InputManager::ActiveInputManager;
-    const bool flies = a.Stato == eAereoState::INVOLO;
+    const bool flies = a.Flies();
     bool news = false, fire = false;
     auto watch = [&](const std::string& key, bool on) { const bool isNew = isNewAlarm(key, on); news |= isNew; return isNew; };
 

@@ -1,7 +1,7 @@
 #include "flight/controls/gui_compass_target.h"
 
 #include "aircraft/state_manager.h"
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 namespace game {
@@ -11,7 +11,7 @@ COMPONENT(GUI_Compass_Target)
 void GUI_Compass_Target::OnFixedUpdate() {
     const auto state = StateManager::ActiveStateManager;
     const auto navigation = RW_NavigationManager::instance;
-    const auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    const auto plane = FlownAircraft();
     if (!state || !navigation || !plane) return;
     if (plane->damageManager.radar.isCurrentyDamaged) node->SetActive(false);
     float angle = state->AircraftEulerAngles.y - navigation->NavigationState.Heading;

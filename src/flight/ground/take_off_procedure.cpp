@@ -51,7 +51,7 @@ static Ref<RW_ILS> PlayersRunway() {
     return flight ? RW_OtherAirplane::Runway(flight->departureAirport(), flight->AssignedTakeoffRunway()) : Ref<RW_ILS>();
 }
 bool TakeOffProcedure::PlayerIsNext(const RW_ILS& runway) {
-    if (!armed || !Aircraft::Active || Aircraft::Active->Stato == eAereoState::INVOLO) return false;
+    if (!armed || !Aircraft::Active || Aircraft::Active->Flies()) return false;
     const auto own = PlayersRunway();
     return own && own->runwayIndex == runway.runwayIndex && own->AirportIdent() == runway.AirportIdent();
 }

@@ -3,6 +3,7 @@
 #include "engine/core/spare_time.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/cross_path.h"
+#include "flight/flown.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "world/rw_main.h"
@@ -130,8 +131,8 @@ static bool Touch(const TaxiwayPoint& a, float spanA, const TaxiwayPoint& b, flo
     return glm::distance(a.Position, b.Position) < (spanA + spanB) / 2 + apart;
 }
 static float PlayersSpan() {
-    auto level = Level::ActiveLevel;
-    return TaxiDrive::SpanOf(level && level->ActiveAircraft ? level->ActiveAircraft->node : nullptr);
+    auto plane = FlownAircraft();
+    return TaxiDrive::SpanOf(plane ? plane->node : nullptr);
 }
 bool TaxiwayManager::Fits(const TaxiwayPoint& gate, float span) const {
     return std::ranges::none_of(LockedTaxiGates, [&](auto& other) { return other.get() != &gate && Touch(gate, span, *other, other->Span); });
@@ -150,8 +151,7 @@ bool TaxiwayManager::SuitsAI(const TaxiwayPoint& gate, float span) const {
 // Whoever has the gate goes. False: nobody has it, or one that has time does so before the player's eyes.
 static bool Clear(const TaxiwayPointRef& gate, bool unseen) {
     bool gone = false;
-    if (auto level = Level::ActiveLevel)
-        for (auto& other : level->OtherAirplanes)
+    for (auto& other : OtherAirplanes())
             if (other && !other->Removed && other->Gate() == gate && !(unseen && other->node->Get<AircraftAgent>()->Seen())) other->Remove(), other->node->Destroy(), gone = true;
     return gone;
 }

@@ -2,7 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "engine/ui_kit.h"
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 #include "foundation/app_utils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -23,11 +23,11 @@ void GUI_TimeToArrive::OnCreate() {
 }
 void GUI_TimeToArrive::SetText(const std::string& text) { if (timeLabel) timeLabel->SetText(text); }
 void GUI_TimeToArrive::UpdateEvery() {
-    auto level = Level::ActiveLevel;
+    auto plane = FlownAircraft();
     auto world = RW_WorldManager::instance;
-    const bool flies = level && level->ActiveAircraft && level->ActiveAircraft->Stato == eAereoState::INVOLO && level->ActiveAircraft->Velocita > 1;
+    const bool flies = plane && plane->Flies() && plane->Velocita > 1;
     if (!flies || !world || !world->CurrentCoord || !RW_Main::Flight) return SetText("");
-    const float seconds = (*world->CurrentCoord - *RW_Main::Flight->arrivalAirport()) / level->ActiveAircraft->Velocita;
+    const float seconds = (*world->CurrentCoord - *RW_Main::Flight->arrivalAirport()) / plane->Velocita;
     SetText(extimatedTimeLabel + "\n" + AppUtils::FormatPrettyTime(int(Round(seconds)), true));
 }
 

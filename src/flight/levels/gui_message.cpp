@@ -97,7 +97,7 @@ void GUI_SkipButton::Show() {
 }
 void GUI_SkipButton::UpdateEvery() {
     auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
-    if (child && plane && plane->Stato != eAereoState::INVOLO && !Manager::ConsumablesActive) child->SetActive(true);
+    if (child && plane && !plane->Flies() && !Manager::ConsumablesActive) child->SetActive(true);
 }
 
 }  // namespace game

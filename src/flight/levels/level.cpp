@@ -315,7 +315,7 @@ void Level::ListenToAircraft() {
     ActiveAircraft->damageManager.stepsFollow.Add(this, [this](auto& failure, bool behindScripted) { script.PlayFailure(failure, behindScripted); });
 }
 void Level::AboutToCrash() {
-    if (Master::GameState != eGameState::PLAYING || ActiveAircraft->Stato == eAereoState::ESPLOSO) return;
+    if (Master::GameState != eGameState::PLAYING || ActiveAircraft->IsWreck()) return;
     if (!savesFromCrash || !savesFromCrash()) ActiveAircraft->Collisione();
 }
 // Nothing is left to be steered, and the picture stays until the wreck lies still.

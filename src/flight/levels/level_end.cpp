@@ -155,7 +155,7 @@ static Ref<UIContent> BriefingPage() {
 }
 
 bool Level::CanPause() const {
-    return Started && script.CurrentStep && ActiveAircraft->Stato != eAereoState::ESPLOSO && Master::GameState == eGameState::PLAYING && !Master::Paused() && !Master::Replay;
+    return Started && script.CurrentStep && !ActiveAircraft->IsWreck() && Master::GameState == eGameState::PLAYING && !Master::Paused() && !Master::Replay;
 }
 void Level::Pause() { if (CanPause()) SetPaused(true, true); }
 

@@ -8,6 +8,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/gui_alarm_manager.h"
+#include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/manager.h"
@@ -28,7 +29,6 @@ namespace game {
 COMPONENT(Level_Live, Level_LiveBase)
 
 using Type = RW_FlightActivityType;
-static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
 static Random& Chance() { return Random::Shared(); }
 template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) { return std::make_shared<Step>(std::forward<Args>(args)...); }
 

@@ -7,6 +7,7 @@
 #include "backend/titledata/datasets.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
+#include "flight/flown.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/ground/tower.h"
@@ -38,8 +39,6 @@ COMPONENT(Level_LiveBase, Level_Replay)
 
 using Type = RW_FlightActivityType;
 using Tutorial = TutorialConfigs::Tutorial;
-static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
-static RW_Flight& Flight() { return *RW_Main::Flight; }
 
 Level_LiveBase::Level_LiveBase() = default;
 Level_LiveBase::~Level_LiveBase() = default;
@@ -339,7 +338,7 @@ void Level_LiveBase::UpdateSpeedReference() {
     if (!navigation || !ActiveAircraft || !AircraftModel) return;
     auto show = [&](const char* label, float speed) { navigation->NavigationState.CSpeedLabel = label, navigation->NavigationState.CSpeedValue = speed; };
     const RW_Aircraft& type = *AircraftModel;
-    if (ActiveAircraft->Stato == eAereoState::INVOLO) {
+    if (ActiveAircraft->Flies()) {
         const RW_Flight& flight = Flight();
         const bool departs = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
         if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
@@ -366,7 +365,7 @@ void Level_LiveBase::CheckInFlight() {
     AdvanceTarget();
     const Type type = Activity().Type;
     if (type == Type::TAKEOFF || type == Type::TAKEOFF_COMPLETE) {
-        if (ActiveAircraft->Stato == eAereoState::INVOLO && takeoffAndLandingCheck && takeoffAndLandingCheck->Enabled()) StopRunwayCheck();
+        if (ActiveAircraft->Flies() && takeoffAndLandingCheck && takeoffAndLandingCheck->Enabled()) StopRunwayCheck();
         return;
     }
     EndGearReminder();

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
+#include "flight/flown.h"
 #include "flight/ground/pushback.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/targets.h"
@@ -18,8 +19,6 @@ namespace game {
 
 using Type = RW_FlightActivityType;
 using Points = std::vector<RW_FlightPoint>;
-static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
-static RW_Flight& Flight() { return *RW_Main::Flight; }
 static RW_WorldManager& World() { return *RW_WorldManager::instance; }
 static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoord - point; }
 static constexpr float kReached = 3 * NauticalMile;
@@ -199,7 +198,7 @@ void Level_LiveBase::EndGearReminder() {
 // ---- What the pilot hears of the way -----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::showNextFlightPointMessage() {
     using Character = TextMessageEntity::Character;
-    if (Activity().isExam() || Activity().isChallenge() || ActiveAircraft->Stato != eAereoState::INVOLO || ActiveAircraft->Velocita <= 40 || !script.CurrentStep || !nextTarget) return;
+    if (Activity().isExam() || Activity().isChallenge() || !ActiveAircraft->Flies() || ActiveAircraft->Velocita <= 40 || !script.CurrentStep || !nextTarget) return;
     const RW_Flight& flight = Flight();
     const Points& path = flight.FlightPath;
     const bool takesOff = Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE;

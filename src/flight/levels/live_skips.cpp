@@ -3,6 +3,7 @@
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/controls/input_manager.h"
+#include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
@@ -19,8 +20,6 @@
 namespace game {
 
 using Type = RW_FlightActivityType;
-static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
-static RW_Flight& Flight() { return *RW_Main::Flight; }
 static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : Ref<UIManager>(); }
 
 static void Note(const char* action, Type kind) {

@@ -13,7 +13,7 @@ void Level_LiveBase::OnFixedUpdate() {
     Level_Replay::OnFixedUpdate();
     if (!Started || Master::Replay || RW_Main::Activity->isChallenge()) return;
     if (ActiveAircraft->Stato == eAereoState::ATTERRAGGIO) CheckStallPredictionMessageClosed();
-    else if (ActiveAircraft->Stato == eAereoState::INVOLO) CheckStallPredictionMessage();
+    else if (ActiveAircraft->Flies()) CheckStallPredictionMessage();
     if (!Master::SimulationMode) ActiveAircraft->limitAsseV = ActiveAircraft->GetCurrentNearToStallAngle(1.1f);
 }
 void Level_LiveBase::CheckStallPredictionMessageClosed() { if (stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }

@@ -6,6 +6,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
+#include "flight/flown.h"
 #include "flight/ground/cross_path.h"
 #include "flight/ground/pushback.h"
 #include "flight/ground/taxiway_manager.h"
@@ -29,8 +30,6 @@
 namespace game {
 
 using Character = TextMessageEntity::Character;
-static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
-static RW_Flight& Flight() { return *RW_Main::Flight; }
 
 // ---- Targets ---------------------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::MakeTaxiTargets() {
@@ -180,7 +179,7 @@ float Level_LiveBase::EngineScore() const { return engineAlert2Enabled ? 0 : eng
 
 void Level_LiveBase::CheckTaxiStart() {
     const auto& engines = ActiveAircraft->goEngineManager->engines;
-    const bool flies = ActiveAircraft->Stato == eAereoState::INVOLO;     // he took the first runway that he found
+    const bool flies = ActiveAircraft->Flies();     // he took the first runway that he found
     if (!taxiStartEnginesStarted && !flies) {
         engineAlertTime += Time::dt;
         if (!Teaches(TutorialConfigs::Tutorial::TAKEOFF_COMPLETE)) RemindOfEngines("msg_turnon_motors_alert1", "msg_turnon_motors_alert2");
@@ -232,7 +231,7 @@ void Level_LiveBase::ClearJam() {
 // Where it will drive after its landing: others make room for it in time. Empty: that is far off, or there is no way.
 std::vector<Vec3> Level_LiveBase::ComingTaxiway() {
     constexpr float near = 9000, rolls = 1600;         // metres before the threshold, and behind it
-    if (m_status != Status::INFLIGHT || landed || !EndsAtGate(Activity()) || !TaxiwayManager::instance || ActiveAircraft->Stato != eAereoState::INVOLO) return {};
+    if (m_status != Status::INFLIGHT || landed || !EndsAtGate(Activity()) || !TaxiwayManager::instance || !ActiveAircraft->Flies()) return {};
     const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
     if (!runway || glm::distance(runway->node->Position(), ActiveAircraft->node->Position()) > near) return {};
     if (!LockedGate) LockedGate = LockFreeGate();

@@ -5,6 +5,7 @@
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/skill_data.h"
+#include "flight/flown.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/levels/level_live.h"
 #include "flight/steps/altitude_steps.h"
@@ -18,8 +19,6 @@ namespace game {
 
 using Type = RW_FlightActivityType;
 using Message = std::shared_ptr<TextMessageEntity>;
-static RW_FlightActivity& Activity() { return *RW_Main::Activity; }
-static RW_Flight& Flight() { return *RW_Main::Flight; }
 static Random& Chance() { return Random::Shared(); }
 static bool EndsInTheAir() { return Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE; }
 template<class Step, class... Args> static std::shared_ptr<LevelStep> Make(Args&&... args) { return std::make_shared<Step>(std::forward<Args>(args)...); }

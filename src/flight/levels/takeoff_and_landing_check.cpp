@@ -22,7 +22,7 @@ void TakeoffAndLandingCheck::OnUpdate() {
     if (at.x <= gameoverDistance.x && at.y <= gameoverDistance.y && at.z <= gameoverDistance.z) return;
     StopCheck();
     if (state == State::LANDING) Level::ActiveLevel->GameOver(Localization::Get(LandingGameover));
-    else if (plane.Stato != eAereoState::INVOLO) Level::ActiveLevel->GameOver(Localization::Get(TakeoffGameover));
+    else if (!plane.Flies()) Level::ActiveLevel->GameOver(Localization::Get(TakeoffGameover));
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/looking.h"
 #include "flight/controls/input_manager.h"
+#include "flight/flown.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/replay/level_replay.h"
 #include "world/airfields/airfield.h"
@@ -24,7 +25,7 @@ RECORD_AS(ObjectFrameCameraGroup, "ObjectFrameCameraGroup, Velmora")
 
 static constexpr float kFar = 1000;                    // metres: beyond, nothing looks any closer
 
-static Aircraft* Plane() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft.Get() : nullptr; }
+static Aircraft* Plane() { return FlownAircraft().Get(); }
 static Camera* MainCamera() { return Level::ActiveLevel ? Level::ActiveLevel->views.MainCameraComponent.Get() : nullptr; }
 static float Near(const Node& from) { return 1 - std::min(glm::distance(from.Position(), Plane()->node->Position()), kFar) / kFar; }     // 1 at the airplane
 

@@ -97,7 +97,7 @@ void LevelStep_TakeOff::Init() {
 }
 bool LevelStep_TakeOff::isAccomplished() {
     const StateManager& now = State();
-    if (Plane().Stato != eAereoState::INVOLO || now.Speed() <= 10 || now.Altitude <= minAltitude || now.distanceFlied <= Distance) return false;
+    if (!Plane().Flies() || now.Speed() <= 10 || now.Altitude <= minAltitude || now.distanceFlied <= Distance) return false;
     Navigation().NavigationState.CSpeedLabel.clear();
     return true;
 }

@@ -3,12 +3,12 @@
 #include "aircraft/state_manager.h"
 #include "flight/controls/control_switches.h"
 #include "flight/controls/input_manager.h"
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 
 namespace game {
 
 using EngineState = Engine::EngineState;
-static std::vector<Ref<Engine>>& Engines() { return Level::ActiveLevel->ActiveAircraft->goEngineManager->engines; }
+static std::vector<Ref<Engine>>& Engines() { return FlownAircraft()->goEngineManager->engines; }
 static Engine& Nr(int i) { return *Engines().at(size_t(i)); }
 static bool None(EngineState state) { return std::ranges::none_of(Engines(), [&](auto& e) { return e->CurrentEngineState() == state; }); }
 static bool IsOver(EngineState state, int engine) { return engine < 0 ? None(state) : Nr(engine).CurrentEngineState() != state; }

@@ -39,7 +39,7 @@ bool LevelStep_GearRepair::isAccomplished() {
 }
 
 bool LevelStep_FlapsDown::isAccomplished() {
-    return Plane().Flaps > minimumFlapAperture || (onlyForTakeOff && Plane().Stato == eAereoState::INVOLO);
+    return Plane().Flaps > minimumFlapAperture || (onlyForTakeOff && Plane().Flies());
 }
 bool LevelStep_FlapsSlider::isAccomplished() { return std::abs(Hands().Flaps() - minimumFlapAperture) < 1; }
 bool LevelStep_FlapsUp::isAccomplished() { return Plane().Flaps <= 0.001f; }
@@ -63,8 +63,8 @@ void BrakeHints::Hide() {
     for (auto* control : {&brakeControl, &inversoriControl}) if (*control) std::exchange(*control, nullptr)->StopEvidence();
 }
 
-bool LevelStep_Inversor::isAccomplished() { return Hands().Inversori() >= InversoriTarget || Plane().Stato == eAereoState::ATTERRATOFERMO; }
-bool LevelStep_InversoriTutorial::isAccomplished() { return Plane().Stato == eAereoState::ATTERRATOFERMO && Plane().AtterratoIn == target; }
+bool LevelStep_Inversor::isAccomplished() { return Hands().Inversori() >= InversoriTarget || Plane().Stands(); }
+bool LevelStep_InversoriTutorial::isAccomplished() { return Plane().Stands() && Plane().AtterratoIn == target; }
 void LevelStep_UseInversor::Init() {
     inversorUsedTime = 0;
     hints.Show(false, true);

@@ -17,7 +17,7 @@ static Level_LiveBase* Live() { return dynamic_cast<Level_LiveBase*>(Level::Acti
 
 bool LevelStep_LiveTakeoff::isAccomplished() {
     const Aircraft& plane = Plane();
-    if (plane.Stato == eAereoState::INVOLO && plane.Velocita > 50 && StateManager::ActiveStateManager->Altitude > minAltitude) {
+    if (plane.Flies() && plane.Velocita > 50 && StateManager::ActiveStateManager->Altitude > minAltitude) {
         if (auto* live = Live()) {
             live->flightPathRibbonVisible = true;
             live->RefreshFlightPath();
@@ -42,7 +42,7 @@ bool LevelStep_FlyFor::isAccomplished() {
         return (live && live->IsAtEnd()) || (!(live && live->flightPathRibbon && live->flightPathRibbon->IsActive) && IsTargetPointReached());
     }
     timetofly -= Time::dt;
-    return timetofly < 0 && Plane().Stato == eAereoState::INVOLO && Plane().Velocita > 50;
+    return timetofly < 0 && Plane().Flies() && Plane().Velocita > 50;
 }
 bool LevelStep_FlyFor::IsTargetPointReached() const {
     const auto& path = RW_Main::Flight->FlightPath;
@@ -56,11 +56,11 @@ bool LevelStep_WaitForAirportLoaded::isAccomplished() {
 }
 
 static bool IsAtArrival() { return Level::ActiveLevel->ActiveAircraft->AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident; }
-bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stato == eAereoState::ATTERRATOFERMO && IsAtArrival(); }
+bool LevelStep_LiveLanding::isAccomplished() { return Plane().Stands() && IsAtArrival(); }
 bool LevelStep_LiveLandingGate::isAccomplished() {
     if (!IsAtArrival()) return false;
     if (!Plane().damageManager.IsDamageEmergency(Level::ActiveLevel->timerEnabled)) return Plane().Stato == eAereoState::PARCHEGGIATO;
-    if (Plane().Stato != eAereoState::ATTERRATOFERMO) return false;
+    if (!Plane().Stands()) return false;
     return Level::ActiveLevel->marks.DamageEmergency = true;
 }
 

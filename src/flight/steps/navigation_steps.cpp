@@ -73,7 +73,7 @@ bool LevelStep_QrLandingAirbaseTutorial::isAccomplished() {
     return isStepAccomplished;
 }
 bool LevelStep_QrLandingStopTutorial::isAccomplished() {
-    if (Plane().Stato == eAereoState::ATTERRATOFERMO && Plane().AtterratoIn == target) isStepAccomplished = true;
+    if (Plane().Stands() && Plane().AtterratoIn == target) isStepAccomplished = true;
     return isStepAccomplished;
 }
 

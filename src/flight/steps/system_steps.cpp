@@ -62,7 +62,7 @@ void LevelStep_ReverseAilerons::Init() {
     Plane().ReverseHorizontalInput(allowedAirplaneStates);
 }
 bool LevelStep_WaitFail::isAccomplished() {
-    if (Plane().Stato == eAereoState::ATTERRATOFERMO) return true;
+    if (Plane().Stands()) return true;
     return alarm_.empty() ? GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn : Alarm(alarm_);
 }
 bool LevelStep_WaitAirbrakeFail::isAccomplished() { return Alarm(GUI_Alarm_Manager::ALR_AIRBRAKE); }

@@ -4,6 +4,7 @@
 #include "aircraft/state_manager.h"
 #include "app/quality.h"
 #include "engine/core/spare_time.h"
+#include "flight/flown.h"
 #include "flight/levels/level.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/collections/list_extensions.h"
@@ -23,13 +24,13 @@ void RW_FlightManagerInGame::Reset() {
     ++m_pass;
     CancelCalls();
     if (!Level::ActiveLevel) return;
-    for (auto& other : std::exchange(Level::ActiveLevel->OtherAirplanes, {})) if (other) other->Remove(), other->node->Destroy();
+    for (auto& other : std::exchange(OtherAirplanes(), {})) if (other) other->Remove(), other->node->Destroy();
     LoadAirplanes();
 }
 
 Task<> RW_FlightManagerInGame::Leave() {
     const int pass = m_pass;
-    for (auto& other : std::vector(Level::ActiveLevel->OtherAirplanes)) {
+    for (auto& other : std::vector(OtherAirplanes())) {
         while (!SpareTime::Left()) co_await NextFrame();
         if (!Alive() || pass != m_pass || !Level::ActiveLevel) co_return;
         if (other && !other->Removed && !AircraftAgent::Seen(other->node->Position(), 12'000)) other->Forget();
@@ -68,7 +69,7 @@ bool RW_FlightManagerInGame::IsNear(const RW_Flight& flight) {
     const auto& world = *RW_WorldManager::instance;
     const Vec3 at = world.WorldPositionFromCoords(flight, flight.altitude);
     const float limit = QualityController::Current().otherAircraftDistanceFromAirportLimit;
-    if (Level::ActiveLevel->ActiveAircraft) return glm::distance(at, StateManager::ActiveStateManager->AircraftPosition) < limit;
+    if (FlownAircraft()) return glm::distance(at, StateManager::ActiveStateManager->AircraftPosition) < limit;
     return world.TerrainMode != RW_TerrainMode::HD || glm::length(at) < limit;
 }
 
@@ -83,8 +84,8 @@ bool RW_FlightManagerInGame::IsLate(RW_Flight& flight) {
 static double Lands(const RW_Flight& flight) { return double(flight.departureDate.ticks) / DateTime::PerSecond + flight.FlightPath.back().FlightTime - flight.TimeOffset; }
 // When the player will, as far as one can tell: he has all the time that he needs.
 static std::optional<double> PlayerLands(const std::shared_ptr<RW_Airport>& airport) {
-    const auto player = Level::ActiveLevel->ActiveAircraft;
-    if (!player || player->Stato != eAereoState::INVOLO || !RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) || RW_Main::Flight->arrivalAirport() != airport) return {};
+    const auto player = FlownAircraft();
+    if (!player || !player->Flies() || !RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) || RW_Main::Flight->arrivalAirport() != airport) return {};
     const auto end = RW_OtherAirplane::Runway(airport, RW_Main::Flight->AssignedLandingRunway());
     if (!end) return {};
     return double(RW_Main::TimeUtc.ticks) / DateTime::PerSecond + 1.1 * glm::distance(end->node->Position(), player->node->Position()) / std::max(0.8f * player->Velocita, 65.f);
@@ -113,7 +114,7 @@ void RW_FlightManagerInGame::FindSlot(RW_Flight& flight) {
 bool RW_FlightManagerInGame::LeavesGate(const std::shared_ptr<RW_Flight>& flight) {
     Ref<RW_OtherAirplane> best;
     int suits = -1;
-    for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+    for (auto& other : OtherAirplanes()) {
         if (!other || !other->IsParked()) continue;
         const int fits = 2 * (other->Type() == flight->Aircraft()) + (other->Airline() == flight->carrierFsCode);
         if (fits > suits) best = other, suits = fits;
@@ -142,7 +143,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
                            (state == RW_FlightState::TAXI_END && flight->arrivalAirport()->IsManaged && IsLoaded(flight->arrivalAirport()));
         if (!comes || !IsNear(*flight)) continue;
         const auto& ground = state == RW_FlightState::TAXI_START ? flight->departureAirport() : flight->arrivalAirport();
-        if (std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) { return other && other->flight == flight; })) continue;
+        if (std::ranges::any_of(OtherAirplanes(), [&](auto& other) { return other && other->flight == flight; })) continue;
         if (state == RW_FlightState::INFLIGHT) {
             FindSlot(*flight);
             if (flight->status != state || !IsNear(*flight)) continue;
@@ -158,7 +159,7 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
         auto airplane = made ? made->Get<RW_OtherAirplane>() : Ref<RW_OtherAirplane>();
         if (!airplane) { if (made) made->Destroy(); flight->ManagedTag = 0; continue; }
         m_spans[flight->AircraftID()] = TaxiDrive::SpanOf(made);
-        if (!airplane->Initialize(flight, first)) airplane->Remove(), std::erase(Level::ActiveLevel->OtherAirplanes, airplane), made->Destroy();
+        if (!airplane->Initialize(flight, first)) airplane->Remove(), std::erase(OtherAirplanes(), airplane), made->Destroy();
     }
     if (auto gui = Level::ActiveLevel->Gui) MapListener::Broadcast(*gui, &MapListener::AirplanesChanged);            // the cockpit's map
 }
@@ -168,13 +169,13 @@ void RW_FlightManagerInGame::ClearPlayersWay() {
         auto airplane = node->Get<RW_OtherAirplane>();
         if (!airplane) continue;
         airplane->Remove();
-        std::erase(Level::ActiveLevel->OtherAirplanes, airplane);
+        std::erase(OtherAirplanes(), airplane);
         node->Destroy();
     }
 }
 void RW_FlightManagerInGame::RemoveOtherAirplaneInArea(Vec3 position, float range) {
     if (!Level::ActiveLevel) return;
-    auto& others = Level::ActiveLevel->OtherAirplanes;
+    auto& others = OtherAirplanes();
     for (auto& other : others) {
         if (!other || glm::distance(other->node->Position(), position) >= range) continue;
         std::erase(RW_Main::VisibleFlights, other->flight);

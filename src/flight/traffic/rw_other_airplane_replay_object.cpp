@@ -1,6 +1,6 @@
 #include "flight/traffic/rw_other_airplane_replay_object.h"
 
-#include "flight/levels/level.h"
+#include "flight/flown.h"
 #include "flight/traffic/rw_other_airplane.h"
 
 namespace game {
@@ -24,7 +24,7 @@ void RW_OtherAirplaneReplayObject::InitReplay(const ObjectFrame& frame) {
 }
 // Only the player goes back in time. All others fly on, also those that came later.
 void RW_OtherAirplaneReplayObject::InitTimeTravel(const ObjectFrame&) {
-    if (auto level = Level::ActiveLevel) for (auto& other : level->OtherAirplanes) if (other) other->GoOn();
+    for (auto& other : OtherAirplanes()) if (other) other->GoOn();
 }
 void RW_OtherAirplaneReplayObject::SetReplayFrame(const ObjectFrame& frame) {
     if (!node->ActiveSelf()) node->SetActive(true);

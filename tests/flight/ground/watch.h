@@ -17,7 +17,7 @@ public:
     void Look(float seconds) {                         // since the last look
         auto& level = *Level::ActiveLevel;
         std::vector<Shape> all;
-        if (auto player = level.ActiveAircraft; player && player->Stato != eAereoState::INVOLO) all.emplace_back(*player->node, "the player");
+        if (auto player = level.ActiveAircraft; player && !player->Flies()) all.emplace_back(*player->node, "the player");
         for (auto& other : level.OtherAirplanes) {
             if (!other || other->Removed || !other->IsActive || other->status() == RW_OtherAirplane::Status::INFLIGHT || other->status() == RW_OtherAirplane::Status::GO_AROUND) continue;
             auto agent = other->node->Get<AircraftAgent>();

@@ -15,7 +15,7 @@ TEST_P(BackInTime, DISABLED_TheFlightGoesOn) {
     float since = 0;
     meanwhile = [&](float seconds) {
         const Aircraft& a = *level()->ActiveAircraft;
-        const bool flies = a.Stato == eAereoState::INVOLO, landed = a.AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident && !flies;
+        const bool flies = a.Flies(), landed = a.AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident && !flies;
         const bool there = when == "climb" ? flies && a.Altitude > 150 : when == "taxi" ? a.Velocita > 5 && seconds > 60 && !flies : when == "touchdown" ? landed && a.Velocita > 30 : landed && a.Velocita < 12;
         since = there ? since + 0.5f : 0;
         if (since < 3 || backs == 2) return;

@@ -50,7 +50,7 @@ struct FirstLandings : LiveFlight {
             if (frame % 300 == 0) told += Format("{0:0}s {1:0.0}nm {2:0}ft {3:0}kn thrust {4:0.00} x{5:0}; ", frame / 60.f, -seen.back().at.z / NauticalMile, seen.back().at.y / Foot, a.Velocita / 0.514f, hands.Potenza(), seen.back().at.x);
             if (frame < 300) { Frames(1); continue; }
             const Seen& s = seen[seen.size() - 1 - kLate];
-            const bool flies = a.Stato == eAereoState::INVOLO || a.Stato == eAereoState::ATTERRAGGIO;
+            const bool flies = a.Flies() || a.Stato == eAereoState::ATTERRAGGIO;
             if (frame % 60 == 0) {                     // he looks at the speed once a second
                 const float wanted = s.speed > a.VRef + 10 ? 0.2f : s.speed < a.VRef + 3 ? 0.65f : 0.45f;
                 if (!flies) thrust = 0; else thrust = MoveTowards(thrust, wanted, 0.25f);

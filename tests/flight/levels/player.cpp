@@ -38,7 +38,7 @@ void Player::Fly() {
     const int every = std::max(int(manner.looks * 30 + 0.5f), 1);
     if (++frames % every == 1 && !Done()) {
         Look();
-        if (manner.hands == Manner::Phone) Tilt(plane.Stato == eAereoState::INVOLO ? held : taps * Vec2(plane.Velocita > 15 ? 25 : 60, 20));
+        if (manner.hands == Manner::Phone) Tilt(plane.Flies() ? held : taps * Vec2(plane.Velocita > 15 ? 25 : 60, 20));
     }
     if (manner.hands == Manner::Keys) Input::Events::NewFrame(), Tap(float((frames - 1) % every) / float(every));
 }
@@ -90,7 +90,7 @@ void Player::Look() {
     mostBank = std::max(mostBank, std::abs(Bank()));
     if (plane.ControlsDisabled) return;
     Listen();
-    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Stato == eAereoState::INVOLO && !level.marks.SkippedFlightComplete) return level.SkipFlightComplete();
+    if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Flies() && !level.marks.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
         case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;
         case Status::TAXI_END: Taxi(); break;

@@ -50,7 +50,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         const int most = int(minutes * 60 * 30);
         for (int i = 0; i < most && !player.Done(); ++i) {
             player.Fly();
-            if (auto skip = Manager::instance->SkipButton; skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && plane.Stato != eAereoState::INVOLO) this->level()->SkipTaxi(true);
+            if (auto skip = Manager::instance->SkipButton; skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) this->level()->SkipTaxi(true);
             this->Frames(1, 1 / 30.f);
             if (Time::scale == 0 && !Master::Paused()) this->Until([] { return Time::scale > 0; });          // the land behind a skipped cruise
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);

@@ -41,7 +41,7 @@ struct Replays : WorldTest, TestAirfield {
 TEST_F(Replays, AMinuteFitsIntoAFewHundredKilobytesAndComesBackAsItWas) {
     a->SetFlaps(10);
     a->SetPotenza(1);
-    Until([&] { a->input.vertical = a->Velocita > a->VR && a->Stato != eAereoState::INVOLO ? -1.f : 0.f; return false; }, 60);
+    Until([&] { a->input.vertical = a->Velocita > a->VR && !a->Flies() ? -1.f : 0.f; return false; }, 60);
     ASSERT_EQ(a->Stato, eAereoState::INVOLO);
     const int count = level->ReplayFrameCount();
     ASSERT_GT(count, 1400);

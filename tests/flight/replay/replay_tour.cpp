@@ -23,7 +23,7 @@ struct ReplayTour : LiveFlight {
         Start(words);
         Player player(dynamic_cast<Level_Live&>(*level()));
         bool flew = false;
-        auto stands = [&] { return (flew = flew || plane().Stato == eAereoState::INVOLO) && plane().Stato == eAereoState::ATTERRATO && plane().Velocita < 20; };
+        auto stands = [&] { return (flew = flew || plane().Flies()) && plane().Stato == eAereoState::ATTERRATO && plane().Velocita < 20; };
         for (int i = 0; i < int(seconds * 30) && !player.Done() && !stands(); ++i) player.Fly(), Frames(1, 1 / 30.f);
     }
     static Aircraft& plane() { return *level()->ActiveAircraft; }

@@ -1,0 +1,25 @@
+#include "flight/flown.h"
+
+#include "flight/levels/level.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+Ref<Aircraft> FlownAircraft() { return Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>(); }
+
+std::vector<Ref<RW_OtherAirplane>>& OtherAirplanes() {
+    static std::vector<Ref<RW_OtherAirplane>> nobody;
+    if (Level::ActiveLevel) return Level::ActiveLevel->OtherAirplanes;
+    nobody.clear();
+    return nobody;
+}
+
+WindNow Wind() {
+    auto level = Level::ActiveLevel;
+    return level ? WindNow{level->WindForce, level->WindWorldDirection} : WindNow();
+}
+
+RW_FlightActivity& Activity() { return *RW_Main::Activity; }
+RW_Flight& Flight() { return *RW_Main::Flight; }
+
+}  // namespace game
