@@ -4,12 +4,13 @@
 #include "app/quality.h"
 #include "app/texts/localization.h"
 #include "assets/asset_loaders.h"
-#include "backend/titledata/skill_data.h"
+#include "backend/titledata/license_data.h"
 #include "engine/platform/options.h"
 #include "flight/challenges/level_challenge_base.h"
 #include "ui/application_context.h"
 #include "world/flights/event_task_model.h"
 #include "world/flights/mission_helper.h"
+#include "world/flights/tutorial_configs.h"
 #include "world/places/row.h"
 #include "world/rw_main.h"
 #include "world/schedule/timetable.h"
@@ -58,6 +59,7 @@ static std::string Airplanes() {
 std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
+           "A training mission has a number, and at most an airplane: \"M004 A320\".\n"
            "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
            "\n  emergency  " + Emergencies() +
            "\n             (\"clear storm\": the weather first, then what happens)"
@@ -83,6 +85,7 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second; continue; }
         if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
         if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower; continue; }
+        if (int number = 0; std::sscanf(upper.c_str(), "M%3d", &number) == 1 && upper == Format("M{0:000}", number)) { mission = number; continue; }
         if (IsEmergency(lower)) { emergency = lower; continue; }
         if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) { airplane = upper; continue; }
         int hours = 0, minutes = 0;
@@ -94,6 +97,12 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         const auto& known = RW_Main::AirportStaticData->AirportsIcaoDictionary();
         if (!known.contains(upper)) return "\"" + word + "\" is neither an airport nor anything else that a flight has.\n" + Help();
         airports.push_back(upper);
+    }
+    if (mission >= 0) {
+        if (!ComponentClass::Find(Format("Level_M{0:000}", mission))) return Format("There is no training mission {0}.\n", mission) + Help();
+        const TutorialConfig& config = TutorialConfigs::GetTutorialConfig(mission);
+        departure = config.departureAirportIcao, arrival = config.arrivalAirportIcao;
+        return "";
     }
     if (airports.size() != places) return std::string(places == 1 ? "One looks at one airport" : "A flight needs two airports") + ", by ICAO code.\n" + Help();
     departure = arrival = airports[0];
@@ -121,6 +130,12 @@ DateTime TestFlight::Moment(const RW_Airport& at) const {
 }
 
 std::shared_ptr<RW_FlightActivity> TestFlight::MakeActivity() const {
+    if (mission >= 0) {
+        auto licence = std::make_shared<LicenseData>();
+        licence->LicenseID = licence->LicenseName = Format("M{0:000}", mission);
+        licence->TutorialID = mission, licence->AirplaneID = airplane;
+        return MissionHelper::CreateLicenseActivity(licence);
+    }
     const bool isChallenge = challenge > Challenge::INVALID;
     const ChallengeKind kind = isChallenge ? ChallengeKind::find(challenge) : ChallengeKind{type, 0, {}};
     const Type type = kind.activityType;
@@ -171,7 +186,8 @@ Task<> TestFlight::Begin() const {
     RW_Main::Init();
     RW_Main::Activity = MakeActivity();
     const RW_Flight& flight = *RW_Main::Activity->Flight;
-    FillTheSky(*flight.departureAirport(), *flight.arrivalAirport(), RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type) ? flight.arrivalDate : flight.departureDate);
+    const bool lands = RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type);
+    if (RW_Main::Flights.empty() || mission < 0) FillTheSky(*flight.departureAirport(), *flight.arrivalAirport(), lands ? flight.arrivalDate : flight.departureDate);
     MakeWeather();
     co_await Begin(RW_Main::Activity);
 }

@@ -5,7 +5,7 @@ namespace game {
 
 class RW_Weather;
 
-// Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm". For people, pictures and tests.
+// Any flight, told in a few words, without a career around it: "EGLL LFPG A320 landing 19:30 storm", or "M004 A320" for a training mission. For people, pictures and tests.
 struct TestFlight {
     std::string departure = "EGLL", arrival = "LFPG", airplane = "A320";             // the airports' ICAO codes; the type
     RW_FlightActivityType type = RW_FlightActivityType::TAKEOFF;
@@ -13,6 +13,7 @@ struct TestFlight {
     float hour = 12;                                                     // on the clock of the airport at which it begins; lands, where it does
     std::string weather;                                                 // a word of Weathers(); empty: as the last reports have it
     std::string emergency;                                               // a skill's id; empty: none
+    int mission = -1;                                                    // a training mission, which knows its airports, hour and weather; -1: none
 
     static std::string Help();
     // What is wrong with the words, in a line that helps; empty: nothing.

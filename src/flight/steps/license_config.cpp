@@ -23,42 +23,40 @@ float LevelStepConfig::GetSpeed() const {
     return speedToReach;
 }
 
-std::shared_ptr<LevelStep> LevelStepWrapper::Generate() const {
+static std::string AirportHere() { return RW_Main::Airport ? RW_Main::Airport->Ident : ""; }
+
+void LevelStepWrapper::TellTo(Told& phase) const {
     using Kind = LevelStepConfig::Kind;
     const LevelStepConfig& c = levelStep;
-    auto message = [&] { return TextMessageEntity::CreateLocalized(messageKey); };
-    auto airport = [] { return RW_Main::Airport ? RW_Main::Airport->Ident : ""; };
+    const char* key = messageKey.c_str();
+    const Words words = messageKey.empty() ? Words(nullptr) : Words(key);
     const float metres = c.altitude * Foot;
+
     switch (c.kind) {
-        case Kind::None: return nullptr;
+        case Kind::None: break;
         case Kind::Message:
-            if (messageKey.empty()) return nullptr;
-            if (tutorialControlName.empty() || tutorialVerb.empty()) return std::make_shared<LevelStep>(message());
-            return std::make_shared<LevelStep>(message(), tutorialControlName, tutorialVerb);
-        case Kind::ChangeSpeedLabel: return std::make_shared<LevelStep_ChangeSpeedLabel>(c.speedType, c.customValue);
-        case Kind::DamageMotor: return std::make_shared<LevelStep_DamageMotor>(c.engineIndex, c.damageType, c.damage);
-        case Kind::GameOver: return std::make_shared<LevelStep_Do>([] { Level::ActiveLevel->GameOver(Localization::Get("mission_fail_exam")); });
-        case Kind::ShowCrossSigns: return std::make_shared<LevelStep_ShowCrossSigns>(messageKey.empty() ? nullptr : message());
-        case Kind::HideCrossSigns: return std::make_shared<LevelStep_HideCrossSigns>(messageKey.empty() ? nullptr : message());
-        case Kind::LandingAirbase: return std::make_shared<LevelStep_QrLandingAirbaseTutorial>(message(), airport());
-        case Kind::LandingStop: return std::make_shared<LevelStep_QrLandingStopTutorial>(message(), airport());
-        case Kind::ReachAltitude: return std::make_shared<LevelStep_ReachAltitude>(message(), metres);
-        case Kind::ReachSpeed: return std::make_shared<LevelStep_ReachSpeed>(message(), c.GetSpeed());
-        case Kind::ReversedControls: return std::make_shared<LevelStep_ReverseAilerons>(message(), c.allowedAirplaneStates);
-        case Kind::TakeOff: return std::make_shared<LevelStep_TakeOff>(message(), c.distance, metres);
+            if (messageKey.empty()) break;
+            phase.Say(key);
+            if (!tutorialControlName.empty() && !tutorialVerb.empty()) phase.At(tutorialControlName, tutorialVerb);
+            break;
+        case Kind::ChangeSpeedLabel: phase.Play<LevelStep_ChangeSpeedLabel>(c.speedType, c.customValue); break;
+        case Kind::DamageMotor: phase.Play<LevelStep_DamageMotor>(c.engineIndex, c.damageType, c.damage); break;
+        case Kind::GameOver: phase.Do([] { Level::ActiveLevel->GameOver(Localization::Get("mission_fail_exam")); }); break;
+        case Kind::ShowCrossSigns: phase.Then<LevelStep_ShowCrossSigns>(words); break;
+        case Kind::HideCrossSigns: phase.Then<LevelStep_HideCrossSigns>(words); break;
+        case Kind::LandingAirbase: phase.Then<LevelStep_QrLandingAirbaseTutorial>(words, AirportHere()); break;
+        case Kind::LandingStop: phase.Then<LevelStep_QrLandingStopTutorial>(words, AirportHere()); break;
+        case Kind::ReachAltitude: phase.Then<LevelStep_ReachAltitude>(words, metres); break;
+        case Kind::ReachSpeed: phase.Then<LevelStep_ReachSpeed>(words, c.GetSpeed()); break;
+        case Kind::ReversedControls: phase.Then<LevelStep_ReverseAilerons>(words, c.allowedAirplaneStates); break;
+        case Kind::TakeOff: phase.Then<LevelStep_TakeOff>(words, c.distance, metres); break;
     }
-    return nullptr;
-}
-std::vector<std::shared_ptr<LevelStep>> LevelStepWrapper::GeneratePhaseSteps() const {
-    std::vector<std::shared_ptr<LevelStep>> steps;
-    if (auto step = Generate()) steps.push_back(step);
-    if (delay > 0) steps.push_back(std::make_shared<LevelStep_Wait>(delay));
-    return steps;
+    if (delay > 0) phase.Wait(delay);
 }
 
 LevelPhase LicenseConfig::GenerateSinglePhase(const LevelPhaseConfig& config, int index) {
-    LevelPhase phase(index);
-    for (auto& wrapper : config.steps) for (auto& step : wrapper.GeneratePhaseSteps()) phase.Add(step);
+    Told phase(index);
+    for (auto& wrapper : config.steps) wrapper.TellTo(phase);
     return phase;
 }
 std::vector<LevelPhase> LicenseConfig::GeneratePhases() const {

@@ -1,7 +1,7 @@
 #pragma once
 #include "flight/steps/cross_steps.h"
 #include "flight/steps/engine_steps.h"
-#include "flight/steps/flow_steps.h"
+#include "flight/steps/told.h"
 #include "world/weather/rw_weather.h"
 
 namespace game {
@@ -30,9 +30,7 @@ struct LevelStepWrapper {
     std::string messageKey, tutorialControlName, tutorialVerb;           // the last two are for plain messages
     float delay = 0;                                                     // seconds of waiting behind it
     FIELDS(levelStep, messageKey, tutorialControlName, tutorialVerb, delay)
-    std::vector<std::shared_ptr<LevelStep>> GeneratePhaseSteps() const;  // none, one, or two with the wait
-private:
-    std::shared_ptr<LevelStep> Generate() const;
+    void TellTo(Told& phase) const;                                      // adds nothing, a step, or a step and its wait
 };
 struct LevelPhaseConfig {
     std::vector<LevelStepWrapper> steps;

@@ -26,8 +26,10 @@ TEST_F(Exams, EachIsToldInItsFile) {
 
 TEST_F(Exams, ARowIsAStepAndPerhapsAWait) {
     auto kinds = [](const LevelStepWrapper& row) {
+        Told phase(0);
+        row.TellTo(phase);
         std::string all;
-        for (auto& step : row.GeneratePhaseSteps()) all += NameOf(typeid(*step)) + ' ';
+        for (auto& step : phase) all += NameOf(typeid(*step)) + ' ';
         return all;
     };
     using Kind = LevelStepConfig::Kind;

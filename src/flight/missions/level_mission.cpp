@@ -1,0 +1,111 @@
+#include "flight/missions/level_mission.h"
+
+#include "aircraft/systems/fuel_manager.h"
+#include "app/texts/localization.h"
+#include "flight/cameras/camera_touch.h"
+#include "flight/flown.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
+#include "services/r_analytics.h"
+#include "world/flights/player_career.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
+
+namespace game {
+
+// A finger that looks around would miss what the mission points at.
+static void StopLookingAround() { if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false; }
+
+// ---- Its life --------------------------------------------------------------------------------------------------------------------------------
+void Level_Mission::StartMission() {
+    Level_LiveBase::StartMission();
+    timer = 0;
+    StopLookingAround();
+
+    // Nobody else uses the runway that is kept for this flight.
+    for (auto& end : RW_ILS::AllILSs) {
+        if (!end || end->runwayIdent != Flight().AssignedLandingRunway()) continue;
+        end->IsRunwayBusy = true;
+        break;
+    }
+}
+
+void Level_Mission::SetResumed() {
+    Level_LiveBase::SetResumed();
+    StopLookingAround();
+}
+
+void Level_Mission::OnUpdate() {
+    Level_LiveBase::OnUpdate();
+    if (!Started) return;
+    timer += Time::dt;
+    if (timer >= MissionLimitTime && !std::exchange(timeOutTriggered, true)) MissionTimeOut();
+}
+
+void Level_Mission::OnLateUpdate() {
+    Level_LiveBase::OnLateUpdate();
+    if (!Started || !script.CurrentStep || Master::Replay || Master::Paused() || Master::GameState != eGameState::PLAYING) return;
+
+    const auto box = Manager::instance ? Manager::instance->GUIMessage : Ref<GUIMessage>();
+    if (box && box->isProcessingAMessage() && !watchesWhileTalking) return;
+    if (!script.isStallInProgress()) Watch();
+}
+
+// ---- The end ---------------------------------------------------------------------------------------------------------------------------------
+void Level_Mission::ShowWinSummary() {
+    timeOutTriggered = true;
+    Level_LiveBase::ShowWinSummary();
+}
+void Level_Mission::ShowGameOverSummary() {
+    timeOutTriggered = true;
+    Level_LiveBase::ShowGameOverSummary();
+}
+void Level_Mission::GameOver(const std::string& Message) {
+    const bool wasOver = Master::GameState == eGameState::GAMEOVER;
+    Level_LiveBase::GameOver(Message);
+    if (!wasOver && Activity().ExamLicense) ReportFailedStep();
+}
+
+// Where players fail tells us which lessons to mend.
+void Level_Mission::ReportFailedStep() {
+    std::string where = "NO_STEP";
+    if (const auto& step = script.CurrentStep) {
+        where = NameOf(typeid(*step));
+        if (const size_t at = where.find("LevelStep"); at != where.npos) where.replace(at, 9, "LS");
+        where += '_';
+        if (step->message && Localization::Instance().Contains(step->message->key)) where += step->message->key;
+    }
+    const int level = CareerState::current ? CareerState::current->Level() : 0;
+    RAnalytics::DesignEvents("HANGARDETAIL", "LicenseStep", Activity().ExamLicense->LicenseID, where, std::to_string(level));
+}
+
+// ---- The plan, and what changes it -----------------------------------------------------------------------------------------------------------
+static std::vector<std::shared_ptr<LevelStep>> StepsOf(std::initializer_list<std::reference_wrapper<const LevelPhase>> phases) {
+    std::vector<std::shared_ptr<LevelStep>> steps;
+    for (const LevelPhase& phase : phases) steps.insert(steps.end(), phase.begin(), phase.end());
+    return steps;
+}
+void Level_Mission::Plan(Phases phases) {
+    const auto steps = StepsOf(phases);
+    script.Steps.insert(script.Steps.end(), steps.begin(), steps.end());
+}
+void Level_Mission::PlayInstead(Phases phases) { script.Replace(StepsOf(phases)); }
+void Level_Mission::PlayFirst(const LevelPhase& phase) { script.InsertSteps(phase); }
+void Level_Mission::PlayNext(const LevelPhase& phase) { script.Steps.insert(script.Steps.begin() + script.CurrentStepIndex + 1, phase.begin(), phase.end()); }
+void Level_Mission::Fail(const char* key) { GameOver(Localization::Get(key)); }
+
+// ---- How it begins ---------------------------------------------------------------------------------------------------------------------------
+const std::string& Level_Mission::Here() { return RW_Main::Airport->Ident; }
+
+void Level_Mission::SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind, float direction) {
+    RW_WeatherSet::DynamicWeather = false;
+    const float ground = RW_Main::Airport ? RW_Main::Airport->Elevation : 0;
+    RW_WeatherSet::instance->LoadWeather(std::make_shared<RW_Weather>(RW_Main::TimeUtc, type, clouds, ground + cloudBase, wind, direction), 0);
+}
+void Level_Mission::SetFuel(float left, float right) {
+    leftFuelStartQuantity = left, rightFuelStartQuantity = right;
+    ActiveAircraft->fuelManager->SetInitialQuantity(left, right);
+}
+
+}  // namespace game

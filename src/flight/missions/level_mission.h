@@ -1,0 +1,65 @@
+#pragma once
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/taxiway_path_ribbon.h"
+#include "flight/levels/level_live_base.h"
+#include "flight/steps/told.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+// A training mission: a flight that teaches something, flown as the exam of a licence. Each is a class named after its number, Level_M004.
+//
+// It tells its phases in createLevelSteps and plans them. Each frame it may look at what the pilot does, and then does one of three things:
+// it plays other phases instead, it plays one first, or it fails.
+//
+//     void Level_M006::createLevelSteps() {
+//         landing.Say("m006_msg_01").Then<LevelStep_GearDown>("m006_msg_03");
+//         finish.Play<LevelStep_Success>(...);
+//         Plan({landing, finish});
+//     }
+//     void Level_M006::Watch() {
+//         if (PhaseNow() == LANDING && ActiveAircraft->Stands()) PlayInstead({finish});
+//     }
+class Level_Mission : public Level_LiveBase {
+public:
+    static constexpr float MissionLimitTime = 600;                       // seconds
+
+    void StartMission() override;
+    void SetResumed() override;
+    using Level_LiveBase::GameOver;
+    void GameOver(const std::string& Message) override;
+    void ShowWinSummary() override;
+    void ShowGameOverSummary() override;
+
+protected:
+    using Phases = std::initializer_list<std::reference_wrapper<const LevelPhase>>;
+
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+
+    void Plan(Phases phases);                                            // they are flown in this order
+    int PhaseNow() const { return script.CurrentStep ? script.CurrentStep->levelPhaseID : -1; }
+
+    // ---- When something happens
+    virtual void Watch() {}                                              // each frame in which nobody speaks and no stall has to be ended first
+    bool watchesWhileTalking = false;                                    // somebody may speak meanwhile
+    void PlayInstead(Phases phases);                                     // in place of all that was planned
+    void PlayFirst(const LevelPhase& phase);                             // at once; then the present step begins anew
+    void PlayNext(const LevelPhase& phase);                              // when the present step is done
+    void Fail(const char* key);                                          // the text tells why
+
+    // ---- How it begins
+    // Nothing changes it any more. Clouds in metres above the airport, wind in m/s and where it comes from.
+    void SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind = 0, float direction = 0);
+    void SetFuel(float left, float right);                               // 0 to 1 of each tank
+
+    static const std::string& Here();                                    // the airport at which it is flown: its ident
+
+    float timer = 0;                                                     // seconds since the start
+
+private:
+    void ReportFailedStep();
+    bool timeOutTriggered = false;                                       // the clock has said all it had to
+};
+
+}  // namespace game
