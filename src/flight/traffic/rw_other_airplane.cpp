@@ -4,6 +4,7 @@
 #include "aircraft/state_manager.h"
 #include "aircraft/visuals/far_model.h"
 #include "app/quality.h"
+#include "flight/flown.h"
 #include "flight/guidance/hud_pins.h"
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
@@ -26,8 +27,8 @@ static Vec3 Player() {
     auto* state = StateManager::ActiveStateManager.Get();
     return state ? state->AircraftPosition : Vec3(0);
 }
-static bool HasPlayer() { return Level::ActiveLevel && Level::ActiveLevel->ActiveAircraft; }
-static bool PlayerFlies() { return HasPlayer() && Level::ActiveLevel->ActiveAircraft->Stato == eAereoState::INVOLO; }
+static bool HasPlayer() { return bool(FlownAircraft()); }
+static bool PlayerFlies() { return HasPlayer() && FlownAircraft()->Flies(); }
 
 static float HeadingOf(const Node& one) { return ToEuler(one.Rotation()).y; }
 static float HeadingOf(Vec3 way) { return Degrees(std::atan2(way.x, way.z)); }
@@ -116,7 +117,7 @@ void RW_OtherAirplane::RemovePin() {
 // ---- Coming and going --------------------------------------------------------------------------------------------------------
 bool RW_OtherAirplane::Initialize(std::shared_ptr<RW_Flight> of, bool first) {
     flight = std::move(of);
-    auto& others = Level::ActiveLevel->OtherAirplanes;
+    auto& others = OtherAirplanes();
     if (std::ranges::find(others, Ref<RW_OtherAirplane>(this)) == others.end()) others.push_back(this);
     Paint(*flight);
     PassHighAbove();
@@ -189,7 +190,7 @@ bool RW_OtherAirplane::BeginOnRunway(bool first) {
 
 void RW_OtherAirplane::Forget() {
     Remove();
-    if (auto level = Level::ActiveLevel) std::erase(level->OtherAirplanes, this);
+    std::erase(OtherAirplanes(), this);
     node->Destroy();
 }
 
@@ -210,7 +211,7 @@ void RW_OtherAirplane::Remove() {
 // ---- At its gate ---------------------------------------------------------------------------------------------------------------
 void RW_OtherAirplane::Park(std::shared_ptr<RW_Flight> of) {
     if (of) Paint(*of);
-    Level::ActiveLevel->OtherAirplanes.push_back(this);
+    OtherAirplanes().push_back(this);
     if (!m_aircraftAgent || !m_aircraftAgent->Park([this](TaxiwayPointRef gate) { landed(gate); })) return Forget();
 
     m_parkedAt = -1e6;                                 // it was there before anybody came
@@ -302,7 +303,7 @@ bool RW_OtherAirplane::IsRunwayInUse(uint32_t runway, Vec2 there) {
     for (auto& end : RW_ILS::AllILSs) {
         if (end && end->IsRunwayBusy && isThatOne(end)) return true;
     }
-    return std::ranges::any_of(Level::ActiveLevel->OtherAirplanes, [&](auto& other) {
+    return std::ranges::any_of(OtherAirplanes(), [&](auto& other) {
         if (!other || other->Removed || !other->IsActive) return false;
         return isThatOne(other->LinesUpOn()) || (isThatOne(other->ils) && other->ComesPast(there));
     });
@@ -324,7 +325,7 @@ bool RW_OtherAirplane::ComesPast(Vec2 there) const {
 Ref<RW_OtherAirplane> RW_OtherAirplane::RunwayUser(const RW_ILS& of, float approach, const Ref<RW_OtherAirplane>& except, float beyond) {
     if (!Level::ActiveLevel) return {};
     const RunwayStrip strip(of);
-    for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+    for (auto& other : OtherAirplanes()) {
         if (!other || other == except || other->Removed || !other->IsActive) continue;
         if (other->StandsOn(of, strip, beyond) || other->Needs(of, strip, approach)) return other;
     }
@@ -391,15 +392,15 @@ void RW_OtherAirplane::Lie(float nose, float turned, float dt) {
     m_nose = MoveTowards(m_nose, nose, 2.5f * dt);
 
     float drift = 0, sway = 0;
-    auto level = Level::ActiveLevel;
+    const WindNow wind = Wind();
     const float lowest = ils ? ils->node->Position().y + 3 : 0;
-    if (level && level->WindForce > 0 && node->Position().y > lowest) {
-        const float across = level->WindForce * std::sin(Radians(level->WindWorldDirection - HeadingOf(*node)));
+    if (wind.force > 0 && node->Position().y > lowest) {
+        const float across = wind.force * std::sin(Radians(wind.direction - HeadingOf(*node)));
         drift = -Degrees(std::atan2(across, std::max(currentSpeed, 40.f)));
 
         const float time = float(std::fmod(Time::now, 1000.0)) + float(Id() % 97);               // each in its own rhythm
         const float gusts = (std::sin(time * 0.9f) + std::sin(time * 1.7f + 1)) / 2;
-        sway = std::min(level->WindForce * 0.12f, 2.5f) * gusts;
+        sway = std::min(wind.force * 0.12f, 2.5f) * gusts;
     }
     m_drift = MoveTowards(m_drift, drift, 2 * dt);
 
@@ -428,7 +429,7 @@ float RW_OtherAirplane::Behind(float apart, float fastest) const {
     constexpr float slower = 0.97f, aside = 600;       // of the one ahead; metres
     const Vec3 here = node->Position(), forward = node->Forward();
 
-    for (auto& other : Level::ActiveLevel->OtherAirplanes) {
+    for (auto& other : OtherAirplanes()) {
         if (!other || other == this || !other->IsActive) continue;
         const bool sameWay = other->m_status == m_status && other->accurateLastPoint == accurateLastPoint && other->ils == ils;
         if (!sameWay) continue;
@@ -442,7 +443,7 @@ float RW_OtherAirplane::Behind(float apart, float fastest) const {
         const Vec3 way = Player() - here;
         const float ahead = glm::dot(way, forward);
         const bool closeAhead = ahead > 0 && ahead < apart && glm::length(way - forward * ahead) < aside;
-        if (closeAhead) fastest = std::min(fastest, Level::ActiveLevel->ActiveAircraft->Velocita * slower);
+        if (closeAhead) fastest = std::min(fastest, FlownAircraft()->Velocita * slower);
     }
     return fastest;
 }

@@ -1,5 +1,6 @@
 // The player as one of those who drive over the airport: where he is going to be, and who would be in his way.
 #include "flight/ground/pushback.h"
+#include "flight/flown.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/traffic/rw_other_airplane.h"
@@ -40,9 +41,8 @@ const std::vector<Vec3>& TaxiDrive::PlayersPlaces() {
     if (std::exchange(frame, Time::frame) == Time::frame) return places;
 
     places.clear();
-    auto level = Level::ActiveLevel;
-    auto player = level ? level->ActiveAircraft : Ref<Aircraft>();
-    if (!player || player->Stato == eAereoState::INVOLO) return places;
+    auto player = FlownAircraft();
+    if (!player || player->Flies()) return places;
     const Vec3 here = player->node->Position();
     places.push_back(here);
 
@@ -76,7 +76,7 @@ float TaxiDrive::RoomBeforePlayer() const {
     const auto& places = PlayersPlaces();
     if (places.empty()) return Free;
     const Vec2 his = Flat(places[0]);
-    const float near = (m_size + SizeOf(*Level::ActiveLevel->ActiveAircraft->node)) / 2 + Gap;
+    const float near = (m_size + SizeOf(*FlownAircraft()->node)) / 2 + Gap;
     const float now = glm::distance(places[0], m_ahead[0]);
 
     auto inHisWay = [&](Vec3 place) {
@@ -108,7 +108,7 @@ static bool Taxis(const Level_LiveBase& live) {
 // He is about to take off.
 static bool LinesUp(const Level_LiveBase& live) {
     const Aircraft& plane = *live.ActiveAircraft;
-    const bool onGround = plane.Stato != eAereoState::INVOLO && plane.AtterratoIn.empty();
+    const bool onGround = !plane.Flies() && plane.AtterratoIn.empty();
     return live.AircraftStatus() == Phase::INFLIGHT && onGround && RW_FlightActivityEnum::IsTakeoff(RW_Main::Activity->Type);
 }
 
@@ -142,7 +142,7 @@ static std::vector<Vec3> PlayersWay(Level_LiveBase& live) {
 
     if (path.empty()) {
         path = live.ComingTaxiway();
-        if (path.empty() && live.ActiveAircraft->Stato != eAereoState::INVOLO) path.push_back(here);
+        if (path.empty() && !live.ActiveAircraft->Flies()) path.push_back(here);
     } else if (phase != Phase::TAXI_END) {
         AddRunway(path);
     }
@@ -183,7 +183,7 @@ void TaxiDrive::TakePlayersWay(Level_LiveBase& live) {
     m_waits = waits;
 
     const bool staysThere = room < Free || stands > (m_refused ? 90 : 60);
-    if (plane.Stato == eAereoState::INVOLO) playerComes_ = glm::distance(Flat(plane.node->Position()), m_places[0].at) / 90;
+    if (plane.Flies()) playerComes_ = glm::distance(Flat(plane.node->Position()), m_places[0].at) / 90;
     else if (atGate) playerComes_ = 20;
     else playerComes_ = staysThere ? -1.f : 0.f;
 
