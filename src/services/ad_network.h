@@ -22,7 +22,7 @@ public:
     virtual void Show(Unit& unit, const std::string& placement) = 0;
     virtual void ShowDiagnostics() = 0;
 
-    static std::unique_ptr<AdNetwork> Make();                            // always has a short test ad
+    static std::unique_ptr<AdNetwork> Make();                            // always has a short film of ours
 };
 
 }  // namespace game

@@ -34,14 +34,14 @@ TEST_F(Ads, RewardThoseWhoStayToTheEnd) {
     ads.Show(ads.rewarded, "MapAd");
     ads.Show(ads.interstitial, "Start");
     EXPECT_EQ(log, "");
-    Rest(4);
+    Rest(5);
     EXPECT_EQ(Log(), "Rshown Irefused ");
     Rest(2);
     EXPECT_EQ(Log(), "Rreward ");
     Close();
     EXPECT_EQ(Log(), "Rpaid Rhidden ");
     Rest(0.1f);
-    EXPECT_FALSE(Node::FindActive("TestAd"));
+    EXPECT_FALSE(Node::FindActive("Film"));
 
     ads.Show(ads.rewarded, "MapAd");
     Rest(1);
@@ -49,7 +49,7 @@ TEST_F(Ads, RewardThoseWhoStayToTheEnd) {
     Rest(9);
     EXPECT_EQ(Log(), "Rshown Rpaid Rhidden ");        // left too early
     ads.Show(ads.interstitial, "Start");
-    Rest(6);
+    Rest(7);
     Close();
     EXPECT_EQ(Log(), "Ishown Ipaid Ihidden ");
 }
