@@ -50,7 +50,7 @@ FlightBonus BonusOfFlight(RW_FlightActivityType type, const CareerState& player)
 int WithBonus(const FlightBonus& bonus, int reward);
 int MaxFlightReward(const TitleTables& tables, const LicenseData& license, RW_FlightActivityType type, float seconds,
                     const CareerState& player);                          // SC, with all the luck there is
-int AdBonusOfFlight(const ConfigData& config, int reward);               // SC for watching an advertisement
+int AdBonusOfFlight(const ConfigData& config, int reward);               // for watching an advertisement, in the reward's currency
 int PriceOfFreeFlight(const AirplaneData& airplane, const LicenseData& license);         // PP
 void Count(StatisticRecord& statistics, const FlownFlight& flight);      // the whole career's, its airplane's, its airport's
 int* CounterOf(StatisticRecord& statistics, std::string_view name);     // "Landing"; null for what is not counted

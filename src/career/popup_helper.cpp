@@ -7,6 +7,7 @@
 #include "backend/login/login_manager.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
+#include "engagement/ads/ad_controller.h"
 #include "foundation/app_utils.h"
 #include "ui/application_context.h"
 #include "ui/popups/ui_generic_popup.h"
@@ -101,7 +102,7 @@ void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> licens
         auto &ad = *popup->PopupButtons[1], &tickets = *popup->PopupButtons[2];
         tickets.ButtonIconText.SetValue("-" + std::to_string(*needed));
         tickets.BelowText.SetValue("-" + AppUtils::FormatPrettyTimeCeil(*needed * saved));
-        const bool hasAd = IsAdAvailable && IsAdAvailable("LicenseTime");
+        const bool hasAd = AdController::Instance().CanOffer(AdPlacements::LICENSE_TIME);
         ad.IsAvailable.SetValue(hasAd);
         ad.HasNotification.SetValue(hasAd);
         ad.BelowText.SetValue(hasAd ? "-" + AppUtils::FormatPrettyTimeCeil(Datasets::current()->configData.AdsToTime) : Text("reduce_license_time_no_ad"));

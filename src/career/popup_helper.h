@@ -19,8 +19,6 @@ struct PopupHelper {
     static void NewUserPopup(Callback<> cancel);      // he has, and starts the game again; the callback comes when the popup goes
     static void ShowErrorPopup();                     // no connection: the game starts again
 
-    static inline std::function<bool(const std::string& placement)> IsAdAvailable;       // advertisements tell
-
 private:
     static void ShowSkip(const std::string& ticket, Callback<> onConsumablesUse);
 };

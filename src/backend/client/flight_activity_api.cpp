@@ -102,7 +102,7 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
 }
 
 void FlightActivityAPI::GetAdsBonusReward(const PlayedActivity& activity, int reward, int bonusReward, Success success, Failure failure) {
-    player().GenericStatistic().SoftCurrencyEarned += bonusReward;
+    if (activity.inSoft) player().GenericStatistic().SoftCurrencyEarned += bonusReward;
     Tell("GetAdsBonusReward", Json(AdsBonusRequest{activity.slot ? activity.slot->FlightID : activity.flightID, reward, bonusReward}), success, failure);
 }
 

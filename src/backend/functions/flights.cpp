@@ -90,23 +90,23 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
     // A flight that nobody has begun pays nothing, nor does one that has ended already.
     if (flight.IsOpen && flight.FlightID == in.FlightID && flight.SlotID == in.SlotID) {
         flight.IsOpen = false;
-        flight.PaidSoft = 0;
-        int points = 0;
+        int soft = 0, points = 0;
         if (slot) {
             const LicenseData& license = player.LastLicense(flight.AirplaneID);
             if (grind && flight.InSoft) {
                 const int seconds = std::clamp(slot->Duration, 0, 86400);
                 const int most = in.CrashResult ? std::max(1, Rules::BonusOfFlight(flight.Type, player).fixed)
                                                 : Rules::MaxFlightReward(player.titles, license, flight.Type, float(seconds), player);
-                flight.PaidSoft = std::clamp(in.SoftReward, int(in.CrashResult), most);
+                soft = std::clamp(in.SoftReward, int(in.CrashResult), most);
             } else {
                 auto hub = player.titles.GetSlotDistributionByHubCount(player.Hub().HubCount);
                 points = std::clamp(in.PPReward, int(in.CrashResult), in.CrashResult ? 1 : grind ? Rules::GrindPoints(*hub, license) : license.PPReward);
             }
         }
-        player.Give(CurrencyType::SC, flight.PaidSoft);
+        flight.Paid = grind ? soft + points : 0;
+        player.Give(CurrencyType::SC, soft);
         player.Give(CurrencyType::PP, points);
-        const FlownFlight flown{flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), flight.PaidSoft, points,
+        const FlownFlight flown{flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), soft, points,
                                 in.CrashResult, in.PerfectReward};
         Count(player, flown);
         HostHooks::flown(player, flown);
@@ -123,9 +123,9 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
 // An advertisement after a flight for another airline: more of what it paid.
 SERVE("GetAdsBonusReward")(HostPlayer& player, const AdsBonusRequest& in) {
     OpenFlight& flight = *player.Flight;
-    if (flight.IsOpen || flight.FlightID != in.FlightID || !flight.PaidSoft) return;
+    if (flight.IsOpen || flight.FlightID != in.FlightID || !flight.Paid) return;
     if (!player.SeeAd("OtherFlightsBonus")) player.Refuse("no more advertisements for today");
-    player.Give(CurrencyType::SC, Rules::AdBonusOfFlight(player.titles.configData, std::exchange(flight.PaidSoft, 0)));
+    player.Give(flight.InSoft ? CurrencyType::SC : CurrencyType::PP, Rules::AdBonusOfFlight(player.titles.configData, std::exchange(flight.Paid, 0)));
 };
 
 // Exams are passed by "EnableLicense"; these only tell how it went.

@@ -64,8 +64,8 @@ struct OpenFlight {
     int SlotID = -1, Started = 0;
     RW_FlightActivityType Type{};
     bool InSoft = false, IsOpen = false;
-    int PaidSoft = 0;                                 // once it has ended: an advertisement adds to that, once
-    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, PaidSoft)
+    int Paid = 0;                                     // for another airline, once it has ended: an advertisement adds to that, once
+    FIELDS(FlightID, AirplaneID, LicenseID, Airport, SlotID, Started, Type, InSoft, IsOpen, Paid)
 };
 
 // What has become of a charter airplane. Its flights follow from a seed, so only how far they were flown is kept.

@@ -7,6 +7,7 @@
 #include "backend/requests/economy.h"
 #include "backend/rules.h"
 #include "career/ga_events.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "foundation/feature_manager.h"
@@ -73,17 +74,25 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
         break;
     }
     if (popup->PopupButtons.empty()) {                 // nobody exchanges these
-        ShowGoToShopPopup();
+        ShowGoToShopPopup(to);
         return failure();
     }
     UI()->ShowGenericPopup(popup);
 }
 
-void CurrencyManager::ShowGoToShopPopup() {
+static const char* FilmFor(std::optional<CurrencyType> missing) {
+    return missing == CurrencyType::HC ? AdPlacements::OUT_OF_HC : missing == CurrencyType::SC ? AdPlacements::OUT_OF_SC : "";
+}
+void CurrencyManager::ShowGoToShopPopup(std::optional<CurrencyType> missing) {
     auto popup = std::make_shared<Popup>("shop_not_enough_currencies_title", Localization::Get("shop_not_enough_currencies_header"));
     popup->TopText.SetValue(Localization::Get("shop_not_enough_currencies_description"));
     popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
-    PENDING("advertisements that pay a little of what is missing");
+    auto& ads = AdController::Instance();
+    if (const std::string film = FilmFor(missing); ads.CanOffer(film)) {
+        const int amount = RoundToInt(ads.GetAdPlacementData(film)->RewardValue.value_or(0));
+        popup->Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue", {nullptr, [=] { AdController::Instance().WatchForReward(film); }},
+                   "+" + ResourceViewManager::Price(*missing, amount));
+    }
     UI()->ShowGenericPopup(popup);
 }
 
@@ -103,7 +112,7 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
         close();
     };
     if (noExchange || (missing.status == Status::OK && tooLittle)) {
-        CurrencyManager::ShowGoToShopPopup();
+        CurrencyManager::ShowGoToShopPopup(CurrencyType::HC);
         return cancelled();
     }
     if (missing.status == Status::OK) return spend();
@@ -125,7 +134,7 @@ void SpendMoneyContent::CheckStatus(int premiumCost, const PurchasingUtils::Stat
     if (premiumCost > 0) popup->Add(ResourceViewManager::Price(CurrencyType::HC, premiumCost), "yellow", {nullptr, [=] {
         *answered = true;
         if (!tooLittle) return spend();
-        CurrencyManager::ShowGoToShopPopup();
+        CurrencyManager::ShowGoToShopPopup(CurrencyType::HC);
         cancelled();
     }});
     popup->HidePopupAction = {nullptr, [=] { if (!*answered) cancelled(); }};

@@ -7,7 +7,7 @@ namespace game {
 struct CurrencyManager {
     // Hard currency for exactly what is missing.
     static void ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success = {}, Callback<> failure = {});
-    static void ShowGoToShopPopup();
+    static void ShowGoToShopPopup(std::optional<CurrencyType> missing = {});         // a film may bring a little of it
 };
 
 // Spends hard currency, after a question when something else is missing, too. Nothing is missing: at once. Too little of it: leads to

@@ -5,6 +5,7 @@
 #include "backend/client/server_request.h"
 #include "backend/client/utils_api.h"
 #include "backend/requests/economy.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/resource_views.h"
@@ -108,7 +109,7 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId) {
         if (!missing) return buy();
         return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy);
     }
-    case PurchaseType::Ad: PENDING("advertisements, with which it is paid"); break;
+    case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy);
     default: LogWarning("BuyItem: " + item.Id + " can't be paid here");
     }
 }
@@ -121,7 +122,7 @@ void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& ca
     UI()->ShowFullScreenActivityIndicator();
     server->RequestDropped.Remove(this, &ShopManager::OnServerRequestDropped);
     server->RequestDropped.Add(this, &ShopManager::OnServerRequestDropped);
-    ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{item.Id, categoryId}), PlayerData::RefreshablePlayerDataKeys,
+    ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{item.Id, categoryId, item.GetCurrentCost(Now()).PaymentType == PurchaseType::Ad}), PlayerData::RefreshablePlayerDataKeys,
         {this, [=, this](const BaseResponse<std::vector<Reward>>& answer) {
             if (purchase == m_purchase) EndPurchase();
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result});

@@ -21,6 +21,8 @@ private:
     Routine CountUp();
     void AddMark(const Part& part, float seconds);     // its bar grows for so long
     void EndAnimation();
+    void OfferFilm();                                  // it adds to what the flight has earned, or its contract
+    void AddBonus();
     void SendEndFlightRequest();
     void Reveal(int amount);
     void ShowEarned(int amount);
@@ -30,13 +32,14 @@ private:
     Ref<CabinWindows> m_windows;
     Ref<Node> m_marks, m_mark, m_result, m_skip;       // m_mark: a template
     Ref<Caption> m_earned, m_contractReward;
-    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward)
+    Ref<UIBaseButton> m_film;
+    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_film)
     METHODS(EndAnimation)
 
     std::vector<Part> m_parts;
     std::vector<int> m_rewards;
     int m_achieved = 0, m_shown = 0;
-    bool m_ended = false;
+    bool m_ended = false, m_hasBonus = false;
     LevelStats m_levelStats;
 };
 

@@ -1,6 +1,8 @@
 #include "pages/flights/flight_offer.h"
 
 #include "app/texts/localization.h"
+#include "career/premium_account_manager.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "pages/flight_words.h"
 #include "services/r_analytics.h"
@@ -39,6 +41,12 @@ std::string FlightOffer::Money(int amount, bool hard) {
 }
 std::string FlightOffer::Instead(const char* key, int price) {
     return Localization::Get(key) + "\n" + (price ? ResourceViewManager::Price(CurrencyType::HC, price) : Localization::Get("shop_free"));
+}
+
+PanelKey FlightOffer::CollectWithFilm(const char* placement, Callback<> watched) {
+    if (PremiumAccountManager::HasPacc() || !AdController::Instance().CanOffer(placement)) return {};
+    return {Format(Localization::Get("flightlist_collect_adbonus"), Datasets::current()->configData.AdsRewardBonusContract), "filmstrip",
+            {nullptr, [=] { AdController::Instance().Watch(placement, watched); }}};
 }
 
 void FlightOffer::AskForRating() {

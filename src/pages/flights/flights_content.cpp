@@ -5,6 +5,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "career/session_menu_value.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/activities/flight_activity_utils.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
@@ -29,6 +30,7 @@ static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplan
 void FlightsContent::ContentDidLoad() {
     PlayerData::SlotsUpdated.Add(this, &FlightsContent::RefreshView);
     PlayerData::PremiumAccountUpdated.Add(this, &FlightsContent::RefreshView);
+    AdController::Instance().AddNotifier({this, [this](bool) { if (m_shown) ShowPanel(); }});
     GrindActivitiesManager::Instance().InitActivities();
     Every(1, 1, &FlightsContent::EachSecond, Clock::Real);
 }

@@ -8,6 +8,7 @@
 #include "career/ga_events.h"
 #include "career/popup_helper.h"
 #include "career/session_menu_value.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
@@ -308,7 +309,7 @@ void BaseLicensesContent::HandleReduceTimePopup(const License& license) {
         Refresh();
     };
     PopupHelper::ShowReduceLicenseTimePopup(license, UserLicensesDataProvider(), {this, reduce},
-                                            {nullptr, [] { PENDING("advertisements that shorten the wait for an exam"); }});
+                                            {this, [=, this] { AdController::Instance().Watch(AdPlacements::LICENSE_TIME, {this, [=] { reduce({}); }}); }});
 }
 void BaseLicensesContent::InstantFinishWait(const License& license) {
     const int price = UserLicensesDataProvider().GetFinishLicenseInstantCost(*license);

@@ -1,6 +1,7 @@
 #include "pages/shop/shop_content.h"
 
 #include "app/texts/localization.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 #include "layouts/groups/tight_grid_layout_group.h"
@@ -133,16 +134,16 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
 
     const PurchaseData& cost = item.GetCurrentCost(now);
-    const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC;
+    const bool money = cost.PaymentType == PurchaseType::HC || cost.PaymentType == PurchaseType::SC, film = cost.PaymentType == PurchaseType::Ad;
     auto price = card.Find("Price")->Get<UIBaseButton>();
     price->node->Get<Box>()->SetLook(cost.PaymentType == PurchaseType::Free ? "key.green" : offer ? "key.yellow" : "key.blue");
     price->SetLabelString(rests   ? TimerText::Write(item.GetCooldownEnd(ShopManager::Bought(item)) - now)
                           : money ? ResourceViewManager::Price(cost.PaymentType == PurchaseType::HC ? CurrencyType::HC : CurrencyType::SC, cost.Price)
-                                  : Localization::Get("shop_free"));
+                                  : Localization::Get(film ? "ads_watch" : "shop_free"));
     const bool cheaper = !rests && cost.Price < item.Cost.Price;
     price->node->Find("Before")->SetActive(cheaper);
     if (cheaper) price->node->Find("Before")->Get<Label>()->SetText(FlightWords::Money(item.Cost.Price));
-    price->SetInteractable(ShopManager::IsPurchasable(item));
+    price->SetInteractable(ShopManager::IsPurchasable(item) && (!film || AdController::Instance().CanOffer(cost.ProductId)));
     price->Init({this, [id = item.Id] {
         auto [item, category] = ShopManager::GetItemById(id);
         if (item) ShopManager::Instance().BuyItem(*item, category);

@@ -3,9 +3,11 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/rules.h"
 #include "career/popup_helper.h"
+#include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
+#include "foundation/app_utils.h"
 #include "foundation/feature_manager.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/flight_words.h"
@@ -55,7 +57,8 @@ public:
         if (Rests()) {
             const int price = Rules::PriceOfWait(Datasets::current()->configData, Left(m_data->UserSlot->RefreshFinishDate));
             return {.title = Localization::Get("flightlist_wait_flight"),
-                    .main = {Instead("hangar_instant", price), "", {&page, [&page, flight = m_data] { FinishWait(page, flight); }}}};
+                    .main = {Instead("hangar_instant", price), "", {&page, [&page, flight = m_data] { FinishWait(page, flight); }}},
+                    .second = ShortenWait(page)};
         }
         const RW_Flight& flight = *m_data->Flight;
         OfferPanel panel{.title = FlightWords::TypeTitle(m_data->Type)};
@@ -112,6 +115,18 @@ private:
         briefing->SetPreviousPage(&page.Map());
         briefing->InitWith(flight);
         briefing->Show();
+    }
+
+    PanelKey ShortenWait(FlightsContent& page) const { // with a film
+        if (!AdController::Instance().CanOffer(AdPlacements::OTHER_FLIGHTS_TIME)) return {};
+        const std::string time = "-" + AppUtils::FormatPrettyTimeCeil(Datasets::current()->configData.AdsToTime);
+        return {time, "filmstrip", {&page, [&page, flight = m_data] {
+            GAEvents::ReportFlight(*flight, "SkipTAds");
+            AdController::Instance().Watch(AdPlacements::OTHER_FLIGHTS_TIME, {&page, [&page, flight] {
+                GAEvents::ReportFlight(*flight, "SkipTAdsComp");
+                page.Call([slot = flight->UserSlot->SlotID](FlightActivityAPI& api, Callback<> done) { api.ReduceRefreshTimeSlot(slot, done); });
+            }});
+        }}};
     }
 
     // For what it costs at this moment.

@@ -3,6 +3,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
+#include "engagement/ads/ad_controller.h"
 #include "engine/ui/blocks.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
@@ -69,6 +70,11 @@ public:
                          .lines = {{"", Way(m_data->AirportHubID, m_data->AirportOtherID), Money(m_data->AccumulatedReward()), "account"}}};
         if (IsBack()) {
             panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, pilot = m_data] { Collect(page, *pilot); }}};
+            panel.second = CollectWithFilm(AdPlacements::PILOTS_BONUS, {&page, [&page, pilot = m_data] {
+                GAEvents::Report("PilotRedeemAdsComplete", pilot->AirplaneID);
+                pilot->IsADView = true;
+                Collect(page, *pilot);
+            }});
             return panel;
         }
         panel.main = {Instead("page_pilot_land_now", m_data->GetSkipCost()), "", {&page, [&page, pilot = m_data] {

@@ -2,6 +2,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
+#include "engagement/ads/ad_controller.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hub/hints_manager.h"
 
@@ -31,8 +32,14 @@ public:
         if (Closed()) panel.lines.push_back({"", Localization::Get("flightlist_contract_closed_message"), "", "airplane"});
         else panel.lines.push_back({"", Reward(), Flown(), "airplane"});
 
-        if (m_data->IsCompleted()) panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, contract = m_data] { Collect(page, *contract); }}};
-        else panel.main = {Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}};
+        if (m_data->IsCompleted()) {
+            panel.main = {Localization::Get("flightlist_collect"), "gift", {&page, [&page, contract = m_data] { Collect(page, *contract); }}};
+            panel.second = CollectWithFilm(AdPlacements::CONTRACT_BONUS, {&page, [&page, contract = m_data] {
+                GAEvents::Report("ContractWinAdsComplete", contract->TemplateID);
+                contract->IsADView = true;
+                Collect(page, *contract);
+            }});
+        } else panel.main = {Localization::Get("flightlist_remove_contract"), "close", {&page, [&page, contract = m_data] { page.GiveUp(*contract); }}};
         return panel;
     }
 

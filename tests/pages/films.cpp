@@ -1,0 +1,63 @@
+#include "backend/client/flight_activity_api.h"
+#include "backend/host/local_backend.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/levels/level.h"
+#include "stranger.h"
+using namespace game;
+
+// What a player gets for a film that he watches to its end.
+struct FilmsForMore : Stranger {
+    static int Money() { return Career().Balance(CurrencyType::SC); }
+    void Watch(const char* offer) {
+        Tap(offer);
+        ASSERT_TRUE(Until([] { return Says("Thanks for watching!"); }));
+        Back();
+        EXPECT_FALSE(Says("Thanks for watching!"));
+    }
+    static bool Says(const std::string& words) {
+        for (auto& label : Node::FindAll<Label>()) if (label->node->Active() && label->Text() == words) return true;
+        return false;
+    }
+};
+
+TEST_F(FilmsForMore, AHiredPilotBringsMore) {
+    ReachHome();
+    auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    player.Workers = {{.WorkerID = 1, .AirplaneID = Career().GetUnlockedAirplanes().at(0)->AirplaneID, .AirportHubID = "SBSP", .AirportOtherID = "SBGL",
+                       .FlightDuration = 600, .RewardVCS = 400, .RewardVCSAD = 100, .StartTS = player.now - 3600}};
+    player.Save();
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    const int money = Money();
+    Tap("Routes");
+    Watch("Collect +25%");
+    EXPECT_TRUE(Until([&] { return Money() == money + 500; })) << Money() - money;
+}
+
+TEST_F(FilmsForMore, AFlightForAnotherAirlinePaysHalfAsMuchAgain) {
+    ReachHome();
+    auto flight = *std::ranges::find_if(RW_Main::ActivitiesList, [](auto& each) { return each->IsRewardInSoft(); });
+    flight->ChooseReward(0);
+    Node& node = Node::Make("Level");                  // only its marks are wanted
+    node.SetActive(false);
+    auto& level = node.Add<Level>();
+    for (auto set : {&Level::SetStatsFlightPath, &Level::SetStatsComfort, &Level::SetStatsLanding, &Level::SetStatsTaxiwayPath}) (level.*set)(1);
+    Level::ActiveLevel = &level;
+    RW_Main::Activity = flight;
+    ServerPlayFab::current()->flightActivityAPI->StartFlightActivity(*flight, false);
+    const int money = Money();
+    auto page = MissionEndContentFactory::CreateMissionEndContent(*flight);
+    dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+    page->ShowImmediately();
+    ASSERT_TRUE(Until([] { return bool(Find("Reward +50%")); }));
+    const int earned = Money() - money;
+    EXPECT_GT(earned, 0);
+    Watch("Reward +50%");
+    EXPECT_EQ(Money() - money, earned + RoundToInt(float(earned) * 0.5f));
+    EXPECT_FALSE(Find("Reward +50%"));                 // once
+    ASSERT_TRUE(Until([] { return !dynamic_cast<ServerPlayFab&>(*IServer::current).HasPendingRequests(); }));
+    EXPECT_EQ(dynamic_cast<LocalBackend&>(Backend::Get()).Player().Has(CurrencyType::SC), Money());
+    Level::ActiveLevel = nullptr;
+    RW_Main::Activity.reset();
+}
