@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "backend/client/server_playfab.h"
+#include "engagement/ads/ad_controller.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -33,7 +34,8 @@ void TimeManager::OnPaused(bool paused) {
         elapsed = wall;
     }
     if (!Master::IsInMenu() || context->ui()->IsAlreadyLoaded("InitContent")) return;                    // a flight goes on where it was
-    if (elapsed < LIMIT_SECONDS) RW_Main::TimeUtc = server->ServerDateTime(); else context->Restart();
+    const bool watched = AdController::Instance().IsShowingFullscreenAd;             // a film, over the game
+    if (elapsed < LIMIT_SECONDS || watched) RW_Main::TimeUtc = server->ServerDateTime(); else context->Restart();
 }
 
 }  // namespace game

@@ -1,40 +1,9 @@
-#include "../backend/client_test.h"
-#include "engagement/ads/ad_controller.h"
+#include "cinema.h"
 #include "foundation/jobs/global_timer.h"
 #include "services/event_log.h"
 using namespace game;
 
 namespace {
-// An ad network whose films end when the test says so.
-struct Cinema : AdNetwork {
-    std::string log;
-    Unit* playing = nullptr;
-    bool hasFilms = true;
-    void SetUserId(const std::string&) override {}
-    void SetConsent(bool given) override { log += given ? "followed, " : "not followed, "; }
-    void Initialize() override { log += "begins", initialized({true, "IT"}); }
-    void Load(Unit& unit) override { hasFilms ? unit.loaded({"unit", "net", 0.5}) : unit.loadFailed(); }
-    void Show(Unit& unit, const std::string&) override { playing = &unit, unit.displayed(); }
-    void ShowDiagnostics() override {}
-    void End(bool seen = true) {
-        auto& unit = *std::exchange(playing, nullptr);
-        if (seen) unit.rewarded();
-        unit.revenuePaid({"unit", "net", 0.5});
-        unit.hidden();
-    }
-};
-struct WithCinema {                                    // before anybody logs in
-    Cinema* cinema = new Cinema;
-    WithCinema() { AdNetwork::Set(std::unique_ptr<AdNetwork>(cinema)); }
-};
-struct Films : WithCinema, ClientTest {
-    AdController& ads = AdController::Instance();
-    std::string log;
-    Films() { Answered(); }
-    Callback<> Say(const char* what) { return {nullptr, [this, what] { log += what; }}; }
-    std::string Log() { return std::exchange(log, {}); }
-};
-
 TEST_F(Films, ThatPayArePaidOnceAndComeBackAfterTheirPause) {
     const int diamonds = Shown().Balance(HC);
     ASSERT_TRUE(ads.CanOffer("MapAd"));
@@ -109,7 +78,7 @@ struct AdsConsent : WorldTest {
         ConsentForm::Set(std::make_unique<Form>(agreed, failure));
         AdController controller;
         controller.InitAdService("1");
-        return cinema->log;
+        return cinema->began;
     }
 };
 TEST_F(AdsConsent, HoldsBeforeTheFirstFilmIsLoaded) {

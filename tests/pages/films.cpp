@@ -61,3 +61,13 @@ TEST_F(FilmsForMore, AFlightForAnotherAirlinePaysHalfAsMuchAgain) {
     Level::ActiveLevel = nullptr;
     RW_Main::Activity.reset();
 }
+
+TEST_F(FilmsForMore, TheMapHasAGiftAndTellsWhenThereIsAnotherOne) {
+    ReachHome();
+    const int diamonds = Career().Balance(CurrencyType::HC);
+    Tap("Routes");
+    Watch("A gift for you");
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::HC) == diamonds + 1; }));
+    EXPECT_TRUE(Until([] { return Says("Next one in 3h 59m"); }));
+    EXPECT_FALSE(Find("A gift for you"));
+}

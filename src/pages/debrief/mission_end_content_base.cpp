@@ -4,13 +4,13 @@
 #include "app/master.h"
 #include "app/quality.h"
 #include "app/texts/localization.h"
+#include "features/ads/ads_between_pages.h"
 #include "flight/cameras/looking.h"
 #include "flight/levels/level_live.h"
 #include "flight/replay/level_replay.h"
 #include "flight/replay/replay_serialization.h"
 #include "foundation/jobs/common_jobs.h"
 #include "pages/flight_words.h"
-#include "services/ad_network.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -200,6 +200,7 @@ std::vector<int> MissionEndContentBase::ToWholeRewards(const std::vector<Part>& 
 void MissionEndContentBase::OnContinueClick() {
     if (std::exchange(m_leaving, true)) return;
     RW_Main::AirplaneAssetResult.reset();
+    AdsBetweenPages::TryShowAfterFlight(!m_missionSuccess);
     uiManager()->UnloadAllContents();
     auto player = PlayerData::Current();
     if (!player || !player->slotsUpdateNeeded()) return ReturnToMenu();

@@ -1,0 +1,65 @@
+#include "features/ads/rewarded_ad_button_view.h"
+
+#include "app/texts/localization.h"
+#include "engagement/ads/ad_controller.h"
+#include "features/economy/resource_views.h"
+#include "foundation/app_utils.h"
+#include "foundation/feature_manager.h"
+#include "foundation/jobs/global_timer.h"
+
+namespace game {
+
+COMPONENT(RewardedAdButtonView)
+COMPONENT(MapRewardedAdButtonView, RewardedAdButtonView)
+COMPONENT(MenuRewardedAdButtonView, RewardedAdButtonView)
+
+static bool HasLearned() {                            // there are no films in the tutorial
+    auto player = PlayerData::Current();
+    return player && player->IsTutorialCompleted();
+}
+
+void RewardedAdButtonView::OnCreate() {
+    m_playAdButton->Init({this, [this] { Watch(); }});
+    GlobalTimer::Instance().OnTick.Add(this, &RewardedAdButtonView::UpdateContent);
+    AdController::Instance().AddNotifier({this, [this](bool) { UpdateContent(); }});
+}
+void RewardedAdButtonView::UpdateContent() {
+    const bool open = IsOpen();
+    const int left = open ? NextTime() - GlobalTimer::Instance().CurrentTimeStamp() : 0;
+    m_countDown->node->SetActive(left >= 1);
+    if (left >= 1) m_countDown->SetText(Localization::Get("ads_next_in") + " " + AppUtils::FormatPrettyTimeCeil(left));
+    m_playAdButton->node->SetActive(open && left < 1 && IsAvailable());
+}
+
+// ---- On the map -----------------------------------------------------------------------------------------------------------
+
+bool MapRewardedAdButtonView::IsOpen() {
+    auto* placement = AdController::Instance().GetAdPlacementData(AdPlacements::MAP_AD);
+    if (!HasLearned() || !placement || !placement->IsEnabled) return false;
+    if (auto view = ResourceViewManager::GetRewardViewData({placement->RewardType, placement->RewardValue.value_or(0), ""})) m_reward->SetText("+" + view->AmountWithIcon());
+    return true;
+}
+int MapRewardedAdButtonView::NextTime() const { return AdController::Instance().GetNextAdShowTimestamp(AdPlacements::MAP_AD); }
+bool MapRewardedAdButtonView::IsAvailable() const { return AdController::Instance().IsAdPlacementAvailable(AdPlacements::MAP_AD); }
+void MapRewardedAdButtonView::Watch() {
+    AdController::Instance().WatchForReward(AdPlacements::MAP_AD, {this, [this](auto&) { UpdateContent(); }});
+}
+
+// ---- On the home page -----------------------------------------------------------------------------------------------------
+
+bool MenuRewardedAdButtonView::IsOpen() {
+    if (!FeatureManager::IsMenuLootBoxEnabled || !HasLearned()) return false;
+    for (auto& category : ShopManager::OrderedShopCategories())
+        for (auto& item : category->ShopItems)
+            if (item.Content.clientRewardType == RewardType::LootBox && item.Cost.PaymentType == PurchaseType::Ad) {
+                m_shopItem = &item;
+                m_categoryId = category->CategoryId;
+                return ShopManager::HasCooldown(item) || ShopManager::IsPurchasable(item);
+            }
+    return false;
+}
+int MenuRewardedAdButtonView::NextTime() const { return ShopManager::HasCooldown(*m_shopItem) ? m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)) : 0; }
+bool MenuRewardedAdButtonView::IsAvailable() const { return AdController::Instance().CanOffer(m_shopItem->Cost.ProductId); }
+void MenuRewardedAdButtonView::Watch() { ShopManager::Instance().BuyItem(*m_shopItem, m_categoryId); }
+
+}  // namespace game
