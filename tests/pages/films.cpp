@@ -42,7 +42,7 @@ TEST_F(FilmsForMore, AFlightForAnotherAirlinePaysHalfAsMuchAgain) {
     Node& node = Node::Make("Level");                  // only its marks are wanted
     node.SetActive(false);
     auto& level = node.Add<Level>();
-    for (auto set : {&Level::SetStatsFlightPath, &Level::SetStatsComfort, &Level::SetStatsLanding, &Level::SetStatsTaxiwayPath}) (level.*set)(1);
+    level.marks.FlightPath = level.marks.Comfort = level.marks.Landing = level.marks.TaxiwayPath = 1;
     Level::ActiveLevel = &level;
     RW_Main::Activity = flight;
     ServerPlayFab::current()->flightActivityAPI->StartFlightActivity(*flight, false);
