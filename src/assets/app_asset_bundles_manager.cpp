@@ -3,7 +3,6 @@
 #include "app/static_conf.h"
 #include "backend/titledata/datasets.h"
 #include "foundation/feature_manager.h"
-#include "ui/application_context.h"
 
 namespace game {
 
@@ -13,57 +12,69 @@ static const bool reads = (Datasets::TablesRead.Add(nullptr, [](const TitleData&
     else if (!isPatch) catalogue.clear();
 }), true);
 
-static Ref<AssetBundleManager> Bundles() {
-    auto context = ApplicationContext::current();
-    return context ? context->assetBundleManager() : nullptr;
+std::string AppAssetBundlesManger::GetBundleName(const std::string& id) const {
+    auto row = std::ranges::find(catalogue, id, &BundleConfig::id);
+    return row == catalogue.end() ? "" : row->bundleName;
 }
-// PENDING: a bundle that changes gets a new name until the host lists its versions
-static std::string Url(const BundleConfig& row) { return StaticConf::ConstAssetBundle::AssetBundlesRemoteURL() + row.bundleName; }
-
+std::vector<std::string> AppAssetBundlesManger::GetIds(BundleType type) const {
+    std::vector<std::string> ids;
+    for (auto& row : catalogue) if (row.bundleType == int(type)) AddIfNew(ids, row.id);
+    return ids;
+}
 bool AppAssetBundlesManger::IsBundleTypeEnabled(BundleType type) {
     if (!FeatureManager::AreAssetBundlesEnabled) return false;
     return type == BundleType::Airplanes ? FeatureManager::AreAirplanesAssetBundlesEnabled : type != BundleType::Skins || FeatureManager::AreSkinsAssetBundlesEnabled;
 }
-const BundleConfig* AppAssetBundlesManger::Find(const std::string& id) const {
-    auto row = std::ranges::find(catalogue, id, &BundleConfig::id);
-    return row == catalogue.end() ? nullptr : &*row;
-}
-std::vector<std::string> AppAssetBundlesManger::GetIds(BundleType type) const {
-    std::vector<std::string> ids;
-    for (auto& row : catalogue) if (row.bundleType == int(type) && std::ranges::find(ids, row.id) == ids.end()) ids.push_back(row.id);
-    return ids;
+Ref<AsyncAssetBundlesManager> AppAssetBundlesManger::ManagerOf(BundleType type) {
+    return AssetBundlesControl::GetManager<AsyncAssetBundlesManager>(AsyncAssetBundlesManager::NameFor(type));
 }
 
+// ---- The start -------------------------------------------------------------------------------------------------------------------------------
 Task<> AppAssetBundlesManger::Initialize() {
-    std::vector<BundleConfig> early;
-    for (auto& row : catalogue) if (row.preload && IsBundleTypeEnabled(BundleType(row.bundleType))) early.push_back(row);
-    std::ranges::stable_sort(early, std::greater(), [](auto& row) { return std::pair(row.priorityLayer, row.priorityGrade); });
-    std::vector<Task<>> steps;
-    for (auto& step : Required) steps.push_back(step());
-    for (auto& step : steps) {
-        try {
-            co_await step;
-        } catch (...) {
-            LogCaught("AppAssetBundlesManger", "what the menu shows");
-        }
+    AssetBundlesExecutor::Instance().sourceUrlHost = StaticConf::CloudflareBaseURL();
+    for (auto type : {BundleType::Airports, BundleType::Airplanes, BundleType::Skins}) {
+        if (IsBundleTypeEnabled(type)) InitializeManager(type);
+        else LogInfo("Asset bundles are disabled for type " + Name(type));
     }
-    Preload(std::move(early));
+
+    std::vector<Task<>> steps;
+    for (auto& step : Required) steps.push_back([](auto step) -> Task<> {
+        try { co_await step(); } catch (...) { LogCaught("AppAssetBundlesManger", "what the menu shows"); }
+    }(step));
+    // Nobody waits at a loading page for paint: what comes later shows itself then.
+    const double until = Time::real + 10;
+    while (!std::ranges::all_of(steps, &Task<>::Finished) && Time::real < until) co_await NextFrame();
 }
-Task<> AppAssetBundlesManger::Preload(std::vector<BundleConfig> rows) {
-    for (auto& row : rows) co_await RequestBundle(BundleType(row.bundleType), row.id);       // one by one: the player may need the line
+void AppAssetBundlesManger::InitializeManager(BundleType type) {
+    auto manager = ManagerOf(type);
+    if (!manager) return LogWarning("There is no manager for type " + Name(type));
+    manager->Initialize(false);
+    auto& worker = manager->Worker();
+    worker.RequestUpdateManifest();
+    manager->RequestLoadGroup();
+    for (auto& row : catalogue) {
+        if (row.bundleType != int(type)) continue;
+        worker.DeclareBundle(row.bundleName, true);
+        worker.SetBundlePriority(row.bundleName, PriorityLayer(std::clamp(row.priorityLayer, 0, 2)), row.priorityGrade);
+        if (row.preload) worker.SetBundleAsDownloadable(row.bundleName, true);
+    }
 }
 
-Task<std::shared_ptr<AssetBundle>> AppAssetBundlesManger::RequestBundle(BundleType type, std::string id) {
-    auto* row = Find(id);
-    auto bundles = Bundles();
-    if (!row || !bundles || !IsBundleTypeEnabled(type)) {
-        LogWarning("there is no bundle for " + Name(type) + ' ' + id);
+// ---- One bundle ------------------------------------------------------------------------------------------------------------------------------
+Task<AppAssetBundlesManger::Data> AppAssetBundlesManger::RequestBundle(BundleType type, std::string id) {
+    const std::string name = GetBundleName(id);
+    auto manager = ManagerOf(type);
+    if (name.empty() || !manager || !manager->IsInitialized()) {
+        LogWarning("Could not find bundle for id " + id);
         co_return nullptr;
     }
-    co_return co_await bundles->LoadAssetBundle(Url(*row));
+    auto data = co_await manager->WaitForLoadedBundle(name, this);
+    if (!data) LogWarning("Could not load bundle for id " + id);
+    co_return std::dynamic_pointer_cast<ContentBundleLoadedData>(data);
 }
-void AppAssetBundlesManger::UnloadBundle(const std::string& id) {
-    if (auto* row = Find(id)) if (auto bundles = Bundles()) bundles->Unload(row->bundleName);
+void AppAssetBundlesManger::UnloadBundle(BundleType type, const std::string& id) {
+    auto manager = ManagerOf(type);
+    if (manager && manager->IsInitialized()) manager->Worker().RequestUnloadBundle(GetBundleName(id), this);
 }
 
 }  // namespace game

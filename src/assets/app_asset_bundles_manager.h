@@ -1,10 +1,7 @@
 #pragma once
-#include "assets/asset_bundle_manager.h"
-#include "foundation/singleton.h"
+#include "assets/async_asset_bundles_manager.h"
 
 namespace game {
-
-ENUM(BundleType, Airports, Airplanes, Skins)
 
 // Title data "AssetBundleConfig": which bundle holds an airport, an airplane or a skin. The first row of an id counts.
 struct BundleConfig {
@@ -15,22 +12,27 @@ struct BundleConfig {
     FIELDS(id, bundleName, preload, priorityLayer, priorityGrade, bundleType)
 };
 
-// Downloaded things by their ids in the game.
-//     if (auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Skins, id)) paint = bundle->Load<Texture>(id);
-class AppAssetBundlesManger : public Singleton<AppAssetBundlesManger> {
+// Downloaded things by their ids in the game. All that it has loaded stays in memory until it is given back.
+//     auto data = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Skins, "A320.Sunrise");
+//     auto skin = data ? data->First<SkinDataSO>() : nullptr;
+class AppAssetBundlesManger : public Singleton<AppAssetBundlesManger>, public IBundleRequestor {
 public:
-    // After the login. Ends when all that the menu shows is there; the rest comes behind it.
+    // After the login. Ends when all that the menu shows is there, or can't be had soon; the rest comes behind it.
     Task<> Initialize();
     static inline std::vector<std::function<Task<>()>> Required;         // what the menu shows: features add it. A failure stops nobody
 
-    Task<std::shared_ptr<AssetBundle>> RequestBundle(BundleType type, std::string id);       // null: there is none, or it can't be had
-    void UnloadBundle(const std::string& id);
+    using Data = std::shared_ptr<ContentBundleLoadedData>;
+    Task<Data> RequestBundle(BundleType type, std::string id);           // null: there is none, or it can't be had now
+    void UnloadBundle(BundleType type, const std::string& id);
+    std::string GetBundleName(const std::string& id) const;              // empty: there is none
     std::vector<std::string> GetIds(BundleType type) const;
     static bool IsBundleTypeEnabled(BundleType type);
 
 private:
-    const BundleConfig* Find(const std::string& id) const;
-    Task<> Preload(std::vector<BundleConfig> rows);
+    static Ref<AsyncAssetBundlesManager> ManagerOf(BundleType type);
+    void InitializeManager(BundleType type);
+    void OnRequestedBundleLoaded(const std::string&, std::shared_ptr<AssetBundleLoadedData>) override {}
+    void OnRequestedBundleLoadingFailed(const std::string&, BundleLoadingFailedReason) override {}
 };
 
 }  // namespace game

@@ -25,35 +25,49 @@ Task<std::shared_ptr<AirportAssetResult>> AirportResourcesLoader::LoadAirport(st
 }
 
 // ---- Downloaded ones ---------------------------------------------------------------------------------------------------------------------------
-static Ref<Node> Find(const AssetBundle& bundle, const std::string& name) { return FindTemplate(bundle.Template(name)); }
-static void Unload(std::set<std::string>& loaded) {
-    for (auto& id : std::exchange(loaded, {})) AppAssetBundlesManger::Instance().UnloadBundle(id);
+using Content = AppAssetBundlesManger::Data;
+
+// Null when it can't be had, also because it was given back meanwhile.
+static Task<Content> Load(BundleType type, std::string id) {
+    Content content;
+    try {
+        content = co_await AppAssetBundlesManger::Instance().RequestBundle(type, id);
+    } catch (const Cancelled&) {}
+    co_return content;
+}
+// The first thing that is called so: "A320_Cockpit" for "Cockpit". None when that is no template.
+static Ref<Node> Find(const ContentBundleLoadedData& content, std::string_view tag) {
+    auto found = std::ranges::find_if(content.allAssets, [&](auto& one) { return one.name.find(tag) != one.name.npos; });
+    return found == content.allAssets.end() ? Ref<Node>() : found->node;
+}
+static void Unload(BundleType type, std::set<std::string>& loaded) {
+    for (auto& id : std::exchange(loaded, {})) AppAssetBundlesManger::Instance().UnloadBundle(type, id);
 }
 
 Task<std::shared_ptr<AirplaneAssetResult>> AirplaneAssetBundleLoader::LoadAirplane(std::string id) {
-    auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Airplanes, id);
-    if (!bundle) co_return co_await AirplaneResourcesLoader::LoadAirplane(id);
+    const Content content = co_await Load(BundleType::Airplanes, id);
+    if (!content) co_return co_await AirplaneResourcesLoader::LoadAirplane(id);
     m_loadedIds.insert(id);
-    auto find = [&](const char* role) { return Find(*bundle, id + '_' + role); };
+    auto find = [&](const char* role) { return Find(*content, role); };
     co_return std::make_shared<AirplaneAssetResult>(AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
 }
 Task<Ref<Node>> AirplaneAssetBundleLoader::LoadOtherAirplane(std::string id, bool beside) {
-    auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Airplanes, id);
-    if (!bundle) co_return co_await AirplaneResourcesLoader::LoadOtherAirplane(id, beside);
+    const Content content = co_await Load(BundleType::Airplanes, id);
+    if (!content) co_return co_await AirplaneResourcesLoader::LoadOtherAirplane(id, beside);
     m_loadedIds.insert(id);
-    co_return Find(*bundle, id + "_Other");
+    co_return Find(*content, "Other");
 }
-void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(id); }
-void AirplaneAssetBundleLoader::UnloadAllAirplanes() { Unload(m_loadedIds); }
+void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airplanes, id); }
+void AirplaneAssetBundleLoader::UnloadAllAirplanes() { Unload(BundleType::Airplanes, m_loadedIds); }
 
 Task<std::shared_ptr<AirportAssetResult>> AirportAssetBundleLoader::LoadAirport(std::string id) {
-    auto bundle = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Airports, id);
-    if (!bundle) co_return co_await AirportResourcesLoader::LoadAirport(id);
+    const Content content = co_await Load(BundleType::Airports, id);
+    if (!content) co_return co_await AirportResourcesLoader::LoadAirport(id);
     m_loadedIds.insert(id);
-    co_return std::make_shared<AirportAssetResult>(AirportAssetResult{Find(*bundle, "Terrain01"), Find(*bundle, "Elements"), Find(*bundle, "Chart")});
+    co_return std::make_shared<AirportAssetResult>(AirportAssetResult{Find(*content, "Terrain01"), Find(*content, "Elements"), Find(*content, "Chart")});
 }
-void AirportAssetBundleLoader::UnloadAirport(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(id); }
-void AirportAssetBundleLoader::UnloadAllAirports() { Unload(m_loadedIds); }
+void AirportAssetBundleLoader::UnloadAirport(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airports, id); }
+void AirportAssetBundleLoader::UnloadAllAirports() { Unload(BundleType::Airports, m_loadedIds); }
 
 template<class T> static Ref<T> Add(Node& node) { auto& loader = node.Add<T>(); return {&loader, loader}; }
 Ref<IAirplaneLoader> AssetLoaderFactory::GetAirplaneLoader(Node& node) {

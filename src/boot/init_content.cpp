@@ -8,6 +8,7 @@
 #include "app/texts/localization_keys.h"
 #include "app/texts/text_localized.h"
 #include "assets/app_asset_bundles_manager.h"
+#include "assets/asset_bundle_manager.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
 #include "career/player_data.h"

@@ -1,5 +1,4 @@
-#include "assets/app_asset_bundles_manager.h"
-#include "assets/asset_loaders.h"
+#include "assets/asset_bundle_manager.h"
 #include "../engine/world_test.h"
 #include "backend/titledata/datasets.h"
 

@@ -46,6 +46,7 @@ const std::shared_ptr<Asset>* FindLoaded(std::string_view path, bool (*fits)(con
 
 std::shared_ptr<Asset> LoadData(const std::string& file, const DataClass* wanted) {
     const std::string text = Files::ReadText(file).value_or("");
+    const detail::Reading from(file);
     JsonText json(text);
     Reader reader(file);
     JsonValue root = reader.Open(json);
@@ -65,7 +66,10 @@ std::shared_ptr<Asset> LoadData(const std::string& file, const DataClass* wanted
 static std::shared_ptr<Asset> LoadAsset(std::string_view path, const std::type_info& type) {
     if (auto kind = All().kinds.find(type); kind != All().kinds.end()) {
         for (auto& extension : kind->second.extensions)
-            if (std::string file = Resources::File(path, extension); !file.empty()) return kind->second.load(file, path);
+            if (std::string file = Resources::File(path, extension); !file.empty()) {
+                const detail::Reading from(file);
+                return kind->second.load(file, path);
+            }
         return nullptr;
     }
     const std::string file = Resources::File(path, "json");
@@ -95,7 +99,9 @@ static std::shared_ptr<Asset> FindOrLoad(std::string_view path, const std::type_
     return All().loaded.emplace(path, asset)->second;
 }
 std::shared_ptr<Asset> FindAsset(std::string_view path, const std::type_info& type, bool (*fits)(const Object&)) {
-    auto asset = FindOrLoad(path, type, fits);
+    const auto places = detail::PlacesOf(path);
+    std::shared_ptr<Asset> asset = places.empty() ? FindOrLoad(path, type, fits) : nullptr;
+    for (size_t i = 0; i < places.size() && !asset; ++i) asset = FindOrLoad(places[i], type, fits);
     if (asset && askedFor) askedFor->push_back(asset);
     return asset;
 }

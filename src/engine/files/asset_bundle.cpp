@@ -38,6 +38,14 @@ AssetBundle::~AssetBundle() {
     engine::Open().archives.erase(folder_);
 }
 
+void (*detail::forgetTemplates)(std::string_view folder) = nullptr;
+void AssetBundle::ForgetTemplates() { if (detail::forgetTemplates) detail::forgetTemplates(folder_); }
+
+std::vector<std::string> AssetBundle::Names() const {
+    std::lock_guard hold(engine::Open().lock);
+    return engine::Open().archives.at(folder_)->Names();
+}
+
 bool detail::InBundle(const std::string& path) {
     return InArchive(path, [](const ZipReader& archive, const std::string& name) {
         return std::find(archive.Names().begin(), archive.Names().end(), name) != archive.Names().end();
@@ -45,6 +53,26 @@ bool detail::InBundle(const std::string& path) {
 }
 std::optional<std::string> detail::ReadFromBundle(const std::string& path) {
     return InArchive(path, [](const ZipReader& archive, const std::string& name) { return archive.Read(name); });
+}
+
+// ---- What belongs together ------------------------------------------------------------------------------------------------
+static thread_local std::string readFrom;             // the folder of the bundle whose file is being read; mostly none
+
+static std::string FolderOf(const std::string& file) {
+    if (file.find('#') == file.npos) return {};
+    std::lock_guard hold(Open().lock);
+    for (auto& [folder, archive] : Open().archives) if (file.starts_with(folder)) return folder;
+    return {};
+}
+detail::Reading::Reading(const std::string& file) : before_(std::exchange(readFrom, FolderOf(file))) {}
+detail::Reading::~Reading() { readFrom = std::move(before_); }
+
+std::vector<std::string> detail::PlacesOf(std::string_view path) {
+    if (readFrom.empty() || path.starts_with('/')) return {};
+    std::vector<std::string> places{readFrom + std::string(path), std::string(path)};
+    std::lock_guard hold(Open().lock);
+    for (auto& [folder, archive] : Open().archives) if (folder != readFrom) places.push_back(folder + std::string(path));
+    return places;
 }
 
 }  // namespace engine

@@ -4,7 +4,8 @@
 namespace engine {
 
 // Assets in one file, such as a downloaded one: a zip archive of what would else lie in content/. It is read when it is opened, so the
-// file may be replaced or deleted meanwhile.
+// file may be replaced or deleted meanwhile. What its files name is looked for in the same bundle first, then among the game's own, then in
+// other open bundles.
 //     if (auto bundle = AssetBundle::Open(Files::Path("oslo"))) tower = bundle->Load<Mesh>("tower");
 class AssetBundle {
 public:
@@ -15,6 +16,8 @@ public:
     template<class T> std::shared_ptr<T> Load(const std::string& name) const { return Resources::Load<T>(folder_ + name); }
     std::string Template(const std::string& name) const { return folder_ + name; }           // for FindTemplate and Instantiate
     template<class T> Task<std::shared_ptr<T>> LoadAsync(const std::string& name) const { return Resources::LoadAsync<T>(folder_ + name); }
+    void ForgetTemplates();                                              // every Ref to one of them reads null from now on
+    std::vector<std::string> Names() const;                              // of its files, as they were packed: "A320_Cockpit.json"
 
 private:
     explicit AssetBundle(std::string folder) : folder_(std::move(folder)) {}
@@ -24,6 +27,18 @@ private:
 namespace detail {                                    // for those two
 bool InBundle(const std::string& path);
 std::optional<std::string> ReadFromBundle(const std::string& path);
+
+extern void (*forgetTemplates)(std::string_view folder);                 // set by those who keep them
+
+// While it lives, that file is being read on this thread.
+class Reading {
+public:
+    explicit Reading(const std::string& file);
+    ~Reading();
+private:
+    std::string before_;
+};
+std::vector<std::string> PlacesOf(std::string_view path);                // where what it names may lie, the best first; none for a file of no bundle
 }
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/net/web.h"
+#include "engine/core/background.h"
 #include "engine/files/files.h"
 #include "engine/scene/world.h"
 
@@ -7,7 +8,9 @@
 #include <cstring>
 #include <curl/curl.h>
 #include <filesystem>
+#include <mutex>
 #include <strings.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -20,12 +23,48 @@ struct File {
     ~File() { Close(); }
 };
 
+// A file that grows beside the game: no frame waits for the disk. It lies under another name until it is whole.
+class Download {
+public:
+    const std::string name;
+    explicit Download(std::string file) : name(std::move(file)), part_(name + ".part") {}
+    ~Download() { GiveUp(); }
+    // On a thread of its own, one call after the other. False: there is no room, or no such folder.
+    bool Write(const std::string& bytes) {
+        std::lock_guard hold(lock_);
+        return !gone_ && Open() && std::fwrite(bytes.data(), 1, bytes.size(), file_.handle) == bytes.size();
+    }
+    bool Finish() {                                   // an empty answer is a file, too
+        std::lock_guard hold(lock_);
+        if (gone_ || !Open() || std::fflush(file_.handle) != 0 || fsync(fileno(file_.handle)) != 0 || !file_.Close()) return false;
+        return gone_ = Files::Rename(part_, name);
+    }
+    void GiveUp() {                                   // at once
+        std::lock_guard hold(lock_);
+        if (std::exchange(gone_, true)) return;
+        file_.Close();
+        std::remove(part_.c_str());
+    }
+
+private:
+    bool Open() {
+        if (file_.handle) return true;
+        std::error_code ignored;
+        std::filesystem::create_directories(std::filesystem::path(part_).parent_path(), ignored);
+        return file_.Open(part_, "wb");
+    }
+    const std::string part_;
+    std::mutex lock_;
+    File file_;
+    bool gone_ = false;                               // to its place, or for good
+};
+
 struct AnyCase {                                      // header names are ASCII
     bool operator()(const std::string& a, const std::string& b) const { return strcasecmp(a.c_str(), b.c_str()) < 0; }
 };
 
 struct WebRequest::State {
-    std::string url, body, saveTo, part;              // part: where the file grows until it is whole
+    std::string url, body;
     size_t most = 0;
     uint64_t since = Time::frame;
 
@@ -33,7 +72,14 @@ struct WebRequest::State {
     curl_slist* sent = nullptr;
     curl_mime* form = nullptr;
     char reason[CURL_ERROR_SIZE] = "";
-    File source, target;                              // what a file: address reads, and what is written
+    std::shared_ptr<File> source;                     // what a file: address reads
+
+    // Of an answer that becomes a file.
+    std::shared_ptr<Download> target;
+    std::string unwritten;
+    Task<bool> writing;                               // all that came before
+    Task<std::string> reading;                        // the next piece of the source
+    bool whole = false, closing = false;              // no more will come; the last piece is being written
 
     WebResult result = WebResult::InProgress, end = WebResult::InProgress;       // end: what the next frame will report
     int status = 0;
@@ -47,10 +93,11 @@ struct WebRequest::State {
     std::string TooLong() const { return "the answer is longer than " + std::to_string(most) + " bytes"; }
     void Finish(WebResult how, std::string why = {});
     bool Take(const char* bytes, size_t count);
-    bool OpenTarget();
     void Header(std::string_view line);
     void Start(const WebRequest& request);
     void ReadOn();
+    void ReadBeside();
+    void WriteOn();
 };
 
 namespace {
@@ -78,19 +125,10 @@ WebRequest::State::~State() {
     Release();
 }
 
-bool WebRequest::State::OpenTarget() {
-    if (target.handle) return true;
-    std::error_code ignored;
-    std::filesystem::create_directories(std::filesystem::path(part).parent_path(), ignored);
-    return target.Open(part, "wb");
-}
 void WebRequest::State::Finish(WebResult how, std::string why) {
     if (end != WebResult::InProgress) return;
-    // An empty answer is a file, too.
-    if (how == WebResult::Success && !saveTo.empty() && !(OpenTarget() && target.Close() && Files::Rename(part, saveTo)))
-        how = WebResult::DataProcessingError, why = saveTo + " can't be written";
-    target.Close();
-    if (how != WebResult::Success && !saveTo.empty()) std::remove(part.c_str());
+    if (how == WebResult::Success && target) { whole = true; return; }   // WriteOn ends it
+    if (target) target->GiveUp();
     end = how;
     error = std::move(why);
 }
@@ -104,9 +142,8 @@ bool WebRequest::State::Take(const char* bytes, size_t count) {
     }
     received += count;
     if (received > most) return Finish(WebResult::DataProcessingError, TooLong()), false;
-    if (saveTo.empty() || status >= 400) return text.append(bytes, count), true;
-    if (OpenTarget() && std::fwrite(bytes, 1, count, target.handle) == count) return true;
-    return Finish(WebResult::DataProcessingError, saveTo + " can't be written"), false;
+    (target && status < 400 ? unwritten : text).append(bytes, count);
+    return true;
 }
 
 void WebRequest::State::Header(std::string_view line) {
@@ -131,7 +168,8 @@ void WebRequest::State::Start(const WebRequest& r) {
         if (path.starts_with("localhost/")) path.erase(0, 9);
         std::error_code wrong;
         expected = std::filesystem::file_size(path, wrong);
-        status = !wrong && source.Open(path, "rb") ? 200 : 404;
+        source = std::make_shared<File>();
+        status = !wrong && source->Open(path, "rb") ? 200 : 404;
         if (status == 404) Finish(WebResult::ProtocolError, "there is no file " + path);
         else if (expected > most) Finish(WebResult::DataProcessingError, TooLong());
         return;
@@ -196,12 +234,38 @@ void WebRequest::State::Start(const WebRequest& r) {
 void WebRequest::State::ReadOn() {
     char bytes[1 << 16];
     for (int i = 0; i < 64 && end == WebResult::InProgress; ++i) {       // 4 MB a frame
-        size_t count = std::fread(bytes, 1, sizeof bytes, source.handle);
+        size_t count = std::fread(bytes, 1, sizeof bytes, source->handle);
         if (count && !Take(bytes, count)) return;
         if (count == sizeof bytes) continue;
-        if (std::ferror(source.handle)) Finish(WebResult::ConnectionError, url + " can't be read");
+        if (std::ferror(source->handle)) Finish(WebResult::ConnectionError, url + " can't be read");
         else Finish(WebResult::Success);
     }
+}
+
+void WebRequest::State::ReadBeside() {
+    if (!reading.Finished() || whole) return;
+    if (const std::string* piece = reading.Result()) {
+        if (!Take(piece->data(), piece->size())) return;
+        if (piece->empty()) return std::ferror(source->handle) ? Finish(WebResult::ConnectionError, url + " can't be read") : Finish(WebResult::Success);
+    }
+    reading = InBackground([source = source] {
+        std::string piece(1 << 20, 0);
+        piece.resize(std::fread(piece.data(), 1, piece.size(), source->handle));
+        return piece;
+    });
+}
+void WebRequest::State::WriteOn() {
+    constexpr size_t enough = 16u << 20;              // bytes; a host may be faster than the disk
+    if (easy) curl_easy_pause(easy, unwritten.size() > enough ? CURLPAUSE_RECV : CURLPAUSE_CONT);
+    if (!writing.Finished()) return;
+    if (const bool* written = writing.Result(); written && !*written) return Finish(WebResult::DataProcessingError, target->name + " can't be written");
+    if (closing) { end = WebResult::Success; return; }
+    if (unwritten.empty() && !whole) return;
+
+    closing = whole;
+    writing = InBackground([target = target, bytes = std::exchange(unwritten, {}), last = whole] {
+        return target->Write(bytes) && (!last || target->Finish());
+    });
 }
 
 // ---- All of them ----------------------------------------------------------------------------------------------------------
@@ -230,7 +294,7 @@ Task<void> WebRequest::Send() {
     s.url = url;
     s.body = body;
     s.most = most;
-    if (!saveTo.empty()) s.saveTo = Files::Path(saveTo), s.part = s.saveTo + ".part";
+    if (!saveTo.empty()) s.target = std::make_shared<Download>(Files::Path(saveTo));
     std::optional<Task<Answer>> answer;
     for (auto& server : Servers()) if ((answer = server(*this))) break;
     if (answer) Finish(state_, *answer); else s.Start(*this);
@@ -258,7 +322,10 @@ void WebRequest::Poll() {
     }
     std::vector<std::shared_ptr<State>> over;
     for (auto& s : active) {
-        if (s->source.handle) s->ReadOn();
+        const bool reads = s->source && s->source->handle && s->end == WebResult::InProgress;
+        if (reads && s->target) s->ReadBeside();
+        else if (reads) s->ReadOn();
+        if (s->target && s->end == WebResult::InProgress) s->WriteOn();
         if (s->end != WebResult::InProgress && s->since != Time::frame) over.push_back(s);
     }
     std::erase_if(active, [&](auto& s) { return std::find(over.begin(), over.end(), s) != over.end(); });

@@ -2,6 +2,7 @@
 #include "engine/core/reader.h"
 #include "engine/core/spare_time.h"
 #include "engine/files/asset.h"
+#include "engine/files/asset_bundle.h"
 #include "engine/files/files.h"
 #include "engine/scene/world.h"
 
@@ -121,9 +122,13 @@ public:
     using Reader::Reader;
 
     // First all nodes and components, then their fields, one component after the other: a reference may lead to any of them.
-    void Begin(JsonValue tree) { ReadNew(tree, nullptr); }
+    void Begin(JsonValue tree) {
+        const detail::Reading from(file);
+        ReadNew(tree, nullptr);
+    }
     bool ReadNext() {
         if (next_ == filled_.size()) return false;
+        const detail::Reading from(file);
         Filled& f = filled_[next_++];
         at_ = f.component->node;
         ReadFields(f.from, dynamic_cast<void*>(f.component), ComponentClass::Of(*f.component)->Description());
@@ -287,8 +292,13 @@ Node* LoadTemplate(std::string_view name, std::string_view json) {
     if (kept) Cloner::Free(std::exchange(kept, nullptr));
     return kept = Read(json, std::string(name));
 }
+// What a template of a bundle names may lie in the same bundle.
+static std::string Placed(std::string_view name) {
+    for (auto& place : detail::PlacesOf(name)) if (!Resources::File(place, "json").empty()) return place;
+    return std::string(name);
+}
 Ref<Node> FindTemplate(std::string_view name) {
-    auto [it, fresh] = Templates().try_emplace(std::string(name));
+    auto [it, fresh] = Templates().try_emplace(Placed(name));
     if (fresh) it->second = ReadTree(it->first);      // none yet while it is read, so one that holds itself is reported
     return it->second;
 }
@@ -303,11 +313,13 @@ struct Parsed {
 class Preview : public Reader {
 public:
     Preview() { quiet = true; }                       // FindTemplate will say it, with the file's name
-    void Look(const std::string& path) {
+    void Look(const std::string& name) {
+        const std::string path = Placed(name);
         if (!seen_.insert(path).second) return;
         const std::string file = Resources::File(path, "json");
         if (file.empty()) return;
         auto part = std::make_shared<const Parsed>(path, file, Files::ReadText(file).value_or(""));
+        const detail::Reading from(file);
         LookAt(part->json.Root());
         parts.push_back(std::move(part));
     }
@@ -350,6 +362,11 @@ Task<> PrepareTemplate(std::string name) {
     for (auto& part : found.parts) if (!Templates().contains(part->path)) co_await ReadBeside(part);
 }
 
+static void ForgetThoseOf(std::string_view folder) {
+    for (auto it = Templates().lower_bound(folder); it != Templates().end() && it->first.starts_with(folder); it = Templates().erase(it))
+        if (it->second) Cloner::Free(it->second);
+}
+ENGINE_AT_START((detail::forgetTemplates = ForgetThoseOf, true))
 void ClearTemplates() {
     for (auto& [name, node] : Templates()) if (node) Cloner::Free(node);
     Templates().clear();
