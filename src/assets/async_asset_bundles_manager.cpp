@@ -7,8 +7,9 @@ COMPONENT(AsyncAssetBundlesManager, AssetBundlesManager)
 static std::string NameFor(BundleType type, PlayFabServerType server) { return Name(type) + '_' + Name(server); }
 std::string AsyncAssetBundlesManager::NameFor(BundleType type) { return game::NameFor(type, PlayFabServerConfig::GetServerType()); }
 void AsyncAssetBundlesManager::OnCreate() {
-    identifierName = game::NameFor(m_type, m_serverType);
+    identifierName = game::NameFor(m_bundleType, m_serverType);
     AssetBundlesManager::OnCreate();
+    node->KeepAcrossLoads();
 }
 
 Task<AsyncAssetBundlesManager::Data> AsyncAssetBundlesManager::WaitForLoadedBundle(std::string name, Ref<IBundleRequestor> requestor) {

@@ -35,9 +35,9 @@ private:
     void Answer(const std::string& bundleName, const Data& data);
     void FailPendingRequests();
 
-    BundleType m_type = BundleType::Airports;
+    BundleType m_bundleType = BundleType::Airports;
     PlayFabServerType m_serverType = PlayFabServerType::Production;
-    FIELDS(m_type, m_serverType)
+    FIELDS(m_bundleType, m_serverType)
     Awaiters m_awaiters;
     bool m_groupLoadFailed = false;
     double m_groupLoadFailedTime = 0;                 // real seconds since the start

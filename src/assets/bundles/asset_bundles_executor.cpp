@@ -215,6 +215,10 @@ Task<> AssetBundlesExecutor::OpenBundle(Group* group, std::string name, bool loa
     BundleRamData data;
     if (bundle && !operation.AsynchAbortionRequested) {
         operation.isOpen = true;
+        std::vector<std::shared_ptr<AssetBundle>> needs;
+        for (auto& dependency : GetDirectDependencies(group->Name, name))
+            for (auto& [other, open] : group->InRamBundles) if (WithoutVariant(other) == dependency) needs.push_back(open.RawBundle);
+        bundle->Needs(needs);
         if (auto scenes = ScenesOf(*bundle); !scenes.empty()) data = std::move(scenes);
         else if (loadAllAssets) data = co_await LoadAllAssets(bundle, operation.progress);
         else data = bundle;

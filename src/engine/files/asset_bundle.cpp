@@ -11,6 +11,7 @@ namespace {
 struct OpenBundles {
     std::mutex lock;                                  // an archive serves one reader at a time
     std::map<std::string, std::unique_ptr<ZipReader>> archives;          // by folder
+    std::map<std::string, std::vector<std::string>> needs;               // folders by folder
     int opened = 0;
 };
 OpenBundles& Open() { static auto* bundles = new OpenBundles; return *bundles; }
@@ -36,6 +37,14 @@ std::shared_ptr<AssetBundle> AssetBundle::Open(const std::string& file) {
 AssetBundle::~AssetBundle() {
     std::lock_guard hold(engine::Open().lock);
     engine::Open().archives.erase(folder_);
+    engine::Open().needs.erase(folder_);
+}
+
+void AssetBundle::Needs(const std::vector<std::shared_ptr<AssetBundle>>& others) {
+    needs_ = others;
+    std::lock_guard hold(engine::Open().lock);
+    auto& folders = engine::Open().needs[folder_];
+    for (auto& other : others) folders.push_back(other->folder_);
 }
 
 void (*detail::forgetTemplates)(std::string_view folder) = nullptr;
@@ -69,9 +78,10 @@ detail::Reading::~Reading() { readFrom = std::move(before_); }
 
 std::vector<std::string> detail::PlacesOf(std::string_view path) {
     if (readFrom.empty() || path.starts_with('/')) return {};
-    std::vector<std::string> places{readFrom + std::string(path), std::string(path)};
+    std::vector<std::string> places{readFrom + std::string(path)};
     std::lock_guard hold(Open().lock);
-    for (auto& [folder, archive] : Open().archives) if (folder != readFrom) places.push_back(folder + std::string(path));
+    if (auto needs = Open().needs.find(readFrom); needs != Open().needs.end()) for (auto& folder : needs->second) places.push_back(folder + std::string(path));
+    places.emplace_back(path);
     return places;
 }
 
