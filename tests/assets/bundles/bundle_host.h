@@ -11,13 +11,13 @@ namespace game {
 struct BundleHost : WorldTest {
     static inline std::map<std::string, std::string> files;              // by address
     static inline std::map<std::string, int> asked;
-    static constexpr const char* folder = "https://bundles/skins/";
+    static constexpr const char* folder = "https://host-of-bundles/skins/";
 
     BundleHost() {
         files.clear();
         asked.clear();
         static const bool once = WebRequest::Serve([](const WebRequest& request) -> std::optional<Task<WebRequest::Answer>> {
-            if (!request.url.starts_with("https://bundles/")) return std::nullopt;
+            if (!request.url.starts_with("https://host-of-bundles/")) return std::nullopt;
             const std::string address = request.url.substr(0, request.url.find('?'));
             ++asked[address.substr(address.rfind('/') + 1)];
             auto found = files.find(address);

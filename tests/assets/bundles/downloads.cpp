@@ -14,15 +14,15 @@ struct Waiter : Object, IDownloadRequestor {
 struct BundleDownloads : BundleHost {
     Downloader& downloader = DownloadManager::Instance().GetDownloader();
     Waiter first, second, third;
-    const std::string url = "https://bundles/a";
+    const std::string url = "https://host-of-bundles/a";
 };
 
 TEST_F(BundleDownloads, ThoseWhoWantTheSameShareATransfer) {
-    files[url] = "A", files["https://bundles/b"] = "B", files["https://bundles/c"] = "C";
+    files[url] = "A", files["https://host-of-bundles/b"] = "B", files["https://host-of-bundles/c"] = "C";
     downloader.RequestDownload("x", url, &first);
     downloader.RequestDownload("x", url, &second);
-    downloader.RequestDownload("x", "https://bundles/b", &third);        // waits until that one is there
-    downloader.RequestDownload("x", "https://bundles/c", &first);
+    downloader.RequestDownload("x", "https://host-of-bundles/b", &third);        // waits until that one is there
+    downloader.RequestDownload("x", "https://host-of-bundles/c", &first);
     EXPECT_EQ(third.heard, "aborted ") << "another one is wanted there now";
     EXPECT_TRUE(Until([&] { return first.heard == "x x "; }));
     EXPECT_EQ(second.heard, "x ");
@@ -32,7 +32,7 @@ TEST_F(BundleDownloads, ThoseWhoWantTheSameShareATransfer) {
 
 TEST_F(BundleDownloads, WhyAFileCannotBeHad) {
     const std::tuple<const char*, std::string, const char*, int> cases[] = {
-        {"missing", "https://bundles/missing", "InternalError ", 3}, {"no address", "", "ArgumentError ", 0}, {"no web address", "ftp://bundles/a", "InvalidRemoteUrl ", 0},
+        {"missing", "https://host-of-bundles/missing", "InternalError ", 3}, {"no address", "", "ArgumentError ", 0}, {"no web address", "ftp://bundles/a", "InvalidRemoteUrl ", 0},
         {"a file of this device", "file:///nowhere", "InternalError ", 0}};
     for (auto& [what, address, expected, tries] : cases) {
         Waiter waiter;
@@ -67,7 +67,7 @@ TEST_F(BundleDownloads, OfASetAllArriveOrNone) {
     std::string heard;
     auto fetch = [&](MultiDownloadRequestor::Check check = {}) {
         heard.clear();
-        sets.RequestMultiDownload("set", [&](auto&, std::optional<ErrorReason> error) { heard = error ? Name(*error) : "good"; }, {{"one", url}, {"two", "https://bundles/b"}}, check);
+        sets.RequestMultiDownload("set", [&](auto&, std::optional<ErrorReason> error) { heard = error ? Name(*error) : "good"; }, {{"one", url}, {"two", "https://host-of-bundles/b"}}, check);
     };
     files[url] = "A";
     Files::Write("one", "old");
@@ -75,7 +75,7 @@ TEST_F(BundleDownloads, OfASetAllArriveOrNone) {
     EXPECT_TRUE(Until([&] { return !heard.empty(); }));
     EXPECT_EQ(heard, "InternalError");
 
-    files["https://bundles/b"] = "B";
+    files["https://host-of-bundles/b"] = "B";
     fetch([](auto& all) { return Files::Read(all[1]) != "B"; });
     EXPECT_TRUE(Until([&] { return !heard.empty(); }));
     EXPECT_EQ(heard, "IOException");

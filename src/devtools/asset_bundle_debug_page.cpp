@@ -1,0 +1,180 @@
+#include "devtools/asset_bundle_debug_page.h"
+
+#include "assets/app_asset_bundles_manager.h"
+#include "engine/ui/blocks.h"
+#include "layouts/adapters/list_adapters.h"
+#include "layouts/dynamic_layout.h"
+#include "layouts/fill.h"
+
+namespace game {
+
+COMPONENT(AssetBundleDebugPage, UIContent)
+COMPONENT(UIAssetBundleStateDebug)
+COMPONENT(UIRequestorDebug)
+
+// ---- Words -----------------------------------------------------------------------------------------------------------------------------------
+struct Said { std::string text; const char* color; };
+
+static std::string Readable(std::string name) {
+    std::ranges::replace(name, '_', ' ');
+    return name;
+}
+
+static Said Storing(const AssetBundleState& state, const ShownBundle& bundle) {
+    if (state.storingErrors.IsCompromised() && state.storingState != StoringState::InCache) return {"Given up", "red"};
+    switch (state.storingState) {
+    case StoringState::InCache: return {"On disk", "green"};
+    case StoringState::Downloading: {
+        const float part = bundle.manager->Worker().GetOperationProgress({state.bundleName}, AssetBundlesWorker::Operation::Download);
+        return {"Fetching " + std::to_string(int(part * 100)) + " %", "cyan"};
+    }
+    case StoringState::Clearing: return {"Deleting", "amber"};
+    case StoringState::NotPresent: return {"On the host", "soft"};
+    case StoringState::Undefined: break;
+    }
+    return {"Unknown", "soft"};
+}
+static Said Loading(const AssetBundleState& state) {
+    if (state.loadingErrors.IsCompromised() && state.loadingState != LoadingState::InRam) return {"Given up", "red"};
+    switch (state.loadingState) {
+    case LoadingState::InRam: return {"In memory", "green"};
+    case LoadingState::Loading: return {"Loading", "cyan"};
+    case LoadingState::WaitForUnloading: return {"Not needed", "amber"};
+    case LoadingState::Unloading: return {"Leaving", "amber"};
+    default: return {"–", "soft"};
+    }
+}
+static void Say(const Ref<Label>& label, const Said& what) {
+    label->SetText(what.text);
+    label->SetColor(Color(what.color));
+}
+
+// ---- A row -----------------------------------------------------------------------------------------------------------------------------------
+void UIAssetBundleStateDebug::Setup(const ShownBundle& bundle) {
+    m_bundle = bundle;
+    RefreshGfx();
+}
+void UIAssetBundleStateDebug::RefreshGfx() {
+    const auto* state = m_bundle.State();
+    if (!state) return;
+    m_name->SetText(Readable(state->CurrentVariantBundleName()));
+    const auto& priority = m_bundle.Usage()->VisiblePriority();
+    Say(m_priority, {priority.ToString(), m_bundle.Usage()->priorityModifier ? "amber" : "soft"});
+    Say(m_storing, Storing(*state, m_bundle));
+    Say(m_loading, Loading(*state));
+    m_box->SetLook(node->GetAbove<AssetBundleDebugPage>()->IsChosen(m_bundle) ? "cell.chosen" : "cell");
+}
+
+void UIRequestorDebug::Setup(const Ref<IBundleRequestor>& requestor) {
+    m_requestor = requestor;
+    const auto* one = requestor.Get();
+    const auto* component = dynamic_cast<const Component*>(one);
+    m_name->SetText(!one ? "[Destroyed]" : NameOf(typeid(*one)) + (component ? ": " + component->node->name : ""));
+}
+
+// ---- The page --------------------------------------------------------------------------------------------------------------------------------
+// Wants a bundle, and does nothing with it.
+struct FakeRequestor : Object, IBundleRequestor {
+    void OnRequestedBundleLoaded(const std::string&, std::shared_ptr<AssetBundleLoadedData>) override {}
+    void OnRequestedBundleLoadingFailed(const std::string&, BundleLoadingFailedReason) override {}
+};
+
+void AssetBundleDebugPage::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    if (!AssetBundlesControl::GetAllManagers().empty()) return;
+    Instantiate("Bundles");                           // opened by itself, not from the menu
+    AppAssetBundlesManger::Instance().Initialize();
+}
+void AssetBundleDebugPage::OnUpdate() {
+    UIContent::OnUpdate();
+    const auto all = AssetBundlesControl::GetAllManagers();
+    const int count = int(all.size());
+    m_others->SetActive(count > 1);
+    if (!count) return m_title->SetText("No Managers are present...");
+
+    auto bundlesOf = [&](int i) { return all[size_t(i)]->IsInitialized() ? all[size_t(i)]->Worker().GetDeclaredBundlesCount() : 0; };
+    if (!m_shown) while (m_current + 1 < count && !bundlesOf(m_current)) ++m_current;           // the first with something to see
+    m_current = (m_current % count + count) % count;
+    const auto& manager = all[size_t(m_current)];
+    const int bundles = bundlesOf(m_current);
+    if (manager != m_shown || bundles != m_bundlesNumber) m_bundlesNumber = bundles, Set(manager);
+
+    const bool works = Worker() && Worker()->IsWorking();
+    m_doing->SetText(!Worker() ? "Switched off" : manager->IsPaused() ? "Paused" : works ? "At work" : bundles ? std::to_string(bundles) + " bundles, all as they should be" : "No bundles");
+    m_pause->SetText(manager->IsPaused() ? "Resume" : "Pause");
+    m_pause->SetIcon(manager->IsPaused() ? "play" : "pause");
+    RefreshGfx();
+}
+void AssetBundleDebugPage::Set(const Ref<AssetBundlesManager>& manager) {
+    m_shown = manager;
+    m_title->SetText(Readable(manager->IdentifierName()));
+    std::vector<ShownBundle> rows;
+    if (Worker()) for (auto& name : Worker()->GetDeclaredBundleNames()) rows.push_back({manager, name});
+    m_chosen = rows.empty() ? ShownBundle() : rows[0];
+    m_bundles->Setup(std::make_shared<UniformListAdapter<ShownBundle>>(*m_row, rows));
+}
+void AssetBundleDebugPage::Choose(const ShownBundle& bundle) { m_chosen = bundle; }
+
+void AssetBundleDebugPage::RefreshGfx() {
+    const auto* state = m_chosen.State();
+    m_panel->SetActive(state);
+    if (!state) return;
+    auto& usage = *m_chosen.Usage();
+    using enum PackageUsage::CacheCriteria;
+    const auto wish = usage.GetCacheCriteria();
+
+    m_name->SetText(Readable(state->bundleName));
+    std::string facts = state->managed ? "Read as a whole" : "Only opened";
+    if (state->dependencyOnly) facts += ", for others only";
+    if (!state->IsUsingDesiredVariant()) facts += "\nVariant \"" + state->currentVariant + "\", wanted \"" + state->desiredVariant + '"';
+    facts += "\nErrors: " + std::to_string(state->storingErrors.GetErrors()) + " fetching, " + std::to_string(state->loadingErrors.GetErrors()) + " loading";
+    facts += wish == Add ? "\nShall be on the disk" : wish == Remove ? "\nShall leave the disk" : "\nMay stay as it is";
+    m_facts->SetText(facts);
+    const auto next = NextWish();
+    m_wish->SetText(next == Keep ? "Don't fetch" : next == Remove ? "Delete" : "Fetch");
+    m_byDefault->SetText(usage.shouldBeInRamByDefault ? "Let it go" : "Hold it");
+
+    m_users->SetText(usage.GetRequestors().empty() ? "Nobody uses it" : "Used by");
+    Fill<Ref<IBundleRequestor>>(*m_requestors, *m_requestor, usage.GetRequestors());
+    std::string dependents;
+    for (auto* other : usage.ramDependentBundles) dependents += (dependents.empty() ? "Needed by " : ", ") + Readable(other->bundleName);
+    m_dependents->SetText(dependents);
+}
+
+void AssetBundleDebugPage::Signal_TogglePause() { if (m_shown) m_shown->SetPause(!m_shown->IsPaused()); }
+void AssetBundleDebugPage::Signal_EmulateOnLowMemory() { if (m_shown) m_shown->ApplicationOnLowMemory(); }
+void AssetBundleDebugPage::Signal_EnableOnDemandUnloads() { if (Worker()) Worker()->EnableUnloadsOnDemandOnce(); }
+
+PackageUsage::CacheCriteria AssetBundleDebugPage::NextWish() const {
+    using enum PackageUsage::CacheCriteria;
+    if (m_chosen.State()->storingState == StoringState::InCache) return Remove;
+    return m_chosen.Usage()->GetCacheCriteria() == Add ? Keep : Add;
+}
+void AssetBundleDebugPage::Signal_OnStoringStateTap() {
+    if (!m_chosen.State()) return;
+    const auto next = NextWish();
+    if (next == PackageUsage::CacheCriteria::Remove) Worker()->RequestClearBundle(m_chosen.name, false);
+    else Worker()->SetBundleAsDownloadable(m_chosen.name, next == PackageUsage::CacheCriteria::Add);
+}
+void AssetBundleDebugPage::Signal_Reload() {
+    auto* usage = m_chosen.Usage();
+    if (!usage) return;
+    usage->reDownloadRequired = true;
+    Worker()->SetBundleAsDownloadable(m_chosen.name, true);
+}
+void AssetBundleDebugPage::Signal_ToggleInRamByDefault() {
+    auto* usage = m_chosen.Usage();
+    if (!usage) return;
+    usage->shouldBeInRamByDefault = !usage->shouldBeInRamByDefault;
+    Worker()->EnableOnDemandUnloads(true);            // it looks at its bundles again
+}
+void AssetBundleDebugPage::Signal_AddFakeRequestor() {
+    if (!Worker()) return;
+    auto* fake = new FakeRequestor;
+    World::ended.Once(nullptr, [fake] { delete fake; });
+    Worker()->SetBundleAsDownloadable(m_chosen.name, true);
+    Worker()->RequestLoadBundle(m_chosen.name, fake);
+}
+void AssetBundleDebugPage::Signal_RemoveRequestor(const Ref<IBundleRequestor>& requestor) { if (Worker()) Worker()->RequestUnloadBundle(m_chosen.name, requestor); }
+
+}  // namespace game

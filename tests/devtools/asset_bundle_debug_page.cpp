@@ -1,0 +1,23 @@
+#include "../pages/stranger.h"
+#include "assets/bundles/asset_bundles_manager.h"
+
+namespace game {
+
+using BundlePage = Stranger;
+
+TEST_F(BundlePage, ADeveloperSeesWhatABundleDoesAndSendsForIt) {
+    ReachHome();
+    ui()->PushNewPageFromTemplate("AssetBundleDebugPage");
+    Tap("Pause");
+    auto skins = AssetBundlesControl::GetManager("Skins_Production");
+    ASSERT_TRUE(skins);
+    EXPECT_TRUE(skins->IsPaused());
+    Tap("Resume");
+    Tap("at42 aurora");
+    Tap("Use it");
+    EXPECT_TRUE(Until([&] { return skins->Worker().IsBundleInRam("at42_aurora"); }));
+    Tap("Delete");
+    EXPECT_TRUE(Until([&] { return !skins->Worker().IsBundleInCache("at42_aurora"); }));
+}
+
+}  // namespace game
