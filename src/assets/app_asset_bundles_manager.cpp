@@ -41,8 +41,8 @@ Task<> AppAssetBundlesManger::Initialize() {
     for (auto& step : Required) steps.push_back([](auto step) -> Task<> {
         try { co_await step(); } catch (...) { LogCaught("AppAssetBundlesManger", "what the menu shows"); }
     }(step));
-    // Nobody waits at a loading page for paint: what comes later shows itself then.
-    const double until = Time::real + 10;
+    // Nobody waits long at a loading page for paint: what comes later shows itself then.
+    const double until = Time::real + 0.5;
     while (!std::ranges::all_of(steps, &Task<>::Finished) && Time::real < until) co_await NextFrame();
 }
 void AppAssetBundlesManger::InitializeManager(BundleType type) {

@@ -14,7 +14,7 @@ struct ShownBundle {
     Ref<AssetBundlesManager> manager;
     std::string name;
     const AssetBundleState* State() const { return manager && manager->IsInitialized() ? manager->Worker().GetBundleState(name) : nullptr; }
-    PackageUsage* Usage() const { return State() ? manager->Worker().GetPackageUsage(name) : nullptr; }
+    PackageUsage* Usage() const { return State() ? State()->usage : nullptr; }
     friend bool operator==(const ShownBundle&, const ShownBundle&) = default;
 };
 

@@ -64,7 +64,7 @@ void AssetBundlesWorker::WorkOnBundles() {
 }
 void AssetBundlesWorker::RefreshCacheOf(const std::string& bundleName) {
     auto* state = m_bundles.GetBundle(bundleName);
-    if (!state || !UsageOf(*state).ShouldBeDeleted()) return;
+    if (!state || !state->usage->ShouldBeDeleted()) return;
     if (m_election.EvaluateNextOperation(Operation::Delete, false, state) == CandidateEvaluationResult::Found) ExecuteOperation();
 }
 
@@ -202,12 +202,12 @@ void AssetBundlesWorker::DeclareBundle(std::string_view bundleName, bool managed
 
     if (auto* known = m_bundles.GetBundle(name)) {
         if (managed && !known->managed) known->managed = m_hasSomethingToDo = true;
-        if (known->dependencyOnly && !dependencyOnly) known->dependencyOnly = false, UsageOf(*known).ReSetup(autoDownload, autoLoad);
+        if (known->dependencyOnly && !dependencyOnly) known->dependencyOnly = false, known->usage->ReSetup(autoDownload, autoLoad);
         return;
     }
     m_bundles.AddBundle(std::make_unique<State>(name, managed, dependencyOnly));
     State& state = *m_bundles.GetBundle(name);
-    m_usages.try_emplace(name, state, autoDownload && !dependencyOnly, autoLoad && !dependencyOnly);
+    state.usage = &m_usages.emplace_back(state, autoDownload && !dependencyOnly, autoLoad && !dependencyOnly);
     if (!m_groupLoaded) return;
     RefreshState(state, true);
     m_hasSomethingToDo = true;
@@ -250,7 +250,7 @@ void AssetBundlesWorker::SetActiveVariants(std::vector<std::string> variants, bo
             state.stateComputed = false;
             RefreshState(state, false);
         } else if (autoDownloadChangedBundles) {
-            UsageOf(state).reDownloadRequired = m_hasSomethingToDo = true;
+            state.usage->reDownloadRequired = m_hasSomethingToDo = true;
         }
     }
 }
@@ -265,14 +265,14 @@ bool AssetBundlesWorker::SetBundleAsDownloadable(const std::string& bundleName, 
     if (!state) return false;
     if (downloadable) m_election.ClearErrorsForAllDependencies(*state, Operation::Download);     // a new try
     else m_executor.AbortDownload(m_group.Name, state->DesiredVariantBundleName());
-    m_hasSomethingToDo |= UsageOf(*state).SetShouldBeDownloaded(downloadable) || downloadable;
+    m_hasSomethingToDo |= state->usage->SetShouldBeDownloaded(downloadable) || downloadable;
     return true;
 }
 void AssetBundlesWorker::RequestClearBundle(const std::string& bundleName, bool deleteAllDependentBundlesFirst) {
     std::vector<State*> all;
     if (auto* state = m_bundles.GetBundle(bundleName)) all.push_back(state);
     for (size_t i = 0; i < all.size(); ++i) {
-        auto& usage = UsageOf(*all[i]);
+        auto& usage = *all[i]->usage;
         usage.SetShouldBeDownloaded(false);
         usage.SetShouldBeDeleted(true);
         m_executor.AbortDownload(m_group.Name, all[i]->DesiredVariantBundleName());
@@ -306,7 +306,7 @@ void AssetBundlesWorker::Downloaded(State& state, const std::string& variant) {
     state.currentVariantIsInUse = true;
     state.storingState = StoringState::InCache;
     AssetBundlesOperationHelper::ClearErrors(state, Operation::Download);
-    if (state.IsUsingDesiredVariant()) UsageOf(state).reDownloadRequired = false;
+    if (state.IsUsingDesiredVariant()) state.usage->reDownloadRequired = false;
     m_manager.OnBundleDownloadSucceeded(state.bundleName);
     Those<IBundleCacheStateListener>().Tell(&IBundleCacheStateListener::OnBundleDownloaded, m_manager, state.bundleName);
 }
@@ -329,7 +329,7 @@ void AssetBundlesWorker::GiveUpDownload(State& state) {
     Those<IBundleCacheStateListener>().Tell(&IBundleCacheStateListener::OnBundleDownloadFailed, m_manager, state.bundleName);
     state.loadingErrors.Compromise();
     state.loadingCompromizedBecauseOfStoring = true;
-    if (UsageOf(state).ShouldBeInRam() && state.loadingState != LoadingState::InRam) NotifyLoadFailure(state, BundleLoadingFailedReason::Compromised);
+    if (state.usage->ShouldBeInRam() && state.loadingState != LoadingState::InRam) NotifyLoadFailure(state, BundleLoadingFailedReason::Compromised);
 }
 void AssetBundlesWorker::OnRemoveBundleStarted(const std::string& bundle) {
     m_manager.OnBundleRemoved(bundle);
@@ -348,7 +348,7 @@ void AssetBundlesWorker::OnRemoveBundleOutcome(const std::string& bundle, Outcom
 bool AssetBundlesWorker::RequestLoadBundle(const std::string& bundleName, const Ref<IBundleRequestor>& requestor) {
     auto* state = m_bundles.GetBundle(bundleName);
     if (!state) return false;
-    auto& usage = UsageOf(*state);
+    auto& usage = *state->usage;
     const bool wasWanted = usage.ShouldBeInRam();
     m_election.ClearErrorsForAllDependencies(*state, Operation::Load);
     if (usage.AddRequestor(requestor)) {
@@ -360,7 +360,7 @@ bool AssetBundlesWorker::RequestLoadBundle(const std::string& bundleName, const 
 bool AssetBundlesWorker::RequestUnloadBundle(const std::string& bundleName, const Ref<IBundleRequestor>& requestor) {
     auto* state = m_bundles.GetBundle(bundleName);
     if (!state) return false;
-    auto& usage = UsageOf(*state);
+    auto& usage = *state->usage;
     const bool wasSettled = !usage.ShouldBeInRam() || state->loadingState == LoadingState::InRam;
     if (!usage.RemoveRequestor(requestor)) return false;
     EvaluateUnloadState(*state, true);
@@ -368,7 +368,7 @@ bool AssetBundlesWorker::RequestUnloadBundle(const std::string& bundleName, cons
     return m_hasSomethingToDo = true;
 }
 void AssetBundlesWorker::EvaluateUnloadState(State& state, bool clearPropagatedDependencies) {
-    if (UsageOf(state).ShouldBeInRam()) return;
+    if (state.usage->ShouldBeInRam()) return;
     if (state.loadingState == LoadingState::InRam) {
         m_manager.OnBundleUnloaded(state.bundleName);
         Those<IUnloadBundleListener>().Tell(&IUnloadBundleListener::OnBundleUnloaded, m_manager, state.bundleName);
@@ -409,7 +409,7 @@ void AssetBundlesWorker::LoadFailed(State& state) {
     if (state.loadingErrors.IsCompromised()) return NotifyLoadFailure(state, BundleLoadingFailedReason::Compromised);
     if (!state.loadingErrors.HasConsecutiveErrors() || wasRefreshed) return;
 
-    auto& usage = UsageOf(state);
+    auto& usage = *state.usage;
     usage.reDownloadRequired = true;
     if (m_ongoing.electedCandidate != &state) usage.AddPriorityModifier(m_ongoing.electedCandidate->priority);
     m_refreshCacheBundle = state.bundleName;
@@ -430,8 +430,8 @@ void AssetBundlesWorker::NotifyLoadSuccess(State& state) {
     const std::string& name = state.bundleName;
     const auto data = state.loadedData;
     m_manager.OnBundleLoadInRamSucceeded(name, data);
-    const auto requestors = UsageOf(state).GetRequestors();
-    for (auto& requestor : requestors) if (requestor && UsageOf(state).HasRequestor(requestor)) requestor->OnRequestedBundleLoaded(name, data);
+    const auto requestors = state.usage->GetRequestors();
+    for (auto& requestor : requestors) if (requestor && state.usage->HasRequestor(requestor)) requestor->OnRequestedBundleLoaded(name, data);
 
     if (auto* content = dynamic_cast<ContentBundleLoadedData*>(data.get()))
         Those<ILoadManagedContentBundleListener>().Tell(&ILoadManagedContentBundleListener::OnManagedContentBundleLoaded, m_manager, name, content->allAssets);
@@ -442,8 +442,8 @@ void AssetBundlesWorker::NotifyLoadSuccess(State& state) {
 }
 void AssetBundlesWorker::NotifyLoadFailure(State& state, BundleLoadingFailedReason reason) {
     m_manager.OnBundleLoadInRamFailed(state.bundleName);
-    const auto requestors = UsageOf(state).GetRequestors();
-    for (auto& requestor : requestors) if (requestor && UsageOf(state).HasRequestor(requestor)) requestor->OnRequestedBundleLoadingFailed(state.bundleName, reason);
+    const auto requestors = state.usage->GetRequestors();
+    for (auto& requestor : requestors) if (requestor && state.usage->HasRequestor(requestor)) requestor->OnRequestedBundleLoadingFailed(state.bundleName, reason);
     Those<ILoadBundleErrorListener>().Tell(&ILoadBundleErrorListener::OnBundleLoadingError, m_manager, state.bundleName);
 }
 
@@ -464,10 +464,6 @@ bool AssetBundlesWorker::IsBundleInRam(const std::string& bundleName) const {
 std::shared_ptr<AssetBundleLoadedData> AssetBundlesWorker::GetBundleLoadedData(const std::string& bundleName) const {
     auto* state = m_bundles.GetBundle(bundleName);
     return state && state->loadingState == LoadingState::InRam ? state->loadedData : nullptr;
-}
-PackageUsage* AssetBundlesWorker::GetPackageUsage(const std::string& bundleName) {
-    auto found = m_usages.find(bundleName);
-    return found == m_usages.end() ? nullptr : &found->second;
 }
 bool AssetBundlesWorker::HasCompromisedDownloads() const {
     return std::ranges::any_of(m_bundles.GetAllBundles(), [](auto& state) { return state->storingErrors.IsCompromised() && state->storingState != StoringState::InCache; });

@@ -3,6 +3,8 @@
 #include "assets/bundles/asset_bundles_executor.h"
 #include "assets/bundles/operation_helper.h"
 
+#include <deque>
+
 namespace game {
 
 // A group of bundles: where the host has them, and where they lie here, below the player's folder.
@@ -84,7 +86,6 @@ public:
     bool HasCompromisedDownloads() const;
     bool HasCompromisedLoads() const;
     const AssetBundleState* GetBundleState(const std::string& bundleName) const { return m_bundles.GetBundle(bundleName); }
-    PackageUsage* GetPackageUsage(const std::string& bundleName);
     static double GetUsedRam();                       // MiB, of the whole game
 
 private:
@@ -95,7 +96,6 @@ private:
         for (auto& state : m_bundles.GetAllBundles()) if (wanted(*state)) names.push_back(state->bundleName);
         return names;
     }
-    PackageUsage& UsageOf(const State& state) { return m_usages.find(state.bundleName)->second; }
 
     // What is done next.
     void WorkOnGroup();
@@ -138,9 +138,9 @@ private:
     bool m_groupLoaded = false, m_isLoadingGroup = false, m_loadGroupRequested = false, m_isUpdatingManifest = false, m_updateManifestRequested = false;
     std::vector<std::string> m_activeVariants;
     BundleDataHolder m_bundles;
-    PackageUsages m_usages;                           // of each of them
+    std::deque<PackageUsage> m_usages;                // of each of them
     WorkerOngoingOperation m_ongoing;
-    AssetBundlesOperationHelper m_election{m_bundles, m_usages, m_ongoing};
+    AssetBundlesOperationHelper m_election{m_bundles, m_ongoing};
     std::string m_refreshCacheBundle;                 // its copy doesn't load: it is fetched again
     bool m_hasSomethingToDo = true;
     bool m_onDemandUnloadEnabled = false, m_onDemandUnloadDisableWhenFinished = false;

@@ -7,6 +7,8 @@ namespace game {
 ENUM(StoringState, Undefined, NotPresent, Downloading, InCache, Clearing)
 ENUM(LoadingState, Undefined, NotLoaded, WaitForLoading, Loading, InRam, WaitForUnloading, Unloading)          // WaitForUnloading: there, but not wanted
 
+class PackageUsage;
+
 // One bundle: where it is, and which variant of it. A variant is the same in another make, such as "hd"; its full name is "oslo.hd".
 struct AssetBundleState {
     const std::string bundleName;                     // without variant
@@ -20,6 +22,7 @@ struct AssetBundleState {
     CumulativeErrors loadingErrors, cacheRefreshErrors;                  // the second: of copies that were fetched again because they didn't load
     std::string loadedVariant;                        // of the copy in memory
     BundlePriority priority;
+    PackageUsage* usage = nullptr;                    // who wants it, and where
     bool managed;                                     // all that it offers is read with it
     std::shared_ptr<AssetBundleLoadedData> loadedData;
     bool loadedDataIsManaged = false;

@@ -28,21 +28,21 @@ void AssetBundlesOperationHelper::ClearErrorsForAllDependencies(AssetBundleState
 
 // ---- Who needs whom --------------------------------------------------------------------------------------------------------------------------
 void AssetBundlesOperationHelper::PropagateRamUsageToDependencies(AssetBundleState& state) {
-    for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) AddIfNew(UsageOf(*dependency).ramDependentBundles, &state);
+    for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) AddIfNew(dependency->usage->ramDependentBundles, &state);
 }
 void AssetBundlesOperationHelper::RemoveRamUsageFromDependencies(AssetBundleState& state, bool propagateToNotLoadedDependencies) {
     for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) {
-        auto& usage = UsageOf(*dependency);
+        auto& usage = *dependency->usage;
         if (!std::erase(usage.ramDependentBundles, &state) || !propagateToNotLoadedDependencies) continue;
         if (dependency->loadingState == LoadingState::NotLoaded && !usage.ShouldBeInRam()) RemoveRamUsageFromDependencies(*dependency, true);
     }
 }
 void AssetBundlesOperationHelper::PropagateCacheUsageToDependencies(AssetBundleState& state) {
-    for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) AddIfNew(UsageOf(*dependency).cacheDependentBundles, &state);
+    for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) AddIfNew(dependency->usage->cacheDependentBundles, &state);
 }
 void AssetBundlesOperationHelper::RemoveCacheUsageFromDependencies(AssetBundleState& state) {
     for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) {
-        auto& usage = UsageOf(*dependency);
+        auto& usage = *dependency->usage;
         std::erase(usage.cacheDependentBundles, &state);
         if (dependency->dependencyOnly && usage.cacheDependentBundles.empty()) usage.SetShouldBeDeleted(true);
     }
@@ -55,7 +55,7 @@ void AssetBundlesOperationHelper::RecomputePropagations(AssetBundleState& state)
 // ---- What could be done ----------------------------------------------------------------------------------------------------------------------
 bool AssetBundlesOperationHelper::IsCandidate(const AssetBundleState& state, Operation operation, bool forceResolveUnloads) const {
     using enum LoadingState;
-    const auto& usage = UsageOf(state);
+    const auto& usage = *state.usage;
     const bool isStored = state.storingState == StoringState::InCache;
     switch (operation) {
     case Operation::Download:
@@ -77,13 +77,13 @@ bool AssetBundlesOperationHelper::IsFeasible(const AssetBundleState& state, Oper
     using enum LoadingState;
     if (operation == Operation::Download) return state.storingState == StoringState::InCache || IsCandidate(state, operation, false);
     if (operation != Operation::Load || state.loadingState == InRam) return !IsCompromisedForOperation(state, operation);
-    const bool isWanted = UsageOf(state).ShouldBeInRam() && (state.loadingState == NotLoaded || state.loadingState == WaitForUnloading);
+    const bool isWanted = state.usage->ShouldBeInRam() && (state.loadingState == NotLoaded || state.loadingState == WaitForUnloading);
     return !state.loadingErrors.IsCompromised() && state.storingState == StoringState::InCache && (state.loadingState == WaitForLoading || isWanted);
 }
 
 bool AssetBundlesOperationHelper::IsBetter(const AssetBundleState& state, const AssetBundleState& best, Operation operation) const {
     if (operation == Operation::ResolvePendingUnload) return false;      // in their order
-    const auto &usage = UsageOf(state), &others = UsageOf(best);
+    const auto &usage = *state.usage, &others = *best.usage;
     const auto &errors = ErrorsOf(state, operation), &bestErrors = ErrorsOf(best, operation);
 
     // What goes well comes before what goes wrong again and again.
@@ -148,7 +148,7 @@ AssetBundleState* AssetBundlesOperationHelper::Descend(AssetBundleState& from, O
 }
 void AssetBundlesOperationHelper::Withdraw(const States& chain, AssetBundleState& elected, AssetBundleState& missing, Operation operation, States& excluded) {
     const bool isCompromised = IsCompromisedForOperation(missing, operation);
-    if (!isCompromised) UsageOf(missing).AddPriorityModifier(elected.priority);
+    if (!isCompromised) missing.usage->AddPriorityModifier(elected.priority);
     for (auto* state : chain | std::views::reverse) {
         if (operation == Operation::Download) RemoveCacheUsageFromDependencies(*state);
         else if (!state->loadedData) RemoveRamUsageFromDependencies(*state, false);
@@ -158,9 +158,9 @@ void AssetBundlesOperationHelper::Withdraw(const States& chain, AssetBundleState
 }
 
 void AssetBundlesOperationHelper::Record(Operation operation, AssetBundleState& elected, AssetBundleState& operational) {
-    auto& usage = UsageOf(operational);
+    auto& usage = *operational.usage;
     m_ongoing = {.ongoing = true, .operation = operation, .electedCandidate = &elected, .operationalCandidate = &operational,
-                 .priority = std::max(UsageOf(elected).VisiblePriority(), usage.VisiblePriority())};
+                 .priority = std::max(elected.usage->VisiblePriority(), usage.VisiblePriority())};
     if (operation == Operation::Download || operation == Operation::Delete) {
         usage.NotifyCacheOperationStarted();
         usage.priorityModifier.reset();

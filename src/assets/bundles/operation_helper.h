@@ -21,7 +21,7 @@ ENUM(CandidateEvaluationResult, Found, FoundWithErrors, NotFound, Excluded)    /
 class AssetBundlesOperationHelper {
 public:
     using Operation = WorkerOngoingOperation::Operation;
-    AssetBundlesOperationHelper(BundleDataHolder& bundles, PackageUsages& usages, WorkerOngoingOperation& ongoing) : m_bundles(bundles), m_usages(usages), m_ongoing(ongoing) {}
+    AssetBundlesOperationHelper(BundleDataHolder& bundles, WorkerOngoingOperation& ongoing) : m_bundles(bundles), m_ongoing(ongoing) {}
 
     // On Found the ongoing record tells what is to be done.
     CandidateEvaluationResult EvaluateNextOperation(Operation operation, bool forceResolveUnloads, AssetBundleState* desired = nullptr);
@@ -40,8 +40,6 @@ public:
 private:
     using States = BundleDataHolder::States;
     static const CumulativeErrors& ErrorsOf(const AssetBundleState& state, Operation operation);
-    PackageUsage& UsageOf(const AssetBundleState& state) const { return m_usages.find(state.bundleName)->second; }
-
     bool IsCandidate(const AssetBundleState& state, Operation operation, bool forceResolveUnloads) const;
     bool IsFeasible(const AssetBundleState& state, Operation operation) const;
     bool IsBetter(const AssetBundleState& state, const AssetBundleState& best, Operation operation) const;
@@ -51,7 +49,6 @@ private:
     void Record(Operation operation, AssetBundleState& elected, AssetBundleState& operational);
 
     BundleDataHolder& m_bundles;
-    PackageUsages& m_usages;
     WorkerOngoingOperation& m_ongoing;
     double m_lastOperationWithErrorsDoneAt = -1e9;    // seconds since the start
 };

@@ -63,7 +63,6 @@ private:
     std::vector<Ref<IBundleRequestor>> m_requestors;
     double m_firstCacheChangeRequestTime = -1, m_firstRequestorChangeTime = -1;      // of wishes that wait; seconds since the start
 };
-using PackageUsages = std::map<std::string, PackageUsage, std::less<>>;                       // by bundle
 
 // Each at most once.
 template<class T> bool AddIfNew(std::vector<T>& to, const T& one) {

@@ -243,13 +243,14 @@ void WebRequest::State::ReadOn() {
 }
 
 void WebRequest::State::ReadBeside() {
+    constexpr size_t most = 1u << 20;                 // bytes at a time
     if (!reading.Finished() || whole) return;
     if (const std::string* piece = reading.Result()) {
         if (!Take(piece->data(), piece->size())) return;
-        if (piece->empty()) return std::ferror(source->handle) ? Finish(WebResult::ConnectionError, url + " can't be read") : Finish(WebResult::Success);
+        if (piece->size() < most) return std::ferror(source->handle) ? Finish(WebResult::ConnectionError, url + " can't be read") : Finish(WebResult::Success);
     }
     reading = InBackground([source = source] {
-        std::string piece(1 << 20, 0);
+        std::string piece(most, 0);
         piece.resize(std::fread(piece.data(), 1, piece.size(), source->handle));
         return piece;
     });

@@ -1,6 +1,9 @@
 #include "bundle_host.h"
 #include "../../engine/web_server.h"
 
+#include <csignal>
+#include <sys/resource.h>
+
 using namespace game;
 
 namespace {
@@ -58,6 +61,23 @@ TEST_F(BundleDownloads, AHostThatFallsSilentIsGivenUp) {
     downloader.RequestDownload("x", "http://127.0.0.1:" + std::to_string(server.port), &first);
     for (int i = 0; i < 500 && first.heard.empty(); ++i) Frames(1, i < 100 ? 0.01f : 0.1f), usleep(1000);
     EXPECT_EQ(first.heard, "Timeout ");
+    EXPECT_EQ(Files::Read("x"), "old");
+    EXPECT_EQ(Files::List(""), std::vector<std::string>{"x"});
+}
+
+TEST_F(BundleDownloads, OnAFullDiskTheOldFileStays) {
+    files[url] = std::string(1 << 20, 'x');
+    Files::Write("x", "old");
+    auto before = signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit little{1 << 16, limit.rlim_max};      // bytes that a file may have
+    setrlimit(RLIMIT_FSIZE, &little);
+    downloader.RequestDownload("x", url, &first);
+    EXPECT_TRUE(Until([&] { return !first.heard.empty(); }));
+    setrlimit(RLIMIT_FSIZE, &limit);
+    signal(SIGXFSZ, before);
+    EXPECT_EQ(first.heard, "IOException ");
     EXPECT_EQ(Files::Read("x"), "old");
     EXPECT_EQ(Files::List(""), std::vector<std::string>{"x"});
 }
