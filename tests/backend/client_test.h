@@ -21,6 +21,7 @@ struct ClientTest : WorldTest {
 
     ClientTest() {
         Backend::Set(std::unique_ptr<Backend>(backend));
+        backend->SwitchFeature("Missions", false);                       // they would pay in between
         IServer::current = server.get();
         LogIn();
     }

@@ -79,11 +79,12 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
     const auto* found = FindIn(*player.Contracts, &ContractRecord::ContractID, in.ContractID);
     CareerResult changed;
     if (!found) return changed;                       // it was collected before
-    const ContractRecord contract = *found;
+    ContractRecord contract = *found;
     for (auto& slot : *player.Slots) if (slot.ContractID == in.ContractID && !slot.Completed) player.Refuse("the contract is not fulfilled yet");
 
     int soft = Rules::RewardOf(contract, player), hard = contract.RewardVCP;
-    if (in.IsADView && player.SeeAd("ContractBonus")) (soft ? soft : hard) += contract.RewardAD;
+    contract.IsADView = in.IsADView && player.SeeAd("ContractBonus");
+    if (contract.IsADView) (soft ? soft : hard) += contract.RewardAD;
     player.Give(CurrencyType::SC, soft);
     player.Give(CurrencyType::HC, hard);
 

@@ -133,6 +133,7 @@ SERVE("EndLicenseActivity")(HostPlayer&, const EndExamRequest&) {};
 SERVE("EndPracticeActivity")(HostPlayer&, const EndPracticeRequest&) {};
 
 // ---- Free flights: they cost pilot points, and bring experience ----------------------------------------------------------------------------------
+static constexpr const char* freeFlight = "free";
 SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
     if (auto airplane = player.titles.GetAirplane(in.AircraftId)) {
         player.Charge(CurrencyType::PP, Rules::PriceOfFreeFlight(*airplane, player.LastLicense(in.AircraftId)));
@@ -141,10 +142,13 @@ SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
         if (charter == player.titles.charterFleet.airplanes.end() || !player.CharterFleetAirplanes->contains(in.AircraftId)) player.Refuse("the airplane is not the player's");
         player.Charge(CurrencyType::PP, charter->second.freeFlightPP);
     }
+    player.Flight = OpenFlight{.FlightID = freeFlight, .AirplaneID = in.AircraftId, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};
     return Success();
 };
-SERVE("FreeFlightEnd")(HostPlayer&, const EndFreeFlightRequest&) {
-    PENDING("experience for the flight pass");
+SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
+    if (player.Flight->FlightID != freeFlight || !std::exchange(player.Flight->IsOpen, false) || in.IsCrash) return Success();
+    const int experience = player.titles.GetFlightPassXpForFreeFlightActivity(player.Flight->Type, player.Level());
+    if (experience) player.Give(Reward{RewardType::Xp, float(experience)});
     return Success();
 };
 

@@ -13,7 +13,9 @@ static void MustBe(const HostPlayer& player, const LicenseData& license, License
 }
 static LicenseRecord* Begun(HostPlayer& player, const std::string& id) { return FindIn(*player.Patents, &LicenseRecord::LicenseID, id); }
 static LicenseRecord& Begin(HostPlayer& player, const LicenseData& license) {
-    return player.Patents->emplace_back(LicenseRecord{.LicenseID = license.LicenseID, .AirplaneID = license.AirplaneID, .TimeStatus = player.now});
+    const LicenseRecord begun{.LicenseID = license.LicenseID, .AirplaneID = license.AirplaneID, .TimeStatus = player.now};
+    HostHooks::licenseBegun(player, begun);
+    return player.Patents->emplace_back(begun);
 }
 static CareerResult Pass(HostPlayer& player, LicenseRecord& record, LicenseExamStatus how) {
     record.TimeStatus = 0;

@@ -50,6 +50,7 @@ inline constexpr auto ElseReload = ServerFunction::Reload;               // SERV
 struct HostHooks {
     static inline Event<HostPlayer&, const FlownFlight&> flown;                      // a flight has ended and was paid
     static inline Event<HostPlayer&, const ContractRecord&> contractCollected;       // and its route is open
+    static inline Event<HostPlayer&, const LicenseRecord&> licenseBegun;             // paid, and the wait for its exam begins
     static inline Event<HostPlayer&, const LicenseRecord&> licensePassed;            // by an exam, or bought
     static inline Event<HostPlayer&, CurrencyType, int> spent;
     static inline Event<HostPlayer&, CommonPlayerData&> answers;                     // what the game hears with every answer: a feature adds its own

@@ -48,6 +48,11 @@ void LocalBackend::SkipTime(int seconds) {
     m_store.Run("INSERT OR REPLACE INTO host VALUES ('latest', ?)", {std::to_string(Now() + int64_t(seconds))});
     Now();
 }
+void LocalBackend::SwitchFeature(const std::string& name, bool on) {
+    std::erase(m_titles.FeaturesData, name);
+    if (on) m_titles.FeaturesData.push_back(name);
+    m_titles.texts["Features"] = ToJson(m_titles.FeaturesData);
+}
 Task<DateTime> LocalBackend::GetTime() { return Later([this] { return DateTime::FromUnix(Now()); }); }
 
 // ---- Accounts ----------------------------------------------------------------------------------------------------------------------------

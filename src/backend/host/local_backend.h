@@ -38,6 +38,7 @@ public:
     // The time of this world, in seconds since 1970. It never runs backwards, whatever the device's clock does, or waits would begin anew.
     int Now();
     void SkipTime(int seconds);                       // as if so much time had passed
+    void SwitchFeature(const std::string& name, bool on);                // as the next login hears it
 
 private:
     Json Answer(std::string_view function, const Json& parameters, const ContextData& context);

@@ -70,6 +70,7 @@ public:
     Table<ConsumableModelData> ConsumableConfigs;
     Table<ShopCategoryData> OrderedShopCategories;
     std::vector<std::string> FeaturesData;            // names of those that are on
+    bool HasFeature(std::string_view name) const { return std::ranges::find(FeaturesData, name) != FeaturesData.end(); }
     ConfigData configData;
     std::shared_ptr<PremiumAccountData> premiumAccountData;              // these two are kept once they have been read
     std::shared_ptr<ClubSettingsData> clubSettingsData;

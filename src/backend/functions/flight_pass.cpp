@@ -1,0 +1,89 @@
+#include "backend/host/function.h"
+#include "model/flight_pass.h"
+
+// The flight pass: seasons follow each other, and experience brings the player up their levels.
+namespace game {
+
+struct SeasonTable {
+    int from = 0, days = 28;                          // the first one's begin, and how long each lasts
+    std::vector<std::string> seasonNames;
+    std::string premiumProductId;                     // what the shop sells for the levels of premium accounts
+    std::vector<FlightPassLevelData> levels;
+    FIELDS(from, days, seasonNames, premiumProductId, levels)
+};
+struct SeasonRecord {
+    int season = 0, xp = 0;
+    std::vector<int> claimed;                         // ids of levels
+    std::vector<Reward> lapsed;                       // paid when the season had ended: the game has to hear of it
+    FIELDS(season, xp, claimed, lapsed)
+};
+
+// The season of one player.
+class PlayerSeason {
+public:
+    explicit PlayerSeason(HostPlayer& player)
+        : m_player(player), m_table(player.titles.Table<SeasonTable>("FlightPass")), m_record(*player.Record<SeasonRecord>("FlightPass", DocumentBase::Own)) {
+        const int length = m_table.days * 86400, season = (player.now - m_table.from) / length + 1;
+        m_from = m_table.from + (season - 1) * length;
+        if (m_record.season == season) return;
+        // What was reached is the player's, also when he comes for it only now.
+        const auto late = m_record.season ? Claim() : CollectRewardResponse();
+        SeasonRecord next{.season = season, .lapsed = m_record.lapsed};
+        for (auto& reward : late.rewardTotals) Merge(next.lapsed, reward);
+        m_record = next;
+    }
+
+    void Add(int xp) { m_record.xp = ToInt(double(m_record.xp) + std::max(0, xp)); }
+    FlightPassProgressData Progress() const { return {m_record.season, m_record.xp}; }
+
+    FlightPassSeasonData Told() {
+        FlightPassData told{.seasonId = m_record.season, .from = m_from, .to = m_from + m_table.days * 86400, .currentXp = m_record.xp, .levels = m_table.levels};
+        for (auto& level : told.levels) {
+            level.isCompleted = level.requiredXp <= m_record.xp;
+            level.isClaimed = IsClaimed(level);
+            for (auto& reward : level.rewards) Merge(told.totalRewards, reward), ++told.premiumValue;
+        }
+        told.isPremium = HasPass();
+        told.isFullyClaimed = std::ranges::all_of(told.levels, &FlightPassLevelData::isClaimed);
+        told.seasonName = m_table.seasonNames[size_t(m_record.season - 1) % m_table.seasonNames.size()];
+        told.premiumProductId = m_table.premiumProductId;
+        told.seasonNumber = m_record.season;
+        FlightPassSeasonData answer{std::move(told), {}};
+        if (!m_record.lapsed.empty()) answer.LapsedRewards = std::exchange(m_record.lapsed, {});
+        return answer;
+    }
+
+    // All that was reached and is open to him.
+    CollectRewardResponse Claim() {
+        CollectRewardResponse claimed;
+        for (auto& level : m_table.levels) {
+            if (level.requiredXp > m_record.xp || IsClaimed(level) || (level.isPremium && !HasPass())) continue;
+            m_record.claimed.push_back(level.levelId);
+            claimed.rewardedLevelIds.push_back(level.levelId);
+            for (auto& reward : level.rewards) Merge(claimed.rewardTotals, reward);
+        }
+        for (auto& reward : claimed.rewardTotals) m_player.Give(reward);
+        return claimed;
+    }
+
+private:
+    bool HasPass() const { return m_player.PremiumAccount->End > m_player.now; }     // it comes with the premium account
+    bool IsClaimed(const FlightPassLevelData& level) const { return std::ranges::find(m_record.claimed, level.levelId) != m_record.claimed.end(); }
+
+    HostPlayer& m_player;
+    const SeasonTable& m_table;
+    SeasonRecord& m_record;
+    int m_from;
+};
+
+SERVE("FlightPassGetData")(HostPlayer& player, const NoParameters&) { return PlayerSeason(player).Told(); };
+SERVE("FlightPassClaimRewards")(HostPlayer& player, const NoParameters&) { return PlayerSeason(player).Claim(); };
+
+GIVE(RewardType::Xp)(HostPlayer& player, const Reward& reward) { PlayerSeason(player).Add(RoundToInt(reward.value)); };
+ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight& flight) {
+    for (auto& row : player.titles.FlightPassFlightXp)
+        if (row->ActivityType == flight.Type && !flight.Crashed && float(flight.Seconds) >= row->FlightDuration) return PlayerSeason(player).Add(row->Xp);
+}), true))
+ENGINE_AT_START((HostHooks::answers.Add(nullptr, [](HostPlayer& player, CommonPlayerData& state) { state.FlightPass = PlayerSeason(player).Progress(); }), true))
+
+}  // namespace game
