@@ -25,7 +25,7 @@ using Events = Feature<NotificationType::SpendingEvents>;
 
 class WordToast : public BaseNotificationView {
 public:
-    static constexpr auto Template = R"({"template": "UI/News/QuestToast", "name": "WordToast", "components": [
+    static constexpr auto Template = R"({"template": "UI/News/Toast", "name": "WordToast", "components": [
         {"type": "WordToast", "showAnimation": "@Show", "hideAnimation": "@Hide"}]})";
     static inline std::vector<std::string> shown;
 private:

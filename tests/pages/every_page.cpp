@@ -4,6 +4,7 @@
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
 #include "features/economy/resource_popup_manager.h"
+#include "features/quests/quest_views.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -97,6 +98,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(RW_Main::ActivitiesList.at(0)->UserSlot->AirportID));
         });
         RW_Main::FlightlistOnlyShowGrinds = false;
+        check("the quests", [] { MissionPanelView::Toggle(); });
         for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");

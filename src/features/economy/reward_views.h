@@ -7,6 +7,7 @@ namespace game {
 // How a reward looks: as a picture where there is one, else as an icon.
 struct RewardViewConfig {
     static std::string GetRewardIcon(RewardType type);                   // of the icon font; empty: none
+    static std::string GetRewardIcon(const Reward& reward);              // tells tickets and cards apart
     static std::string GetPicture(const Reward& reward);                 // a sprite; empty: it has none
     static std::string AirplanePicture(const std::string& airplaneID);
     static std::string GetAmount(const Reward& reward);                  // "18.4K", "3x", "2h", "+25%"; a word for what is new

@@ -1,0 +1,79 @@
+#include "../backend/client_test.h"
+#include "backend/host/function.h"
+#include "features/quests/mission_manager.h"
+#include "foundation/feature_manager.h"
+
+namespace {
+
+struct Quests : ClientTest {
+    MissionManager& manager = MissionManager::Instance();
+    Quests() {
+        backend->SwitchFeature("Missions", true);
+        LogIn();
+        manager.SetUpMissions();
+        Answered();
+    }
+    void Fly(int times) {                              // each does something for every quest
+        auto player = backend->Player();
+        for (int i = 0; i < times; ++i) {
+            HostHooks::flown(player, {.Type = Activity::FLIGHT_COMPLETE, .Seconds = 600, .Perfect = true});
+            HostHooks::contractCollected(player, {.IsADView = true});
+            HostHooks::licenseBegun(player, {});
+        }
+        player.Save();
+        CareerEvents::ProgressMade();
+        Answered();
+    }
+};
+
+TEST_F(Quests, GoOnWithEachFlightAndPayByThemselves) {
+    ASSERT_EQ(manager.GetAllActiveMissionsCount(), 8);
+    const auto month = manager.GetMissionsByDuration(MissionDurationType::Monthly);
+    Fly(1);
+    EXPECT_GT(manager.GetMissionById(month.at(0))->currentValue, 0);
+    Fly(50);
+    EXPECT_EQ(manager.GetAllActiveMissionsCount(), 0);
+
+    // Each has a toast; the purse waits for them.
+    EXPECT_LT(Shown().Balance(HC), backend->Player().Has(HC));
+    int toasts = 0;
+    while (auto toast = manager.GetNextNotification()) {
+        Shown().RevealAllOnCurrencyBar(toast.get());
+        ++toasts;
+    }
+    EXPECT_EQ(toasts, 8);
+    EXPECT_EQ(Shown().Balance(HC), backend->Player().Has(HC));
+    Fly(1);
+    EXPECT_FALSE(manager.HasNotificationsToShow());
+}
+
+TEST_F(Quests, GiveWayToOthersWhenTheirTimeIsOver) {
+    const auto today = manager.GetMissionsByDuration(MissionDurationType::Daily);
+    EXPECT_FALSE(manager.IsMissionRefreshRequired());
+    Wait(86400);
+    EXPECT_TRUE(manager.IsMissionRefreshRequired());
+    manager.UpdateMissionsProgress();
+    Answered();
+    EXPECT_FALSE(manager.IsMissionRefreshRequired());
+    EXPECT_NE(manager.GetMissionsByDuration(MissionDurationType::Daily), today);
+}
+
+TEST_F(Quests, AreNotThereWhileTheyAreSwitchedOff) {
+    FeatureManager::IsMissionsEnabled = false;
+    manager.SetUpMissions();
+    EXPECT_FALSE(manager.IsActive());
+    EXPECT_EQ(manager.GetAllActiveMissionsCount(), 0);
+    EXPECT_TRUE(manager.GetMissionsByDuration(MissionDurationType::Daily).empty());
+    EXPECT_FALSE(manager.GetMissionEndTime(MissionDurationType::Daily));
+}
+
+TEST(Quest, TimeInTheAirIsReadInMinutes) {
+    MissionData data;
+    data.type = "air_time", data.currentValue = 119, data.targetValue = 1800;
+    EXPECT_EQ(MissionModel(data).GetCurrentValue(), 1);
+    EXPECT_EQ(MissionModel(data).GetTargetValue(), 30);
+    data.type = "no such thing";
+    EXPECT_EQ(MissionModel(data).GetCurrentValue(), 119);
+}
+
+}  // namespace
