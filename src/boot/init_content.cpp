@@ -11,6 +11,7 @@
 #include "assets/asset_bundle_manager.h"
 #include "backend/client/server_playfab_game.h"
 #include "backend/login/login_manager.h"
+#include "boot/newcomer.h"
 #include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "features/activities/grind_activities_manager.h"
@@ -100,9 +101,10 @@ Task<> InitContent::LogIn() {
     LoginManager::Instance().Init();
     LoginManager::Instance().TryLogin();
     co_await ready.Result();
+    co_await Newcomer::Recognize();
     co_await AppAssetBundlesManger::Instance().Initialize();
     if (AppAssetBundlesManger::IsBundleTypeEnabled(BundleType::Airports)) co_await LoadAirports();
-    co_await ChooseSegment();
+    if (!ServerPlayFab::current()->isTutorial) co_await ChooseSegment();
     CompleteStep();
 }
 // The server object lives as long as the game; a new start only gives it a new login.
@@ -187,7 +189,7 @@ Task<> InitContent::OpenMenu() {
     AppUtils::ScreenSleepSystem();
     ScheduleReminders();
     SetAdditionalText(LocalizationKeys::Loading);
-    uiManager()->BackButtonEnabled = true;
+    uiManager()->BackButtonEnabled = !ServerPlayFab::current()->isTutorial;
     UpdateProgressAnimated(m_barProgress = 0.99f);
     Master::LoadSceneLevelAsync(StaticConf::MainMenuSceneName);
     co_return;

@@ -1,5 +1,6 @@
 #include "boot/menu_scene_loader.h"
 
+#include "boot/newcomer.h"
 #include "app/background_music_manager.h"
 #include "backend/client/gift_codes.h"
 #include "backend/client/server_playfab.h"
@@ -37,10 +38,10 @@ void MenuSceneLoader::OnStart() {
     context->ui()->HideFullScreenActivityIndicator();
     BackgroundMusicManager::FadeToMusic(BackgroundMusicManager::Menu);
 
-    auto player = PlayerData::Current();
-    if (player && !player->IsTutorialCompleted()) PENDING("the tutorials, which a new player begins with");
+    Newcomer::Welcome();
     GiftCodeManager::OnDeeplinkGiftCodeProvided.Add(this, &MenuSceneLoader::OpenSettingsWithGiftCode);
-    if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink) OpenSettingsWithGiftCode();
+    const bool busy = ServerPlayFab::current() && ServerPlayFab::current()->isTutorial;
+    if (GiftCodeManager::IsGiftCodeClaimedFromDeeplink && !busy) OpenSettingsWithGiftCode();
 }
 void MenuSceneLoader::OpenSettingsWithGiftCode() {
     GiftCodeManager::IsGiftCodeClaimedFromDeeplink = false;

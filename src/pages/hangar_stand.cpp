@@ -20,6 +20,7 @@ void HangarStand::Show(const std::string& airplaneID) {
     if (m_shown) m_shown->Destroy();
     m_shown = &Instantiate(*stand, node);
     Aircraft::SetOcclusion(*m_shown->Find("Airplane"), airplaneID);
+    World::Get().BeforeDraw.Once(this, [] { AircraftReady(); });
     auto player = PlayerData::Current();
     if (!player || !player->userAirlineData) return;
     const auto& airline = *player->userAirlineData;

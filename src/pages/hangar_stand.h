@@ -7,6 +7,7 @@ namespace game {
 // data say. Without a player another airplane stands there, and the camera stays as the scene has it.
 class HangarStand : public Component {
 public:
+    static inline Event<> AircraftReady;               // another one stands there
     void Show(const std::string& airplaneID);
     static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
     static void ShowOwn();                             // the one that he flies with

@@ -16,7 +16,7 @@ struct BackendTest : WorldTest {
 
     BackendTest() {
         backend->LogIn({.identity = {IdentityKind::Custom, "tester"}, .createAccount = true});
-        Call("RecoverPilot", RecoverPilotRequest{true});
+        Call("InitPilot", InitPilotRequest{});
     }
     // As the game calls it, and what the function answers. An "out of step" begins with its tag.
     template<class Request = NoParameters> Json Call(const std::string& function, const Request& request = {}) {

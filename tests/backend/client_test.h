@@ -1,4 +1,5 @@
 #include "../engine/world_test.h"
+#include "past_tutorial.h"
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab_game.h"
@@ -23,6 +24,7 @@ struct ClientTest : WorldTest {
         Backend::Set(std::unique_ptr<Backend>(backend));
         backend->SwitchFeature("Missions", false);                       // they would pay in between
         IServer::current = server.get();
+        MakePlayerPastTutorial(*backend, {IdentityKind::Custom, "me"});
         LogIn();
     }
     ~ClientTest() override { IServer::current = nullptr; }

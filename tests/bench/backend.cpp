@@ -18,7 +18,7 @@ struct Player {
         Files::SetHome(home);
         backend = std::make_unique<LocalBackend>();
         backend->LogIn({.identity = {IdentityKind::Custom, "bench"}, .createAccount = true});
-        Call("RecoverPilot", RecoverPilotRequest{true});
+        Call("InitPilot", InitPilotRequest{});
         // A year of play: 700 routes, and each airport and airplane known.
         HostPlayer player = backend->Player();
         player.Give(CurrencyType::HC, 1'000'000);

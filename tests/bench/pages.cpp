@@ -1,3 +1,4 @@
+#include "../backend/past_tutorial.h"
 #include "app/master.h"
 #include "app/remote_config_helper.h"
 #include "career/player_data.h"
@@ -25,6 +26,8 @@ struct Menu {
         Master::Init();
         RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());
+        LocalBackend backend;
+        MakePlayerPastTutorial(backend);
         Scenes::Load("First");
         for (int i = 0; i < 5000 && !Home(); ++i) world->Step(Time::step), usleep(1000);
         for (int i = 0; i < 300; ++i) world->Step(Time::step), usleep(5000);         // what is read beside the game gets its time

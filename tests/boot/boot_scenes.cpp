@@ -11,6 +11,7 @@
 #include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
+#include "../backend/past_tutorial.h"
 #include "../engine/world_test.h"
 #include "backend/requests/economy.h"
 #include "world/schedule/flight_stats_file_manager.h"
@@ -107,6 +108,8 @@ TEST_F(Boot, AStartThatNeverFinishedStopsWithAMessage) {
 }
 
 TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
+    LocalBackend backend;
+    MakePlayerPastTutorial(backend);
     Preferences::SetString("PRIVACY_VER", "1");
     PublishFlights();
     Scenes::Load("boot");
@@ -132,6 +135,8 @@ TEST_F(Boot, WithoutTextsThePlayerCanTryAgain) {
 }
 
 TEST_F(Boot, ANewPlayerStandsInTheMenuAndComesBackToWhatHeLeft) {
+    LocalBackend backend;
+    MakePlayerPastTutorial(backend);
     Preferences::SetString("PRIVACY_VER", "1");
     PublishFlights();
     PublishTexts();

@@ -1,6 +1,6 @@
 #include "../backend/client_test.h"
 #include "backend/titledata/datasets.h"
-#include "pages/hub/hints_manager.h"
+#include "pages/tutorial/hints_manager.h"
 
 struct Hints : ClientTest {
     Hints() { RW_Main::SetFlightAirplane(Datasets::current()->GetAirplaneAtIndex(0), RW_Main::ProgressionType::Main); }

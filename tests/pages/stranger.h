@@ -1,4 +1,5 @@
 #pragma once
+#include "../backend/past_tutorial.h"
 #include "../engine/world_test.h"
 #include "app/master.h"
 #include "backend/client/server_playfab.h"
@@ -93,6 +94,8 @@ struct Stranger : WorldTest {
         Frames(40);
     }
     void ReachHome() {
+        LocalBackend backend;
+        MakePlayerPastTutorial(backend);
         Scenes::Load("First");
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));

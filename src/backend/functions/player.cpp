@@ -29,6 +29,8 @@ void MakePlayer(HostPlayer& player, bool afterTutorial) {
     }
     for (auto& id : licenses)
         player.Patents->push_back({id, player.License(id).AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+    if (!afterTutorial)
+        for (auto& id : made.Exams) player.Patents->push_back({.LicenseID = id, .AirplaneID = player.License(id).AirplaneID});
     CompletePlayer(player);
 }
 
@@ -51,11 +53,9 @@ void CompletePlayer(HostPlayer& player) {
 }
 
 SERVE("RecoverPilot")(HostPlayer& player, const RecoverPilotRequest& in) {
-    // Until the menu tutorial is there, new players begin as it would leave them.
-    if (!player.Purse.Exists()) {
-        PENDING("the menu tutorial, with which a new player begins");
-        if (in.CreateEmptyPilot) MakePlayer(player, true); else player.Refuse("there is no player yet");
-    } else CompletePlayer(player);
+    if (player.Purse.Exists()) CompletePlayer(player);
+    else if (in.CreateEmptyPilot) MakePlayer(player, false);             // he begins with the tutorial
+    else player.Refuse("there is no player yet");
 
     auto answer = player.SharedDocuments();
     std::vector<StatisticValue> statistics;

@@ -24,7 +24,7 @@ static bool CallFunction(const std::vector<std::string>& values) {
         return backend.Run({.FunctionName = function, .FunctionParameter = Json::Of("{\"Parameters\": " + parameters + "}")});
     };
     if (backend.LogIn({.identity = {IdentityKind::AndroidDevice, App::DeviceId()}, .createAccount = true}).readOnlyData->empty())
-        call("RecoverPilot", Json(RecoverPilotRequest{true}).Text());
+        call("InitPilot", Json(InitPilotRequest{}).Text());              // past the tutorial
     const auto result = call(values[0], values[1]);
     std::printf("%s\n", result.Error ? result.Error->Message.c_str() : result.FunctionResult.Text().c_str());
     return true;

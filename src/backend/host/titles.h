@@ -19,9 +19,9 @@ public:
         OrderedMap<std::string, int> Currencies;      // by code: "SF"
         int Level = 1, Route = 0;
         AirlineRecord Airline;
-        std::vector<std::string> Licenses;
+        std::vector<std::string> Licenses, Exams;     // passed; ready to be taken
         std::vector<UserConsumableData> Consumables;
-        FIELDS(Currencies, Level, Route, Airline, Licenses, Consumables)
+        FIELDS(Currencies, Level, Route, Airline, Licenses, Exams, Consumables)
     } newPlayer;
     struct GiftCode { std::string code, currency; int amount = 0; FIELDS(code, currency, amount) };
     std::vector<GiftCode> giftCodes;                  // for the currency's code: "SF"

@@ -15,6 +15,7 @@ public:
     void InitAsCompleted() override;
     void InitAsFailed(const std::string& endMessage) override;
     Event<> ActivitySuccessAnimationEnded;             // all that was earned has been counted
+    void Restart() { OnRestartClick(); }               // the same flight again
 
     void ContentDidLoad() override;
     bool ContentBackNavigation() override { return true; }               // the way on is a key of the page

@@ -38,6 +38,7 @@ private:
 class FlightPanel : public Component, public ISetupable<OfferPanel> {
 public:
     void Setup(const OfferPanel& panel) override;
+    const Ref<UIBaseButton>& Main() const { return m_main; }
 private:
     static void SetKey(UIBaseButton& button, const PanelKey& key);
     Ref<Label> m_title, m_note, m_premium;

@@ -182,7 +182,7 @@ void FlightsContent::Select(const std::shared_ptr<FlightOffer>& offer) {
     m_shown = offer ? offer : Running();
     m_empty->node->SetActive(!m_shown);
     ShowPanel();
-    if (m_shown) m_shown->ShowOnMap(*this);
+    if (m_shown) m_shown->ShowOnMap(*this), CellViewExpanded();
 
     m_nextEnd = 0;
     auto consider = [this, now = RW_Main::TimeUtc.Unix()](const FlightOffer& each) {
@@ -197,7 +197,10 @@ void FlightsContent::Select(const std::shared_ptr<FlightOffer>& offer) {
 void FlightsContent::ShowPanel() {
     auto airplane = RW_Main::FlightlistOnlyShowGrinds ? nullptr : Chosen();
     m_panel->node->SetActive(true);
-    if (m_shown) m_panel->Setup(m_shown->Panel(*this));
+    if (m_shown) {
+        m_panel->Setup(m_shown->Panel(*this));
+        if (auto flight = std::dynamic_pointer_cast<RW_FlightActivity>(m_shown->What())) DetailRefreshed(*flight, *m_panel->Main());
+    }
     else if (airplane && !PlayerData::Current()->FliesRoutes(airplane->AirplaneID)) m_panel->Setup(MissingExam(*airplane));
     else if (m_selectedAirport) m_panel->node->SetActive(false);
     else Close();                                      // given up: the airplane is free again

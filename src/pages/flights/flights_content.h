@@ -15,6 +15,8 @@ class FlightsContent : public UIContent, public IMapFlightList {
 public:
     static inline Event<const std::shared_ptr<RW_Airport>&> AirportSelected;         // its list is there
     static inline Event<> WorkerActivated, WorkerSkipped;
+    static inline Event<> CellViewExpanded;            // the chosen row tells all in the panel
+    static inline Event<const RW_FlightActivity&, UIBaseButton&> DetailRefreshed;        // a flight is in the panel, whose key leads to it
 
     void SetMap(WorldMapContent& map) { m_worldMap = &map; }
     void ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport) override;

@@ -11,6 +11,7 @@ COMPONENT(AirplaneLicensesItemView)
 
 void AirplaneLicensesItemView::Init(std::shared_ptr<AirplaneData> airplane, Callback<> onClick) {
     m_airplane = std::move(airplane);
+    node->name = "Selection_AirplaneLicensesItemView_" + m_airplane->AirplaneID;         // so a tutorial can point at it
     m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_airplane->AirplaneID)));
     m_name->SetText(m_airplane->AirplaneName);
     node->Get<UIBaseButton>()->Init(onClick);

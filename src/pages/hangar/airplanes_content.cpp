@@ -6,7 +6,7 @@
 #include "pages/hangar/licenses_content.h"
 #include "pages/hangar_stand.h"
 #include "career/session_menu_value.h"
-#include "pages/hub/hints_manager.h"
+#include "pages/tutorial/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"

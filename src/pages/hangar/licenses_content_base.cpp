@@ -14,7 +14,7 @@
 #include "foundation/app_utils.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
-#include "pages/hub/hints_manager.h"
+#include "pages/tutorial/hints_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"

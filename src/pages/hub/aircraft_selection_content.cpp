@@ -9,7 +9,7 @@
 #include "career/player_data.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
-#include "pages/hub/hints_manager.h"
+#include "pages/tutorial/hints_manager.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"

@@ -56,7 +56,7 @@ void MapZoom::End() {
     mapMove->SetEnabled(true);                         // broadcasts MapZoomingEnd
     MapListener::Send(*node, &MapListener::Map_EndMove);
     if (std::exchange(m_reset, false) && MapManager::ActiveMapManager) MapManager::ActiveMapManager->FirstMoved = false;
-    if (ZoomAnimationEnd) ZoomAnimationEnd();
+    ZoomAnimationEnd();
 }
 
 void MapZoom::ZoomImmediate(float ZoomTarget) {

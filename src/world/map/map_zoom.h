@@ -6,7 +6,7 @@ namespace game {
 // Flies the map's camera to a place and a size, in half a second or at once. Beside its MapMove; off until it is asked.
 class MapZoom : public Component {
 public:
-    static inline std::function<void()> ZoomAnimationEnd;                // after any flight
+    static inline Event<> ZoomAnimationEnd;            // after any flight
 
     Ref<MapMove> mapMove;
     FIELDS(mapMove)

@@ -1,5 +1,6 @@
 #include "app/texts/localization.h"
 #include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
 #include "career/premium_account_manager.h"
 #include "features/economy/currency_manager.h"
@@ -88,6 +89,9 @@ private:
         const auto missing = PurchasingUtils::CheckPilotPointsCurrency(contract->ActivationCost());
         SpendMoneyContent::CheckStatus(missing.premiumNeeded(), missing, {&page, [=, &page] {
             missing.LaunchGAEvent("Map");
+            auto player = PlayerData::Current();       // in the tutorial the purse does not follow the server's
+            const int cost = std::min(contract->ActivationCost(), player->Balance(CurrencyType::PP));
+            if (ServerPlayFab::current()->isTutorial) player->AddCurrency(CurrencyType::PP, -cost);
             page.Call([=](FlightActivityAPI& api, Callback<> done) { api.AcceptContract(contract, done); });
         }});
     }

@@ -4,7 +4,7 @@
 #include "career/player_data.h"
 #include "engagement/ads/ad_controller.h"
 #include "pages/flights/flights_content.h"
-#include "pages/hub/hints_manager.h"
+#include "pages/tutorial/hints_manager.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "pages/hub/hints_manager.h"
+#include "pages/tutorial/hints_manager.h"
 
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
@@ -8,7 +8,7 @@
 #include "career/session_menu_value.h"
 #include "foundation/feature_manager.h"
 #include "pages/hangar/licenses_content.h"
-#include "pages/hub/tutorial_content.h"
+#include "pages/tutorial/tutorial_content.h"
 #include "pages/hub/world_map_content.h"
 #include "ui/application_context.h"
 #include "ui/popups/dialogues_content.h"

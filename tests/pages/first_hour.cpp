@@ -1,0 +1,138 @@
+#include "stranger.h"
+#include "../engine/draw/picture.h"
+#include "app/texts/localization.h"
+#include "features/economy/resource_popup_manager.h"
+#include "flight/levels/level_live_base.h"
+#include "pages/tutorial/tutorial_content.h"
+using namespace game;
+
+// A newcomer who does nothing but what the screen tells him: he taps what is lit, and flies when he sits in an airplane.
+// PICTURES=FOLDER keeps what he sees before each tap; SHAPE=1440x1080 and LANGUAGE=German say how.
+struct FirstHour : Stranger {
+    std::optional<Unseen> window;
+    int pictures = 0;
+    FirstHour() {
+        if (!std::getenv("PICTURES")) return;
+        int width = 1280, height = 720;
+        if (const char* shape = std::getenv("SHAPE")) std::sscanf(shape, "%dx%d", &width, &height);
+        window.emplace(width, height);
+        Renderer::unseen = true;
+    }
+    void Picture(const std::string& name) {
+        if (!window) return;
+        Renderer::unseen = false;
+        Frames(2);
+        Renderer::unseen = true;
+        Files::Write(Format("{0}/{1:00}-{2}.png", std::getenv("PICTURES"), ++pictures, name), Renderer::Get()->Picture()->EncodePng());
+    }
+
+    static Ref<TutorialContent> Lesson() { return Node::FindFirst<TutorialContent>(); }
+    static bool Learning() { return ServerPlayFab::current() && ServerPlayFab::current()->isTutorial; }
+    static Ref<Node> Lit() {
+        auto lesson = Lesson();
+        return lesson && lesson->Area() && lesson->Area()->Active() ? lesson->Area() : Ref<Node>();
+    }
+    static bool Talks() {
+        auto words = Node::FindFirst<DialoguesContent>();
+        return words && words->transitionState() == UIContent::TransitionState::VISIBLE;
+    }
+    Ref<Level> m_flown;
+    bool Flying() const {
+        auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+        return level && level->Started && Level::ActiveLevel != m_flown;
+    }
+
+    void Begin() {
+        Scenes::Load("First");
+        Tap("Accept");
+        if (const char* language = std::getenv("LANGUAGE")) Localization::Instance().ChangeToLanguage(Parse<SystemLanguage>(language).value_or(SystemLanguage::English));
+        ASSERT_TRUE(Until([] { return bool(Lit()); }, 20000));
+    }
+    // What he is told to do: "3" is the key of the third step; "flight", "words", "reward".
+    std::string Told() {
+        std::string what;
+        Until([&] {
+            if (!Learning()) what = "done";
+            else if (Flying()) what = "flight";
+            else if (Node::FindFirst<GenericResourceCollectContent>() && Find("Continue")) what = "reward";
+            else if (Lit()) what = std::to_string(Lesson()->currStepIdx());
+            else if (Talks()) what = "words";
+            return !what.empty();
+        }, 20000);
+        return what.empty() ? "stuck" : what;
+    }
+    std::string DoAsTold(bool flyWell = true) {
+        const std::string what = Told();
+        if (what == "done" || what == "stuck") return what;
+        Frames(40);
+        Picture(what);
+        if (what == "flight") {
+            Frames(200);
+            m_flown = Level::ActiveLevel;
+            flyWell ? m_flown->ShowWinSummary() : m_flown->ShowGameOverSummary();
+        } else if (what == "reward") Tap("Continue");
+        else if (what == "words") Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
+        else if (auto lit = Lit()) Touch(*lit);
+        Frames(2);
+        return what;
+    }
+    void GoTo(const std::string& step) {
+        std::string story;
+        for (int i = 0; i < 80 && Told() != step; ++i) {
+            story += DoAsTold() + " ";
+            ASSERT_TRUE(Learning() && !story.ends_with("stuck ")) << story;
+        }
+    }
+};
+
+TEST_F(FirstHour, LeadsByTheHandFromTheFirstTouchToASecondAirplane) {
+    Begin();
+    std::string story;
+    for (int i = 0; i < 80 && Learning() && !story.ends_with("stuck "); ++i)
+        story += DoAsTold(story.find("flight") != story.npos) + " ";     // his very first flight ends in the grass
+    EXPECT_FALSE(Learning()) << story;
+    EXPECT_TRUE(Until([] { return Career().IsTutorialCompleted(); }));
+    EXPECT_EQ(Career().Routes(), 1);
+    EXPECT_EQ(Career().Level(), 2);
+    EXPECT_TRUE(Career().IsAirplaneAvailable("AT42"));
+    EXPECT_TRUE(Until([] { return !Lesson(); }));
+    Picture("free");
+    EXPECT_TRUE(ui()->BackButtonEnabled);
+}
+
+// Whenever he leaves, he comes back to where he was: nothing is lost, and nothing is paid twice.
+TEST_F(FirstHour, GoesOnWhereHeLeft) {
+    Begin();
+    const std::pair<const char*, int> leaves[] = {{"3", 1}, {"7", 5}, {"10", 10}, {"12", 11}, {"16", 14}, {"18", 14}, {"20", 20}, {"22", 21}};
+    for (auto& [at, back] : leaves) {
+        SCOPED_TRACE(std::string("left at ") + at);
+        GoTo(at);
+        if (HasFailure()) return;
+        ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
+        auto purse = [] { return std::array{Career().Balance(CurrencyType::SC), Career().Balance(CurrencyType::HC), Career().Balance(CurrencyType::PP)}; };
+        const auto before = purse();
+        ApplicationContext::current()->Restart();
+        ASSERT_TRUE(Until([] { return !Lesson(); }));
+        ASSERT_TRUE(Until([] { return bool(Lit()); }, 20000));
+        EXPECT_EQ(Lesson()->currStepIdx(), back);
+        EXPECT_EQ(purse(), before);
+    }
+    GoTo("24");                                        // the second airplane is his: he knows enough
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !PlayerData::Current() || !Lesson(); }));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    EXPECT_FALSE(Learning());
+}
+
+TEST_F(FirstHour, CanBeSkipped) {
+    Begin();
+    GoTo("5");
+    const auto before = PlayerData::Current();
+    Tap("Skip");
+    ASSERT_TRUE(Until([&] { return PlayerData::Current() && PlayerData::Current() != before && Find("Fly"); }, 20000));
+    EXPECT_FALSE(Learning() || Lesson());
+    EXPECT_GT(Career().GetContractAvailableCount(), 0);
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), 1500);
+    Tap("Fly");
+    EXPECT_TRUE(Until([] { return bool(Find("Start")); }));
+}
