@@ -1,0 +1,88 @@
+#include "features/inbox/inbox_manager.h"
+
+#include "backend/client/server_request.h"
+#include "career/player_data.h"
+#include "features/inbox/teaser_message_popup.h"
+#include "foundation/feature_manager.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+ENGINE_AT_START(InitialData::Join("Messages.Placement.GetMessages", [] { return &InboxManager::Instance(); }))
+
+struct InboxAnnoyingPopupProvider : AnnoyingPopupProviderBase {
+    bool CanShowPopup() override { return !isShown && InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup); }
+    void ShowPopup() override {
+        isShown = true;
+        InboxManager::Instance().TryShowMessageForPlacement(OfferPlacementType::Startup);
+    }
+    bool isShown = false;
+};
+[[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<InboxAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Inbox);
+
+// ---- What there is ------------------------------------------------------------------------------------------------------
+
+bool InboxManager::TryProcessResponse(const std::string& response) {
+    m_cachedMessages.clear();                          // somebody else may have logged in
+    m_cachedPlacements.clear();
+    if (FeatureManager::IsInboxEnabled) Keep(OfferPlacementType::Startup, ParseJson<MessagesForPlacementData>(response));
+    return true;
+}
+void InboxManager::Keep(OfferPlacementType placement, const MessagesForPlacementData& data) {
+    m_cachedPlacements[placement] = data.MessageIds;
+    for (auto& message : data.Messages) m_cachedMessages[message.Id] = message;
+}
+void InboxManager::GetMessagesForPlacement(OfferPlacementType placement, Callback<> done) {
+    auto server = ServerPlayFab::current();
+    if (!FeatureManager::IsInboxEnabled || !server) return done();
+    ServerRequest<MessagesForPlacementData>(*server).Request("Messages.Placement.GetMessages", Json(MessagesForPlacementRequest{int(placement), m_cachedPlacements[placement]}),
+        {this, [=, this](const MessagesForPlacementData& data) { Keep(placement, data); }}, {}, done);
+}
+void InboxManager::GetAllMessages(Callback<> done) {
+    auto server = ServerPlayFab::current();
+    if (!FeatureManager::IsInboxEnabled || !server) return done();
+    ServerRequest<std::vector<MessageData>>(*server).Request("Messages.GetAllData", Json(AllMessagesRequest()), {this, [this](const std::vector<MessageData>& all) {
+        for (auto& message : all) m_cachedMessages[message.Id] = message;
+        m_cachedPlacements.clear();
+        for (auto& [id, message] : m_cachedMessages) for (int placement : message.Placements) m_cachedPlacements[OfferPlacementType(placement)].push_back(id);
+    }}, {}, done);
+}
+
+// ---- On screen ----------------------------------------------------------------------------------------------------------
+
+bool InboxManager::HasMessageForPlacement(OfferPlacementType placement) const {
+    auto known = m_cachedPlacements.find(placement);
+    return known != m_cachedPlacements.end() && !known->second.empty();
+}
+void InboxManager::TryShowMessageForPlacement(OfferPlacementType placement) {
+    const MessageData* best = nullptr;
+    for (auto& id : m_cachedPlacements[placement]) {
+        auto message = m_cachedMessages.find(id);
+        if (message == m_cachedMessages.end()) LogInfo("Tries to show message which is not in cache. Needs to download this message before showing it | " + id);
+        else if (!best || message->second.Priority > best->Priority) best = &message->second;
+    }
+    auto popup = best ? ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<TeaserMessagePopup>() : nullptr;
+    if (!popup) return AnnoyingPopupsManager::DequeuePopup();
+    popup->Initialize(*best);
+    popup->Show();
+}
+
+void InboxManager::MarkAsSeen(const std::string& messageId, std::optional<std::string> button) {
+    auto server = ServerPlayFab::current();
+    if (FeatureManager::IsInboxEnabled && server)
+        ServerRequestReadOnlyData<>(*server).Request("Messages.MarkAsSeen", Json(MessagesAsSeenRequest{{{messageId, std::move(button)}}}), {});
+}
+void InboxManager::TryClaimRewards(const std::string& messageId, Callback<const std::vector<Reward>&> done) {
+    auto fail = [=] {
+        LogInfo("Message reward cannot be claimed for message " + messageId);
+        done({});
+    };
+    auto server = ServerPlayFab::current();
+    if (!FeatureManager::IsInboxEnabled || !server) return fail();
+    ServerRequestReadOnlyData<MessageClaimRewardsResponse>(*server).Request("Messages.ClaimRewards", Json(MessageClaimRequest{messageId}), PlayerData::RefreshablePlayerDataKeys,
+        {this, [=](const BaseResponse<MessageClaimRewardsResponse>& answer) { done(answer.Result.rewardTotals); }}, {this, [=](const BackendError&) { fail(); }});
+}
+
+}  // namespace game

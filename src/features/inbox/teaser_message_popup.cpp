@@ -1,0 +1,112 @@
+#include "features/inbox/teaser_message_popup.h"
+
+#include "features/economy/resource_popup_manager.h"
+#include "features/inbox/inbox_manager.h"
+#include "features/inbox/message_texts.h"
+#include "ui/annoying_popups_manager.h"
+
+namespace game {
+
+COMPONENT(TeaserMessagePopup, UIContent)
+DATA_ASSET(InboxMessageImagesConfig)
+
+std::shared_ptr<Sprite> InboxMessageImagesConfig::GetSprite(const std::string& id) const {
+    auto known = std::ranges::find(m_sprites, id, &MessageSpriteData::Id);
+    return known == m_sprites.end() ? nullptr : known->Image;
+}
+
+void TeaserMessagePopup::ContentDidLoad() {
+    for (auto& button : m_closeButtons) button->clicked.Add(this, &TeaserMessagePopup::Close);
+    Every(1, 1, [this] { if (CountsDown(m_message)) ShowTexts(); }, Clock::Real);
+}
+void TeaserMessagePopup::Initialize(const MessageData& message) {
+    m_message = message;
+    m_answered = false;
+    m_clock->SetActive(CountsDown(m_message));
+    ShowTexts();
+    ShowPictures();
+    ShowRewards();
+    ShowKeys();
+    for (auto& block : m_blocks) block->SetActive(std::ranges::any_of(block->Children(), [](auto& part) { return part->ActiveSelf(); }));
+}
+
+void TeaserMessagePopup::ShowTexts() {
+    const auto texts = TextsOf(m_message);
+    for (auto& place : m_texts) {
+        auto text = texts.find(place.placement);
+        const bool has = text != texts.end() && !text->second.empty();
+        if (has) place.label->SetText(text->second);
+        (place.shown ? place.shown : place.label->node)->SetActive(has);
+    }
+}
+void TeaserMessagePopup::ShowPictures() {
+    for (auto& place : m_pictures) {
+        std::shared_ptr<Sprite> sprite;
+        if (m_message.Images) for (auto& image : *m_message.Images) if (image.Type == place.placement && !sprite) sprite = m_images->GetSprite(image.ItemId);
+        if (sprite) place.image->SetSprite(sprite);
+        else if (place.placement != MessageImagePlacement::HeaderIcon) place.image->node->SetActive(false);          // a letter always has its head
+    }
+}
+
+// The most important ones as cards with a plus between them, the others small below.
+void TeaserMessagePopup::ShowRewards() {
+    constexpr size_t mostCards = 4;
+    m_bigRewards->Clear();
+    m_smallRewards->Clear();
+    auto rewards = m_message.Rewards;
+    std::ranges::stable_sort(rewards, std::greater(), &MessageRewardData::Priority);
+    for (auto& reward : rewards) {
+        auto view = ResourceViewManager::GetRewardViewData(reward);
+        if (!view) continue;
+        auto picture = Resources::Load<Sprite>(view->Picture);
+        const bool big = reward.Priority >= 1 && m_bigRewards->Children().size() < mostCards;
+        Node& shown = Instantiate(big ? *m_bigReward : *m_smallReward, big ? m_bigRewards.Get() : m_smallRewards.Get());
+        shown.Find(big ? "Card/Icon/Picture" : "Icon")->Get<Image>()->SetSprite(picture);
+        shown.Find(big ? "Card/Title/Label" : "Value")->Get<Label>()->SetText(view->VisibleRewardAmount);
+        if (!big) continue;
+        shown.Find("Card/Subtitle")->Get<Label>()->SetText(view->Name);
+        shown.Find("Plus")->SetActive(m_bigRewards->Children().size() > 1);
+    }
+    m_bigRewards->SetActive(!m_bigRewards->Children().empty());
+    m_smallRewards->SetActive(!m_smallRewards->Children().empty());
+    m_rewardsTitle->SetActive(m_bigRewards->ActiveSelf() || m_smallRewards->ActiveSelf());
+}
+
+void TeaserMessagePopup::ShowKeys() {
+    m_keys->Clear();
+    for (auto& button : m_message.Buttons) {
+        Node& key = Instantiate(*m_key, m_keys.Get());
+        const bool gold = button.Type == MessageButtonType::Gold || button.Type == MessageButtonType::Yellow;
+        key.Get<Box>()->SetLook(gold ? "key.yellow" : button.Type == MessageButtonType::Green ? "key.green" : "key.blue");
+        key.Get<UIBaseButton>()->SetLabelString(button.Text.GetLocalizedText());
+        key.Get<UIBaseButton>()->Init({this, [=, this] { Answer(button); }});
+    }
+}
+
+// ---- The player's answer ------------------------------------------------------------------------------------------------
+
+void TeaserMessagePopup::Close() {
+    if (std::exchange(m_answered, true)) return;
+    InboxManager::Instance().MarkAsSeen(m_message.Id);
+    OnHideCompletedOneShot.Once(nullptr, [] { AnnoyingPopupsManager::DequeuePopup(); });
+    HideAndUnload();
+}
+void TeaserMessagePopup::Answer(const MessageButtonData& button) {
+    if (std::exchange(m_answered, true)) return;
+    const auto seen = [id = m_message.Id, code = button.Code] {
+        InboxManager::Instance().MarkAsSeen(id, code);
+        AnnoyingPopupsManager::DequeuePopup();
+    };
+    if (button.Action.Type == MessageButtonActionType::Claim) {
+        InboxManager::Instance().TryClaimRewards(m_message.Id, {nullptr, [seen](const std::vector<Reward>& rewards) {
+            std::vector<Reward> boxes;                 // these want to be opened
+            std::ranges::copy_if(rewards, std::back_inserter(boxes), [](auto& reward) { return reward.clientRewardType == RewardType::LootBox; });
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = std::move(boxes)});
+            seen();
+        }});
+        if (!button.Action.ItemId.empty()) App::OpenLink(button.Action.ItemId);
+    } else OnHideCompletedOneShot.Once(nullptr, seen);
+    HideAndUnload();
+}
+
+}  // namespace game

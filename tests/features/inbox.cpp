@@ -1,0 +1,90 @@
+#include "../backend/client_test.h"
+#include "../pages/stranger.h"
+#include "backend/host/function.h"
+#include "engagement/ads/ad_controller.h"
+#include "features/inbox/inbox_manager.h"
+#include "features/inbox/message_texts.h"
+#include "foundation/jobs/global_timer.h"
+using namespace game;
+
+struct Inbox : ClientTest {
+    static constexpr int Evening = 20 * 3600;          // seconds from the first evening to the next one
+    static bool HasMail() { return InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup); }
+    int Tickets() { return Shown().ConsumableCount("reduce_license_time.600"); }
+    void ComeBack(int seconds) {
+        Wait(seconds);
+        LogIn();
+        Answered();
+    }
+    size_t Claim() {
+        size_t rewards = 0;
+        InboxManager::Instance().TryClaimRewards("second_day", {server.get(), [&](const std::vector<Reward>& paid) { rewards = paid.size(); }});
+        Answered();
+        return rewards;
+    }
+};
+
+TEST_F(Inbox, TheFirstGiftWaitsFromTheSecondEveningOnUntilItIsTaken) {
+    Answered();
+    EXPECT_FALSE(HasMail());
+    ComeBack(2 * 3600);
+    EXPECT_FALSE(HasMail());                           // still the same evening
+    ComeBack(Evening);
+    ASSERT_TRUE(HasMail());
+    InboxManager::Instance().MarkAsSeen("second_day"); // closed, for now
+    ComeBack(3600);
+    ASSERT_TRUE(HasMail());
+
+    const int diamonds = Shown().Balance(HC), tickets = Tickets();
+    EXPECT_EQ(Claim(), 2u);
+    EXPECT_EQ(Shown().Balance(HC), diamonds + 3);
+    EXPECT_EQ(Tickets(), tickets + 6);
+    EXPECT_EQ(Claim(), 0u);
+    EXPECT_EQ(Tickets(), tickets + 6);
+    ComeBack(60);
+    EXPECT_FALSE(HasMail());
+}
+TEST_F(Inbox, WhoIsCutOffAfterTheTapHasTheGiftOnce) {
+    Answered();
+    ComeBack(Evening);
+    const int tickets = Tickets();
+    InboxManager::Instance().TryClaimRewards("second_day", {});
+    server->Dispose();                                 // the game was killed before the call went out
+    ComeBack(60);
+    EXPECT_EQ(Tickets(), tickets);
+    ASSERT_TRUE(HasMail());
+    auto player = backend->Player();                   // and this time before the answer came
+    ServerFunction::All().at("Messages.ClaimRewards")(player, Json(MessageClaimRequest{"second_day"}));
+    player.Save();
+    ComeBack(60);
+    EXPECT_EQ(Tickets(), tickets + 6);
+    EXPECT_FALSE(HasMail());
+}
+
+struct MessageTexts : WorldTest {};
+TEST_F(MessageTexts, TheLastTextOfAPlaceCountsAndASeasonTellsHowLongItRuns) {
+    using enum MessageStringPlacement;
+    auto text = [](MessageStringPlacement place, const char* fallback) { MessageStringData text; text.Fallback = fallback, text.Type = place; return text; };
+    MessageData message{.Strings = {text(Title, "Old"), text(Title, "New {0} <b>"), text(Subtitle, "Season {0}")}};
+    EXPECT_EQ(TextsOf(message), (std::map<MessageStringPlacement, std::string>{{Title, "New {0} <b>"}, {Subtitle, "Season {0}"}}));
+    message.Type = MessageType::FlightPass;
+    EXPECT_EQ(TextsOf(message)[Subtitle], "Season 0");
+    message.Data = Json(FlightPassPayloadData{.seasonNumber = 3});
+    EXPECT_EQ(TextsOf(message)[Subtitle], "Season 3");
+    message.Strings.push_back(text(Subtitle, "Season {0"));
+    EXPECT_EQ(TextsOf(message)[Subtitle], "Season {0");
+}
+
+struct Letters : Stranger {};
+TEST_F(Letters, TheGiftIsCollectedFromIt) {
+    ReachHome();
+    ASSERT_TRUE(Until([] { return AdController::Instance().IsAdPlacementEnabled("MapAd"); }));           // came with the first, empty, inbox
+    ASSERT_FALSE(InboxManager::Instance().HasMessageForPlacement(OfferPlacementType::Startup));
+    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(86400);
+    InboxManager::Instance().GetMessagesForPlacement(OfferPlacementType::Startup, {nullptr, [] { InboxManager::Instance().TryShowMessageForPlacement(OfferPlacementType::Startup); }});
+    ASSERT_TRUE(Until([] { return bool(ui()->GetContentByName("TeaserMessagePopup")); }));
+    const int diamonds = Career().Balance(CurrencyType::HC);
+    Tap("Collect");
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::HC) == diamonds + 3; }));
+    EXPECT_TRUE(Until([] { return !ui()->GetContentByName("TeaserMessagePopup"); }));
+}
