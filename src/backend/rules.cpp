@@ -24,7 +24,7 @@ Payment PayPoints(const ConfigData& config, int price, int purse) {
 float BonusOf(const SkillTreeData& tree, const std::vector<SkillTreeSkillPlayerData>& skills, SkillType type, BonusType bonus, int64_t now) {
     float sum = bonus == BonusType::Scaled;
     for (auto& learned : skills) {
-        const int finished = learned.Level - (learned.EndResearchTimestamp.value_or(0) > now);       // the one in research does not count yet
+        const int finished = learned.GetCurrentLevel(now);
         for (auto& skill : tree.Skills) {
             if (skill.SkillType != type || skill.SkillId != learned.SkillId) continue;
             for (auto& level : skill.Levels) if (level.Level == finished && level.BonusType == bonus) sum += level.Value - 1;
@@ -88,6 +88,10 @@ int GrindReward(const SlotData& slots, const LicenseData& license, RW_FlightActi
 int GrindPoints(const SlotData& slots, const LicenseData& license) { return RoundToInt(slots.PPRewMult * float(license.PPReward)); }
 int FlightTimeReward(const SlotData& slots, const LicenseData& license, RW_FlightActivityType type, float seconds) {
     return type == RW_FlightActivityType::FLIGHT_COMPLETE ? RoundToInt(slots.VCSRewMult * float(license.GetFlightTimeReward(seconds))) : 0;
+}
+int PriceOfLearningNow(const SkillTreeData& tree, const SkillTreeSkillData& skill, int secondsLeft) {
+    auto* tier = tree.FindTier(skill);
+    return tier ? Ceil(tier->SkipResearchCostPerSecond * float(std::max(0, secondsLeft))) : 0;
 }
 FlightBonus BonusOfFlight(RW_FlightActivityType type, const CareerState& player) {
     auto of = [&](SkillType skill, BonusType bonus) { return player.GetBonusForSkill(skill, bonus); };

@@ -144,6 +144,7 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
         read(Consumables)(text);
         RecordUpdated(Key::ConsumablesKey, text);
     });
+    update("Skills", read(Skills));
     update(Key::UserPatentsKey, [&](const std::string& text) { InitPatents(text.empty() ? std::vector<LicenseRecord>() : ParseJson<std::vector<LicenseRecord>>(text)); });
     update(Key::LootboxesKey, read(Lootboxes));
     update("EventCards", pass("EventCards"));

@@ -178,17 +178,6 @@ int PlayerData::GetMaxDifficulty(const std::string&, Activity type) const {
     for (auto& [kind, level] : GetMaxDifficulties(type)) sum += level;
     return sum;
 }
-// What the skill tree holds comes with the start.
-namespace {
-struct SkillTreeRequester : IInitialDataRequester {
-    bool TryProcessResponse(const std::string& response) override {
-        PlayerData::SkillTree = std::make_shared<SkillTreeData>(ParseJson<SkillTreeData>(response));
-        return true;
-    }
-};
-}
-ENGINE_AT_START(InitialData::Join("SkillTree.GetSkills", [] { static SkillTreeRequester requester; return &requester; }))
-
 float PlayerData::GetBonusForSkill(SkillType skill, BonusType bonus) const {
     return SkillTree && FeatureManager::IsSkillTreeEnabled ? Rules::BonusOf(*SkillTree, Skills, skill, bonus, Now()) : float(bonus == BonusType::Scaled);
 }

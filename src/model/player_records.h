@@ -118,8 +118,10 @@ struct SkillTreeSkillPlayerData {                     // read-only "Skills"
     std::string SkillId;
     game::SkillType SkillType{};
     int64_t StartResearchTimestamp = 0;
-    std::optional<int64_t> EndResearchTimestamp;      // until then the level below counts
-    int Level = 0;                                    // from 0
+    std::optional<int64_t> EndResearchTimestamp;
+    int Level = 0;                                    // from 0; the one that is learnt until that moment
+    bool IsLearning(int64_t now) const { return EndResearchTimestamp.value_or(0) > now; }
+    int GetCurrentLevel(int64_t now) const { return EndResearchTimestamp ? Level - IsLearning(now) : -1; }           // -1: none is finished
     FIELDS(SkillId, SkillType, StartResearchTimestamp, EndResearchTimestamp, Level)
 };
 

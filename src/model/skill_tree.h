@@ -32,6 +32,10 @@ struct SkillTreeProgressionData {
 struct SkillTreeData {
     std::vector<SkillTreeProgressionData> Progression;
     std::vector<SkillTreeSkillData> Skills;
+    const SkillTreeProgressionData* FindTier(const SkillTreeSkillData& skill) const {                // null: it is always open
+        for (auto& tier : Progression) if (tier.SkillCategory == skill.SkillCategory && tier.Tier == skill.Tier) return &tier;
+        return nullptr;
+    }
     FIELDS(Progression, Skills)
 };
 

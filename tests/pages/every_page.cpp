@@ -12,6 +12,7 @@
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/skills/skill_tree_content.h"
 #include "stranger.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/widgets/tabs.h"
@@ -99,6 +100,9 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         RW_Main::FlightlistOnlyShowGrinds = false;
         check("the quests", [] { MissionPanelView::Toggle(); });
+        check("the skills", [this] { Open("SkillTreeContent"); });
+        check("a skill", [this] { Open<SkillTreeContent>("SkillTreeContent")->Select("fleet_buyer"); });
+        check("a skill in place of another", [] { SkillTreeSkipSkillPopupContent::Open("flight_pay"); });
         for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");

@@ -12,26 +12,19 @@ static const SkillTreeSkillData& Skill(const HostPlayer& player, const std::stri
     if (!skill) player.Refuse("there is no skill " + id);
     return *skill;
 }
-static const SkillTreeProgressionData& Tier(const HostPlayer& player, const SkillTreeSkillData& skill) {
-    static const SkillTreeProgressionData open;
-    for (auto& tier : player.titles.skillTree.Progression) if (tier.SkillCategory == skill.SkillCategory && tier.Tier == skill.Tier) return tier;
-    return open;
-}
-static int Finished(const HostPlayer& player, const SkillTreeSkillPlayerData& skill) {              // levels
-    return skill.Level + 1 - (skill.EndResearchTimestamp.value_or(0) > player.now);
-}
 SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest& in) {
     const SkillTreeSkillData& skill = Skill(player, in.SkillId);
+    const int now = player.now + Rules::ClockTolerance;                  // what the game shows as learnt is learnt
     int finished = 0;                                 // of the category
     for (auto& learned : *player.Skills) {
         if (learned.SkillId == in.SkillId && learned.Level >= in.Level) return Success();            // it was begun
-        if (learned.EndResearchTimestamp.value_or(0) > player.now) player.Refuse("one skill at a time");
-        if (Skill(player, learned.SkillId).SkillCategory == skill.SkillCategory) finished += Finished(player, learned);
+        if (learned.IsLearning(now)) player.Refuse("one skill at a time");
+        if (Skill(player, learned.SkillId).SkillCategory == skill.SkillCategory) finished += learned.GetCurrentLevel(now) + 1;
     }
     auto* mine = FindIn(*player.Skills, &SkillTreeSkillPlayerData::SkillId, in.SkillId);
     auto* level = FindIn(skill.Levels, &SkillLevelData::Level, in.Level);
-    if (!level || in.Level != (mine ? Finished(player, *mine) : 0)) player.Refuse("levels come one after the other");
-    if (finished < Tier(player, skill).SkillsRequired) player.Refuse("other skills come first");
+    if (!level || in.Level != (mine ? mine->GetCurrentLevel(now) + 1 : 0)) player.Refuse("levels come one after the other");
+    if (auto* tier = player.titles.skillTree.FindTier(skill); tier && finished < tier->SkillsRequired) player.Refuse("other skills come first");
     for (auto& cost : level->Cost) {
         if (cost.clientRewardType == RewardType::Consumable) player.TakeConsumable(cost.itemId, RoundToInt(cost.value));
         else if (int(cost.clientRewardType) >= 0 && int(cost.clientRewardType) < 4) player.Charge(CurrencyType(int(cost.clientRewardType)), RoundToInt(cost.value));
@@ -45,7 +38,7 @@ SERVE("SkillTree.SkipSkillResearch")(HostPlayer& player, const ResearchRequest& 
     if (!mine) player.Refuse("nobody is learning this");
     const int left = int(mine->EndResearchTimestamp.value_or(0) - player.now);
     if (left <= 0) return Success();
-    player.Charge(CurrencyType::HC, Rules::Ceil(Tier(player, Skill(player, in.SkillId)).SkipResearchCostPerSecond * float(left)));
+    player.Charge(CurrencyType::HC, Rules::PriceOfLearningNow(player.titles.skillTree, Skill(player, in.SkillId), left));
     mine->EndResearchTimestamp = player.now;
     return Success();
 };
