@@ -1,6 +1,7 @@
 #pragma once
 #include <arpa/inet.h>
 #include <atomic>
+#include <csignal>
 #include <functional>
 #include <openssl/ssl.h>
 #include <string>
@@ -61,6 +62,10 @@ public:
         getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
         port = ntohs(address.sin_port);
         thread_ = std::thread([=, this] {
+            sigset_t broken;                          // a client that hangs up ends its talk, not the tests
+            sigemptyset(&broken);
+            sigaddset(&broken, SIGPIPE);
+            pthread_sigmask(SIG_BLOCK, &broken, nullptr);
             for (int client; (client = accept(listener_, nullptr, nullptr)) >= 0; client_ = -1) {
                 client_ = client;
                 Peer peer(client, tls);
