@@ -1,4 +1,4 @@
-#include "assets/asset_bundle_manager.h"
+#include "assets/asset_bundle_async_loader.h"
 #include "../engine/world_test.h"
 #include "backend/titledata/datasets.h"
 
@@ -81,5 +81,28 @@ TEST_F(AssetBundles, TheStartFetchesOneAirportAtMost) {
     bundles->OnAirportUpdated("enbr");
     Frames(3);
     EXPECT_EQ(asked, 3);
+}
+
+// Somebody scrolls through pictures: only what he wants now is loaded, and the last ones are kept.
+TEST_F(AssetBundles, PicturesComeOneByOneAsTheyAreWanted) {
+    const std::string url = "https://bundles/engm", picture = Texture::Make(2, 1)->EncodePng();
+    host[url] = Pack({{"a.png", picture}, {"b.png", picture}, {"c.png", picture}});
+    ASSERT_TRUE(Load(url));
+    AssetBundleAsyncLoader<Texture> loader(*bundles, 2);
+    std::string shown;
+    auto want = [&](const std::string& names) {
+        std::vector<AssetBundleAsyncLoaderData<Texture>> all;
+        for (char name : names) all.push_back({"engm", {name}, {&loader, [&, name](auto& loaded) { shown += loaded ? name : '-'; }}});
+        loader.Load(all);
+    };
+    auto settle = [&] { for (int i = 0; i < 60; ++i) Frames(1), usleep(500); return std::exchange(shown, {}); };
+    want("ab");
+    want("ac");                                       // a goes on, b is not wanted any more
+    EXPECT_EQ(settle(), "ac");
+    want("ca");
+    EXPECT_EQ(std::exchange(shown, {}), "ca") << "they were kept";
+    want("b");
+    want("x");                                        // b comes without a word
+    EXPECT_EQ(settle(), "-");
 }
 }  // namespace
