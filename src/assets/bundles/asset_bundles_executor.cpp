@@ -102,15 +102,26 @@ AssetBundlesExecutor::Hashes AssetBundlesExecutor::ReadHashes(const std::string&
     return hashes;
 }
 Task<> AssetBundlesExecutor::OpenManifest(Group* group) {
-    struct Read { std::shared_ptr<AssetBundle> bundle; std::shared_ptr<AssetBundleManifest> manifest; Hashes stored; };
+    struct Read {
+        std::shared_ptr<AssetBundle> bundle;
+        std::shared_ptr<AssetBundleManifest> manifest;
+        Hashes stored;
+        decltype(Group::variants) variants;
+    };
     const Read read = co_await InBackground([file = Files::Path(group->LocalPath(group->ManifestName)), folder = group->LocalRootFolderPath] {
         Read read{.bundle = AssetBundle::Open(file)};
-        if (read.bundle) read.manifest = read.bundle->Load<AssetBundleManifest>("AssetBundleManifest"), read.stored = ReadHashes(folder);
+        if (!read.bundle) return read;
+        read.manifest = read.bundle->Load<AssetBundleManifest>("AssetBundleManifest");
+        read.stored = ReadHashes(folder);
+        if (read.manifest) for (auto& [name, bundle] : read.manifest->Bundles) {
+            const std::string_view plain = WithoutVariant(name);
+            read.variants[std::string(plain)].push_back(name.size() > plain.size() ? name.substr(plain.size() + 1) : "");
+        }
         return read;
     });
     if (!Alive()) co_return;
     const bool aborted = std::exchange(group->ManifestOperation, {})->AsynchAbortionRequested;
-    if (read.manifest && !aborted) group->ManifestBundle = read.bundle, group->LoadedManifest = read.manifest, group->stored = read.stored;
+    if (read.manifest && !aborted) group->ManifestBundle = read.bundle, group->LoadedManifest = read.manifest, group->stored = read.stored, group->variants = read.variants;
     group->listeners.Tell(&Listener::OnManifestLoadingOutcome, aborted ? Outcome::Aborted : read.manifest ? Outcome::Succeeded : Outcome::Failed);
 }
 bool AssetBundlesExecutor::IsGroupLoaded(const std::string& groupName) const {
@@ -274,11 +285,10 @@ std::vector<std::string> AssetBundlesExecutor::GetDirectDependencies(const std::
     return names;
 }
 std::vector<std::string> AssetBundlesExecutor::GetVariants(const std::string& groupName, const std::string& bundleName) const {
-    std::vector<std::string> variants;
-    if (!IsGroupLoaded(groupName)) return variants;
-    for (auto& [name, bundle] : Find(groupName)->LoadedManifest->Bundles)
-        if (WithoutVariant(name) == bundleName) variants.push_back(name.size() > bundleName.size() ? name.substr(bundleName.size() + 1) : "");
-    return variants;
+    if (!IsGroupLoaded(groupName)) return {};
+    const auto& all = Find(groupName)->variants;
+    auto found = all.find(bundleName);
+    return found == all.end() ? std::vector<std::string>() : found->second;
 }
 
 }  // namespace game

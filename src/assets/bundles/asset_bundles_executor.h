@@ -104,6 +104,7 @@ private:
         std::shared_ptr<AssetBundleManifest> LoadedManifest;             // while the group is loaded
         std::map<std::string, ExecutorOperation> OngoingOperations;      // by bundle
         std::map<std::string, InRamBundle> InRamBundles;
+        std::map<std::string, std::vector<std::string>, std::less<>> variants;           // on the list, by bundle
         std::map<std::string, std::string> stored;                       // the hashes of those on the disk, read with the group: no frame asks the disk
 
         std::string LocalPath(const std::string& name) const { return IsBundleName(name) ? LocalRootFolderPath + '/' + name : ""; }
