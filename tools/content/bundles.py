@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Packs what the game can download into bundles for the content host.
 
-    bundles.py FOLDER-OF-BUILT-CONTENT
+    bundles.py FOLDER-OF-BUILT-CONTENT AIRPORT ...        those that somebody has modelled, in content/rworld/HD/
 
 A bundle is a zip archive. What it offers lies at its top; its folders hold what that is made of, under the same paths as in content/. Beside
 each lies a manifest with its hash, and in each group a bundle that lists them all, with their hashes and with the bundles that they need.
@@ -73,10 +73,11 @@ for airplane in airplanes:
     group.add(airplane.lower(), {**offered, **parts, **models, **below(built, f"Models/{airplane}")}, id=airplane)
 group.finish()
 
-# Airports that somebody has modelled. The game makes all others itself.
+# The game makes all other airports itself.
 group = Group("airports", AIRPORTS)
-for folder in sorted(authored.glob("rworld/HD/*")):
-    group.add(folder.name.lower(), {Path(path).name if path.count("/") == 3 else path: source for path, source in below(authored, f"rworld/HD/{folder.name}").items()}, id=folder.name)
+for airport in sys.argv[2:]:
+    parts = below(authored, f"rworld/HD/{airport}")
+    group.add(airport.lower(), {Path(path).name if path.count("/") == 3 else path: source for path, source in parts.items()}, id=airport)
 group.finish()
 
 (built / "backend/title/AssetBundleConfig.json").write_text(json.dumps(catalogue))
