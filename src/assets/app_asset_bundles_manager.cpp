@@ -23,13 +23,14 @@ std::vector<std::string> AppAssetBundlesManger::GetIds(BundleType type) const {
 }
 bool AppAssetBundlesManger::IsBundleTypeEnabled(BundleType type) {
     if (!FeatureManager::AreAssetBundlesEnabled) return false;
-    return type == BundleType::Airplanes ? FeatureManager::AreAirplanesAssetBundlesEnabled : type != BundleType::Skins || FeatureManager::AreSkinsAssetBundlesEnabled;
+    return type == BundleType::Airplanes ? FeatureManager::AreAirplanesAssetBundlesEnabled
+                                         : type != BundleType::Skins || FeatureManager::AreSkinsAssetBundlesEnabled;
 }
 Ref<AsyncAssetBundlesManager> AppAssetBundlesManger::ManagerOf(BundleType type) {
     return AssetBundlesControl::GetManager<AsyncAssetBundlesManager>(AsyncAssetBundlesManager::NameFor(type));
 }
 
-// ---- The start -------------------------------------------------------------------------------------------------------------------------------
+// ---- The start --------------------------------------------------------------------------------------------------------------------------
 Task<> AppAssetBundlesManger::Initialize() {
     AssetBundlesExecutor::Instance().sourceUrlHost = StaticConf::CloudflareBaseURL();
     for (auto type : {BundleType::Airports, BundleType::Airplanes, BundleType::Skins}) {
@@ -60,7 +61,7 @@ void AppAssetBundlesManger::InitializeManager(BundleType type) {
     }
 }
 
-// ---- One bundle ------------------------------------------------------------------------------------------------------------------------------
+// ---- One bundle -------------------------------------------------------------------------------------------------------------------------
 Task<AppAssetBundlesManger::Data> AppAssetBundlesManger::RequestBundle(BundleType type, std::string id) {
     const std::string name = GetBundleName(id);
     auto manager = ManagerOf(type);

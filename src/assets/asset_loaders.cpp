@@ -9,10 +9,13 @@ COMPONENT(AirportResourcesLoader)
 COMPONENT(AirplaneAssetBundleLoader, AirplaneResourcesLoader)
 COMPONENT(AirportAssetBundleLoader, AirportResourcesLoader)
 
-std::string AirplaneResourcesLoader::Path(const std::string& id, const char* role) { return std::string(RESORCES_PATH) + '/' + id + '/' + id + '_' + role; }
+std::string AirplaneResourcesLoader::Path(const std::string& id, const char* role) {
+    return std::string(RESORCES_PATH) + '/' + id + '/' + id + '_' + role;
+}
 Task<std::shared_ptr<AirplaneAssetResult>> AirplaneResourcesLoader::LoadAirplane(std::string id) {
     auto find = [&](const char* role) { return FindTemplate(Path(id, role)); };
-    co_return std::make_shared<AirplaneAssetResult>(AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
+    co_return std::make_shared<AirplaneAssetResult>(
+        AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
 }
 Task<Ref<Node>> AirplaneResourcesLoader::LoadOtherAirplane(std::string id, bool beside) {
     const std::string path = Path(id, "Other");
@@ -24,7 +27,7 @@ Task<std::shared_ptr<AirportAssetResult>> AirportResourcesLoader::LoadAirport(st
     co_return std::make_shared<AirportAssetResult>(AirportAssetResult{find("Terrain01"), find("Elements"), find("Chart")});
 }
 
-// ---- Downloaded ones ---------------------------------------------------------------------------------------------------------------------------
+// ---- Downloaded ones --------------------------------------------------------------------------------------------------------------------
 using Content = AppAssetBundlesManger::Data;
 
 // Null when it can't be had, also because it was given back meanwhile.
@@ -49,7 +52,8 @@ Task<std::shared_ptr<AirplaneAssetResult>> AirplaneAssetBundleLoader::LoadAirpla
     if (!content) co_return co_await AirplaneResourcesLoader::LoadAirplane(id);
     m_loadedIds.insert(id);
     auto find = [&](const char* role) { return Find(*content, role); };
-    co_return std::make_shared<AirplaneAssetResult>(AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
+    co_return std::make_shared<AirplaneAssetResult>(
+        AirplaneAssetResult{find("Aircraft"), find("Other"), find("Shadow"), find("Cockpit"), find("Instrument")});
 }
 Task<Ref<Node>> AirplaneAssetBundleLoader::LoadOtherAirplane(std::string id, bool beside) {
     const Content content = co_await Load(BundleType::Airplanes, id);
@@ -57,16 +61,21 @@ Task<Ref<Node>> AirplaneAssetBundleLoader::LoadOtherAirplane(std::string id, boo
     m_loadedIds.insert(id);
     co_return Find(*content, "Other");
 }
-void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airplanes, id); }
+void AirplaneAssetBundleLoader::UnloadAirplane(const std::string& id) {
+    if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airplanes, id);
+}
 void AirplaneAssetBundleLoader::UnloadAllAirplanes() { Unload(BundleType::Airplanes, m_loadedIds); }
 
 Task<std::shared_ptr<AirportAssetResult>> AirportAssetBundleLoader::LoadAirport(std::string id) {
     const Content content = co_await Load(BundleType::Airports, id);
     if (!content) co_return co_await AirportResourcesLoader::LoadAirport(id);
     m_loadedIds.insert(id);
-    co_return std::make_shared<AirportAssetResult>(AirportAssetResult{Find(*content, "Terrain01"), Find(*content, "Elements"), Find(*content, "Chart")});
+    co_return std::make_shared<AirportAssetResult>(
+        AirportAssetResult{Find(*content, "Terrain01"), Find(*content, "Elements"), Find(*content, "Chart")});
 }
-void AirportAssetBundleLoader::UnloadAirport(const std::string& id) { if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airports, id); }
+void AirportAssetBundleLoader::UnloadAirport(const std::string& id) {
+    if (m_loadedIds.erase(id)) AppAssetBundlesManger::Instance().UnloadBundle(BundleType::Airports, id);
+}
 void AirportAssetBundleLoader::UnloadAllAirports() { Unload(BundleType::Airports, m_loadedIds); }
 
 template<class T> static Ref<T> Add(Node& node) { auto& loader = node.Add<T>(); return {&loader, loader}; }

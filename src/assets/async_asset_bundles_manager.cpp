@@ -41,14 +41,18 @@ Task<AsyncAssetBundlesManager::Data> AsyncAssetBundlesManager::WaitForLoadedBund
     co_return co_await source.Result();
 }
 
-// ---- Those who wait --------------------------------------------------------------------------------------------------------------------------
+// ---- Those who wait ---------------------------------------------------------------------------------------------------------------------
 std::vector<AsyncAssetBundlesManager::Awaiter> AsyncAssetBundlesManager::Take(const std::string& name) {
     auto found = m_awaiters.extract(name);
     return found ? std::move(found.mapped()) : std::vector<Awaiter>();
 }
-void AsyncAssetBundlesManager::Answer(const std::string& name, const Data& data) { for (auto& awaiter : Take(name)) awaiter.source.Set(data); }
+void AsyncAssetBundlesManager::Answer(const std::string& name, const Data& data) {
+    for (auto& awaiter : Take(name)) awaiter.source.Set(data);
+}
 
-void AsyncAssetBundlesManager::OnBundleDownloadSucceeded(const std::string& name) { LogInfo("Bundle " + name + " was downloaded successfully!"); }
+void AsyncAssetBundlesManager::OnBundleDownloadSucceeded(const std::string& name) {
+    LogInfo("Bundle " + name + " was downloaded successfully!");
+}
 void AsyncAssetBundlesManager::OnBundleUnloaded(const std::string& name) { LogInfo("Bundle " + name + " was unloaded"); }
 void AsyncAssetBundlesManager::OnBundleDownloadFailed(const std::string& name) {
     LogWarning("Could not download bundle " + name);
@@ -67,7 +71,7 @@ void AsyncAssetBundlesManager::OnBundleLoadRequestCancelled(const std::string& n
     for (auto& awaiter : Take(name)) awaiter.source.Cancel();
 }
 
-// ---- The list of the group -------------------------------------------------------------------------------------------------------------------
+// ---- The list of the group --------------------------------------------------------------------------------------------------------------
 void AsyncAssetBundlesManager::RequestLoadGroup() {
     m_groupLoadFailed = false;
     Worker().RequestLoadGroup();

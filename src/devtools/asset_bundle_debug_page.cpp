@@ -12,7 +12,7 @@ COMPONENT(AssetBundleDebugPage, UIContent)
 COMPONENT(UIAssetBundleStateDebug)
 COMPONENT(UIRequestorDebug)
 
-// ---- Words -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Words ------------------------------------------------------------------------------------------------------------------------------
 struct Said { std::string text; const char* color; };
 
 static std::string Readable(std::string name) {
@@ -49,7 +49,7 @@ static void Say(const Ref<Label>& label, const Said& what) {
     label->SetColor(Color(what.color));
 }
 
-// ---- A row -----------------------------------------------------------------------------------------------------------------------------------
+// ---- A row ------------------------------------------------------------------------------------------------------------------------------
 void UIAssetBundleStateDebug::Setup(const ShownBundle& bundle) {
     m_bundle = bundle;
     RefreshGfx();
@@ -72,7 +72,7 @@ void UIRequestorDebug::Setup(const Ref<IBundleRequestor>& requestor) {
     m_name->SetText(!one ? "[Destroyed]" : NameOf(typeid(*one)) + (component ? ": " + component->node->name : ""));
 }
 
-// ---- The page --------------------------------------------------------------------------------------------------------------------------------
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
 // Wants a bundle, and does nothing with it.
 struct FakeRequestor : Object, IBundleRequestor {
     void OnRequestedBundleLoaded(const std::string&, std::shared_ptr<AssetBundleLoadedData>) override {}
@@ -100,7 +100,11 @@ void AssetBundleDebugPage::OnUpdate() {
     if (manager != m_shown || bundles != m_bundlesNumber) m_bundlesNumber = bundles, Set(manager);
 
     const bool works = Worker() && Worker()->IsWorking();
-    m_doing->SetText(!Worker() ? "Switched off" : manager->IsPaused() ? "Paused" : works ? "At work" : bundles ? std::to_string(bundles) + " bundles, all as they should be" : "No bundles");
+    m_doing->SetText(!Worker()             ? "Switched off"
+                     : manager->IsPaused() ? "Paused"
+                     : works               ? "At work"
+                     : bundles             ? std::to_string(bundles) + " bundles, all as they should be"
+                                           : "No bundles");
     m_pause->SetText(manager->IsPaused() ? "Resume" : "Pause");
     m_pause->SetIcon(manager->IsPaused() ? "play" : "pause");
     RefreshGfx();
@@ -127,7 +131,8 @@ void AssetBundleDebugPage::RefreshGfx() {
     std::string facts = state->managed ? "Read as a whole" : "Only opened";
     if (state->dependencyOnly) facts += ", for others only";
     if (!state->IsUsingDesiredVariant()) facts += "\nVariant \"" + state->currentVariant + "\", wanted \"" + state->desiredVariant + '"';
-    facts += "\nErrors: " + std::to_string(state->storingErrors.GetErrors()) + " fetching, " + std::to_string(state->loadingErrors.GetErrors()) + " loading";
+    facts += "\nErrors: " + std::to_string(state->storingErrors.GetErrors()) + " fetching, " +
+             std::to_string(state->loadingErrors.GetErrors()) + " loading";
     facts += wish == Add ? "\nShall be on the disk" : wish == Remove ? "\nShall leave the disk" : "\nMay stay as it is";
     m_facts->SetText(facts);
     const auto next = NextWish();
@@ -175,6 +180,8 @@ void AssetBundleDebugPage::Signal_AddFakeRequestor() {
     Worker()->SetBundleAsDownloadable(m_chosen.name, true);
     Worker()->RequestLoadBundle(m_chosen.name, fake);
 }
-void AssetBundleDebugPage::Signal_RemoveRequestor(const Ref<IBundleRequestor>& requestor) { if (Worker()) Worker()->RequestUnloadBundle(m_chosen.name, requestor); }
+void AssetBundleDebugPage::Signal_RemoveRequestor(const Ref<IBundleRequestor>& requestor) {
+    if (Worker()) Worker()->RequestUnloadBundle(m_chosen.name, requestor);
+}
 
 }  // namespace game

@@ -41,8 +41,8 @@ private:
     void Signal_Reload();
     void Signal_ToggleInRamByDefault();
     void Signal_AddFakeRequestor();
-    METHODS(Signal_OnPrevClick, Signal_OnNextClick, Signal_TogglePause, Signal_EmulateOnLowMemory, Signal_EnableOnDemandUnloads, Signal_OnStoringStateTap, Signal_Reload,
-            Signal_ToggleInRamByDefault, Signal_AddFakeRequestor)
+    METHODS(Signal_OnPrevClick, Signal_OnNextClick, Signal_TogglePause, Signal_EmulateOnLowMemory, Signal_EnableOnDemandUnloads,
+            Signal_OnStoringStateTap, Signal_Reload, Signal_ToggleInRamByDefault, Signal_AddFakeRequestor)
 
     void Set(const Ref<AssetBundlesManager>& manager);
     void RefreshGfx();                                // the panel of the chosen one
@@ -55,7 +55,8 @@ private:
     Ref<DynamicLayout> m_bundles;
     Ref<UIAssetBundleStateDebug> m_row;
     Ref<Component> m_requestor;
-    FIELDS(m_title, m_doing, m_name, m_facts, m_users, m_dependents, m_others, m_panel, m_requestors, m_pause, m_wish, m_byDefault, m_bundles, m_row, m_requestor)
+    FIELDS(m_title, m_doing, m_name, m_facts, m_users, m_dependents, m_others, m_panel, m_requestors, m_pause, m_wish, m_byDefault,
+           m_bundles, m_row, m_requestor)
 
     Ref<AssetBundlesManager> m_shown;
     int m_current = 0, m_bundlesNumber = -1;

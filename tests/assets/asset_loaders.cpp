@@ -25,8 +25,9 @@ TEST_F(AssetLoaders, AnAirplaneFromItsBundleIsTheSameAsTheBuiltInOne) {
     const auto own = Wait(builtIn->LoadAirplane("A320")), fetched = Wait(downloaded->LoadAirplane("A320"));
     ASSERT_TRUE(own && fetched);
     EXPECT_NE(own->AirplaneTemplate, fetched->AirplaneTemplate);
-    for (auto role : {&AirplaneAssetResult::AirplaneTemplate, &AirplaneAssetResult::OtherAirplaneTemplate, &AirplaneAssetResult::ShadowTemplate,
-                      &AirplaneAssetResult::CockpitTemplate, &AirplaneAssetResult::InstrumentTemplate})
+    for (auto role :
+         {&AirplaneAssetResult::AirplaneTemplate, &AirplaneAssetResult::OtherAirplaneTemplate, &AirplaneAssetResult::ShadowTemplate,
+          &AirplaneAssetResult::CockpitTemplate, &AirplaneAssetResult::InstrumentTemplate})
         EXPECT_EQ(Parts((*fetched).*role), Parts((*own).*role));
     auto mesh = fetched->OtherAirplaneTemplate->Find("Airplane/Far")->GetBelow<MeshRenderer>()->mesh;
     EXPECT_TRUE(mesh->path.starts_with(Files::Home())) << "it comes from the bundle: " << mesh->path;

@@ -48,7 +48,7 @@ struct Realtime : WorldTest {
         for (int i = 0; dropAfter < 0 || i < dropAfter; ++i) {
             const auto frame = ReadFrame(peer);
             if (!frame) return;
-            if (frame->sequenceNo <= std::exchange(seen, std::max(seen, frame->sequenceNo))) continue;          // sent again: it was answered then
+            if (frame->sequenceNo <= std::exchange(seen, std::max(seen, frame->sequenceNo))) continue; // sent again: it was answered then
             if (answers) peer.Write(FrameCodec::Encode({frame->code, frame->sequenceNo + 100, frame->requestNo, frame->payload}));
         }
         usleep(5000);                                 // what it has said arrives before it hangs up
@@ -63,7 +63,8 @@ struct Realtime : WorldTest {
         std::string all;
         size_t got = 0;
         Until([&] {
-            while (auto frame = client.PollNextFrame()) all += std::to_string(frame->code) + ' ' + frame->payload.substr(0, 20) + ", ", ++got;
+            while (auto frame = client.PollNextFrame())
+                all += std::to_string(frame->code) + ' ' + frame->payload.substr(0, 20) + ", ", ++got;
             return got >= count;
         });
         return all;

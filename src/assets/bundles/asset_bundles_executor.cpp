@@ -19,9 +19,10 @@ const std::string& RuntimePlatformContent::Get(std::string_view platform) const 
 static Outcome ToOutcome(std::optional<ErrorReason> error) {
     return !error ? Outcome::Succeeded : error == ErrorReason::Aborted ? Outcome::Aborted : Outcome::Failed;
 }
+static Outcome ToOutcome(bool aborted, bool good) { return aborted ? Outcome::Aborted : good ? Outcome::Succeeded : Outcome::Failed; }
 static std::string_view WithoutVariant(std::string_view name) { return name.substr(0, name.find('.')); }
 
-// ---- Places ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Places -----------------------------------------------------------------------------------------------------------------------------
 // Names come from the host: they may choose a file in their group's folder, and no other.
 bool AssetBundlesExecutor::IsBundleName(std::string_view name) {
     const std::string path = Files::Join("folder", name);
@@ -29,7 +30,8 @@ bool AssetBundlesExecutor::IsBundleName(std::string_view name) {
 }
 std::string AssetBundlesExecutor::Address(const Group& group, const std::string& file) const {
     auto trim = [](std::string_view text, bool front) {
-        while (!text.empty() && std::string_view("/\\").find(front ? text.front() : text.back()) != std::string_view::npos) front ? text.remove_prefix(1) : text.remove_suffix(1);
+        while (!text.empty() && std::string_view("/\\").find(front ? text.front() : text.back()) != std::string_view::npos)
+            front ? text.remove_prefix(1) : text.remove_suffix(1);
         return std::string(text);
     };
     const std::string address = trim(group.SourceUrl, false) + '/' + file;
@@ -40,7 +42,8 @@ AssetBundlesExecutor::Group* AssetBundlesExecutor::Find(const std::string& name)
     auto found = m_groups.find(name);
     return found == m_groups.end() ? nullptr : &found->second;
 }
-const AssetBundlesExecutor::ExecutorOperation* AssetBundlesExecutor::OperationOf(const std::string& groupName, const std::string& bundleName) const {
+const AssetBundlesExecutor::ExecutorOperation* AssetBundlesExecutor::OperationOf(const std::string& groupName,
+                                                                                 const std::string& bundleName) const {
     const auto* group = Find(groupName);
     if (!group) return nullptr;
     auto found = group->OngoingOperations.find(bundleName);
@@ -59,14 +62,21 @@ MultiDownloadRequestor& AssetBundlesExecutor::Downloads() {
     return *m_downloads;
 }
 
-// ---- A group ---------------------------------------------------------------------------------------------------------------------------------
-bool AssetBundlesExecutor::DeclareGroup(const std::string& name, const std::string& sourceUrl, const std::string& folder, const std::string& manifestName) {
+// ---- A group ----------------------------------------------------------------------------------------------------------------------------
+bool AssetBundlesExecutor::DeclareGroup(const std::string& name, const std::string& sourceUrl, const std::string& folder,
+                                        const std::string& manifestName) {
     std::string place;                                // always below the player's folder
-    for (auto& part : std::filesystem::path(folder).relative_path()) if (!part.empty() && part != "..") place += (place.empty() ? "" : "/") + part.string();
-    return m_groups.try_emplace(name, Group{.Name = name, .SourceUrl = sourceUrl, .LocalRootFolderPath = place, .ManifestName = manifestName}).second;
+    for (auto& part : std::filesystem::path(folder).relative_path())
+        if (!part.empty() && part != "..") place += (place.empty() ? "" : "/") + part.string();
+    Group group{.Name = name, .SourceUrl = sourceUrl, .LocalRootFolderPath = place, .ManifestName = manifestName};
+    return m_groups.try_emplace(name, std::move(group)).second;
 }
-void AssetBundlesExecutor::Subscribe(const std::string& groupName, const Ref<Listener>& listener) { if (auto* group = Find(groupName)) group->listeners.Add(listener); }
-void AssetBundlesExecutor::Unsubscribe(const std::string& groupName, const Ref<Listener>& listener) { if (auto* group = Find(groupName)) group->listeners.Remove(listener); }
+void AssetBundlesExecutor::Subscribe(const std::string& groupName, const Ref<Listener>& listener) {
+    if (auto* group = Find(groupName)) group->listeners.Add(listener);
+}
+void AssetBundlesExecutor::Unsubscribe(const std::string& groupName, const Ref<Listener>& listener) {
+    if (auto* group = Find(groupName)) group->listeners.Remove(listener);
+}
 
 bool AssetBundlesExecutor::UpdateManifest(const std::string& groupName) {
     auto* group = Find(groupName);
@@ -108,21 +118,28 @@ Task<> AssetBundlesExecutor::OpenManifest(Group* group) {
         Hashes stored;
         decltype(Group::variants) variants;
     };
-    const Read read = co_await InBackground([file = Files::Path(group->LocalPath(group->ManifestName)), folder = group->LocalRootFolderPath] {
-        Read read{.bundle = AssetBundle::Open(file)};
-        if (!read.bundle) return read;
-        read.manifest = read.bundle->Load<AssetBundleManifest>("AssetBundleManifest");
-        read.stored = ReadHashes(folder);
-        if (read.manifest) for (auto& [name, bundle] : read.manifest->Bundles) {
-            const std::string_view plain = WithoutVariant(name);
-            read.variants[std::string(plain)].push_back(name.size() > plain.size() ? name.substr(plain.size() + 1) : "");
-        }
-        return read;
-    });
+    const Read read =
+        co_await InBackground([file = Files::Path(group->LocalPath(group->ManifestName)), folder = group->LocalRootFolderPath] {
+            Read read{.bundle = AssetBundle::Open(file)};
+            if (!read.bundle) return read;
+            read.manifest = read.bundle->Load<AssetBundleManifest>("AssetBundleManifest");
+            read.stored = ReadHashes(folder);
+            if (read.manifest)
+                for (auto& [name, bundle] : read.manifest->Bundles) {
+                    const std::string_view plain = WithoutVariant(name);
+                    read.variants[std::string(plain)].push_back(name.size() > plain.size() ? name.substr(plain.size() + 1) : "");
+                }
+            return read;
+        });
     if (!Alive()) co_return;
     const bool aborted = std::exchange(group->ManifestOperation, {})->AsynchAbortionRequested;
-    if (read.manifest && !aborted) group->ManifestBundle = read.bundle, group->LoadedManifest = read.manifest, group->stored = read.stored, group->variants = read.variants;
-    group->listeners.Tell(&Listener::OnManifestLoadingOutcome, aborted ? Outcome::Aborted : read.manifest ? Outcome::Succeeded : Outcome::Failed);
+    if (read.manifest && !aborted) {
+        group->ManifestBundle = read.bundle;
+        group->LoadedManifest = read.manifest;
+        group->stored = read.stored;
+        group->variants = read.variants;
+    }
+    group->listeners.Tell(&Listener::OnManifestLoadingOutcome, ToOutcome(aborted, bool(read.manifest)));
 }
 bool AssetBundlesExecutor::IsGroupLoaded(const std::string& groupName) const {
     const auto* group = Find(groupName);
@@ -150,7 +167,7 @@ void AssetBundlesExecutor::UnloadGroup(const std::string& groupName, bool unload
     if (tells) group->ManifestOperation.reset(), group->listeners.Tell(&Listener::OnManifestUnloadEnded);
 }
 
-// ---- On the disk -----------------------------------------------------------------------------------------------------------------------------
+// ---- On the disk ------------------------------------------------------------------------------------------------------------------------
 // A bundle that isn't what its manifest says never gets its name: half of one, or that of a network that wants a login first.
 static bool IsWhole(const std::vector<std::string>& manifestAndBundle) {
     const auto hash = CachingSystem::GetLocalBundleHashFromManifest(manifestAndBundle[0]);
@@ -162,12 +179,16 @@ static bool IsWhole(const std::vector<std::string>& manifestAndBundle) {
 
 bool AssetBundlesExecutor::DownloadBundle(const std::string& groupName, const std::string& bundleName) {
     auto* group = Find(groupName);
-    if (!group || !IsBundleName(bundleName) || !group->OngoingOperations.try_emplace(bundleName, ExecutorOperation{OpType::Download}).second) return false;
+    if (!group || !IsBundleName(bundleName) ||
+        !group->OngoingOperations.try_emplace(bundleName, ExecutorOperation{OpType::Download}).second)
+        return false;
     group->listeners.Tell(&Listener::OnDownloadBundleStarted, bundleName);
 
     const std::string place = group->LocalPath(bundleName), manifest = bundleName + CachingSystem::MANIFEST_FILE_EXTENSION;
     auto finish = [this, group, bundleName](auto&, std::optional<ErrorReason> error) { FinishDownload(group, bundleName, error); };
-    Downloads().RequestMultiDownload(groupName + '_' + bundleName, finish, {{group->LocalPath(manifest), Address(*group, manifest)}, {place, Address(*group, bundleName)}}, IsWhole);
+    Downloads().RequestMultiDownload(groupName + '_' + bundleName, finish,
+                                     {{group->LocalPath(manifest), Address(*group, manifest)}, {place, Address(*group, bundleName)}},
+                                     IsWhole);
     return true;
 }
 Task<> AssetBundlesExecutor::FinishDownload(Group* group, std::string name, std::optional<ErrorReason> error) {
@@ -191,7 +212,8 @@ float AssetBundlesExecutor::GetDownloadProgress(const std::string& groupName, co
     return IsBundleInCache(groupName, bundleName) ? 1.f : 0.f;
 }
 bool AssetBundlesExecutor::IsBundleInCache(const std::string& groupName, const std::string& bundleName) const {
-    if (!IsGroupLoaded(groupName) || IsBusy(groupName, bundleName, OpType::Download) || IsBusy(groupName, bundleName, OpType::Removal)) return false;
+    if (!IsGroupLoaded(groupName) || IsBusy(groupName, bundleName, OpType::Download) || IsBusy(groupName, bundleName, OpType::Removal))
+        return false;
     const auto& group = *Find(groupName);
     auto listed = group.LoadedManifest->Bundles.find(bundleName);
     auto stored = group.stored.find(bundleName);
@@ -201,7 +223,8 @@ bool AssetBundlesExecutor::IsBundleInCache(const std::string& groupName, const s
 
 bool AssetBundlesExecutor::RemoveBundle(const std::string& groupName, const std::string& bundleName) {
     auto* group = Find(groupName);
-    if (!group || !IsBundleName(bundleName) || !group->OngoingOperations.try_emplace(bundleName, ExecutorOperation{OpType::Removal}).second) return false;
+    if (!group || !IsBundleName(bundleName) || !group->OngoingOperations.try_emplace(bundleName, ExecutorOperation{OpType::Removal}).second)
+        return false;
     group->listeners.Tell(&Listener::OnRemoveBundleStarted, bundleName);
     const bool done = CachingSystem::ClearBundleFile(group->LocalPath(bundleName));
     group->stored.erase(bundleName);
@@ -210,7 +233,7 @@ bool AssetBundlesExecutor::RemoveBundle(const std::string& groupName, const std:
     return true;
 }
 
-// ---- In memory -------------------------------------------------------------------------------------------------------------------------------
+// ---- In memory --------------------------------------------------------------------------------------------------------------------------
 bool AssetBundlesExecutor::LoadBundle(const std::string& groupName, const std::string& bundleName, bool loadAllAssets) {
     auto* group = Find(groupName);
     if (!group || !IsBundleName(bundleName) || group->InRamBundles.contains(bundleName)) return false;
@@ -240,7 +263,7 @@ Task<> AssetBundlesExecutor::OpenBundle(Group* group, std::string name, bool loa
     const bool good = bundle && !aborted;
     if (good) group->InRamBundles[name] = {bundle, data};
     group->OngoingOperations.erase(name);
-    group->listeners.Tell(&Listener::OnLoadBundleOutcome, name, aborted ? Outcome::Aborted : good ? Outcome::Succeeded : Outcome::Failed, good ? data : BundleRamData());
+    group->listeners.Tell(&Listener::OnLoadBundleOutcome, name, ToOutcome(aborted, good), good ? data : BundleRamData());
 }
 bool AssetBundlesExecutor::AbortLoad(const std::string& groupName, const std::string& bundleName) {
     if (IsLoadingBundle(groupName, bundleName)) Find(groupName)->OngoingOperations.at(bundleName).AsynchAbortionRequested = true;
@@ -267,13 +290,14 @@ bool AssetBundlesExecutor::UnloadBundle(const std::string& groupName, const std:
     group->listeners.Tell(&Listener::OnUnloadBundleStarted, bundleName);
     const auto& [bundle, data] = open.mapped();
     const auto* assets = std::get_if<std::vector<BundleAsset>>(&data);
-    if (unloadAllAssets || std::holds_alternative<std::vector<std::string>>(data)) UnloadAssets(*bundle, assets ? *assets : std::vector<BundleAsset>());
+    if (unloadAllAssets || std::holds_alternative<std::vector<std::string>>(data))
+        UnloadAssets(*bundle, assets ? *assets : std::vector<BundleAsset>());
     group->OngoingOperations.erase(bundleName);
     group->listeners.Tell(&Listener::OnUnloadBundleEnded, bundleName, Outcome::Succeeded);
     return true;
 }
 
-// ---- What the list says ----------------------------------------------------------------------------------------------------------------------
+// ---- What the list says -----------------------------------------------------------------------------------------------------------------
 std::vector<std::string> AssetBundlesExecutor::GetDirectDependencies(const std::string& groupName, const std::string& bundleName) const {
     std::vector<std::string> names;
     if (!IsGroupLoaded(groupName)) return names;

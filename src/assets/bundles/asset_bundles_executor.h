@@ -56,7 +56,8 @@ public:
     std::string sourceUrlHost;                        // before all addresses
 
     // ---- Groups ----
-    bool DeclareGroup(const std::string& groupName, const std::string& sourceUrl, const std::string& localRootFolderPath, const std::string& manifestName);
+    bool DeclareGroup(const std::string& groupName, const std::string& sourceUrl, const std::string& localRootFolderPath,
+                      const std::string& manifestName);
     bool UpdateManifest(const std::string& groupName);                   // fetches it. A loaded group stays as it is
     bool IsUpdatingManifest(const std::string& groupName) const { return IsManifestBusy(groupName, OpType::Download); }
     float GetUpdatingManifestProgress(const std::string& groupName) const;
@@ -76,15 +77,19 @@ public:
     bool AbortDownload(const std::string& groupName, const std::string& bundleName);
     bool AbortLoad(const std::string& groupName, const std::string& bundleName);
 
-    bool IsBundleInCache(const std::string& groupName, const std::string& bundleName) const;                  // in the version that the list names
-    bool IsDownloadingBundle(const std::string& groupName, const std::string& bundleName) const { return IsBusy(groupName, bundleName, OpType::Download); }
+    bool IsBundleInCache(const std::string& groupName, const std::string& bundleName) const; // in the version that the list names
+    bool IsDownloadingBundle(const std::string& groupName, const std::string& bundleName) const {
+        return IsBusy(groupName, bundleName, OpType::Download);
+    }
     float GetDownloadProgress(const std::string& groupName, const std::string& bundleName) const;
     bool IsBundleInRam(const std::string& groupName, const std::string& bundleName) const;
-    bool IsLoadingBundle(const std::string& groupName, const std::string& bundleName) const { return IsBusy(groupName, bundleName, OpType::Load); }
+    bool IsLoadingBundle(const std::string& groupName, const std::string& bundleName) const {
+        return IsBusy(groupName, bundleName, OpType::Load);
+    }
     float GetLoadProgress(const std::string& groupName, const std::string& bundleName) const;
 
-    std::vector<std::string> GetDirectDependencies(const std::string& groupName, const std::string& bundleName) const;       // without variants
-    std::vector<std::string> GetVariants(const std::string& groupName, const std::string& bundleName) const;                 // "" for the plain one
+    std::vector<std::string> GetDirectDependencies(const std::string& groupName, const std::string& bundleName) const; // without variants
+    std::vector<std::string> GetVariants(const std::string& groupName, const std::string& bundleName) const; // "" for the plain one
 
     static bool IsBundleName(std::string_view name);  // and no way out of its group's folder
 
@@ -105,7 +110,7 @@ private:
         std::map<std::string, ExecutorOperation> OngoingOperations;      // by bundle
         std::map<std::string, InRamBundle> InRamBundles;
         std::map<std::string, std::vector<std::string>, std::less<>> variants;           // on the list, by bundle
-        std::map<std::string, std::string> stored;                       // the hashes of those on the disk, read with the group: no frame asks the disk
+        std::map<std::string, std::string> stored; // the hashes of those on the disk, read with the group: no frame asks the disk
 
         std::string LocalPath(const std::string& name) const { return IsBundleName(name) ? LocalRootFolderPath + '/' + name : ""; }
     };

@@ -11,7 +11,8 @@ void AssetBundlesManager::OnDestroy() {
     m_worker.reset();
 }
 
-void AssetBundlesManager::Initialize(AssetBundlesGroupData group, bool downloadAllBundlesAutomatically, std::optional<RAMHandlingCriteria> criteria) {
+void AssetBundlesManager::Initialize(AssetBundlesGroupData group, bool downloadAllBundlesAutomatically,
+                                     std::optional<RAMHandlingCriteria> criteria) {
     if (m_worker) return;
     m_groupData = std::move(group);
     m_worker = std::make_unique<AssetBundlesWorker>(*this, m_groupData);
@@ -23,7 +24,8 @@ AssetBundlesWorker& AssetBundlesManager::Worker() const {
     if (!m_worker) throw std::logic_error(NOT_INITIALIZED);
     return *m_worker;
 }
-const BundleAsset* AssetBundlesManager::GetManagedBundleContentLoadedAsset(const std::string& bundleName, const std::string& assetName) const {
+const BundleAsset* AssetBundlesManager::GetManagedBundleContentLoadedAsset(const std::string& bundleName,
+                                                                           const std::string& assetName) const {
     const auto data = Worker().GetBundleLoadedData<ContentBundleLoadedData>(bundleName);
     if (!data) return nullptr;
     auto found = std::ranges::find(data->allAssets, assetName, &BundleAsset::name);

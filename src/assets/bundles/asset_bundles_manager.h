@@ -12,8 +12,11 @@ public:
 
     const std::string& IdentifierName() const { return identifierName; }
     const AssetBundlesGroupData& GroupData() const { return m_groupData; }
-    void Initialize(bool downloadAllBundlesAutomatically, std::optional<RAMHandlingCriteria> criteria = {}) { Initialize(defaultGroupData, downloadAllBundlesAutomatically, criteria); }
-    void Initialize(AssetBundlesGroupData group, bool downloadAllBundlesAutomatically, std::optional<RAMHandlingCriteria> criteria = {});     // once
+    void Initialize(bool downloadAllBundlesAutomatically, std::optional<RAMHandlingCriteria> criteria = {}) {
+        Initialize(defaultGroupData, downloadAllBundlesAutomatically, criteria);
+    }
+    // Once.
+    void Initialize(AssetBundlesGroupData group, bool downloadAllBundlesAutomatically, std::optional<RAMHandlingCriteria> criteria = {});
     bool IsInitialized() const { return m_worker != nullptr; }
     bool IsPaused() const { return m_pause; }
     void SetPause(bool pause) { m_pause = pause; }    // what is asked meanwhile is done afterwards
@@ -23,7 +26,8 @@ public:
 
     // One thing of a bundle that is in memory: an asset, or a component of a template. Null when there is none.
     const BundleAsset* GetManagedBundleContentLoadedAsset(const std::string& bundleName, const std::string& assetName) const;
-    template<class T> auto GetManagedBundleContentLoadedAsset(const std::string& bundleName, std::optional<std::string> assetName = {}) const;
+    template<class T>
+    auto GetManagedBundleContentLoadedAsset(const std::string& bundleName, std::optional<std::string> assetName = {}) const;
 
     // What happens, for those who derive from it. Bundles by their names; by their full ones where they are removed from the disk.
     virtual void OnManifestUpdateStarted() {}
@@ -65,15 +69,19 @@ public:
     static void RegisterManager(AssetBundlesManager& manager);
     static void UnregisterManager(AssetBundlesManager& manager);
     static std::vector<Ref<AssetBundlesManager>> GetAllManagers() { return m_all; }
-    template<class T = AssetBundlesManager> static Ref<T> GetManager(std::string_view identifier = {}) {      // the first of that class and name; null when there is none
-        for (auto& manager : m_all) if (auto* one = dynamic_cast<T*>(manager.Get()); one && (identifier.empty() || manager->IdentifierName() == identifier)) return one;
+    // The first of that class and name; null when there is none.
+    template<class T = AssetBundlesManager> static Ref<T> GetManager(std::string_view identifier = {}) {
+        for (auto& manager : m_all)
+            if (auto* one = dynamic_cast<T*>(manager.Get()); one && (identifier.empty() || manager->IdentifierName() == identifier))
+                return one;
         return {};
     }
 private:
     static inline std::vector<Ref<AssetBundlesManager>> m_all;
 };
 
-template<class T> auto AssetBundlesManager::GetManagedBundleContentLoadedAsset(const std::string& bundleName, std::optional<std::string> assetName) const {
+template<class T>
+auto AssetBundlesManager::GetManagedBundleContentLoadedAsset(const std::string& bundleName, std::optional<std::string> assetName) const {
     constexpr bool isAsset = std::derived_from<T, Asset>;
     using Found = std::conditional_t<isAsset, std::shared_ptr<T>, Ref<T>>;
     const auto data = Worker().GetBundleLoadedData<ContentBundleLoadedData>(bundleName);
@@ -83,7 +91,9 @@ template<class T> auto AssetBundlesManager::GetManagedBundleContentLoadedAsset(c
         if constexpr (isAsset) { if (auto asset = one.As<T>()) return asset; }
         else if (auto component = one.node ? one.node->Get<T>() : Ref<T>()) return component;
     }
-    if (assetName) LogError(Format("Could not find the asset at '{0}/{1}'. The asset bundle contains {2} elements.", bundleName, *assetName, int(data->allAssets.size())));
+    if (assetName)
+        LogError(Format("Could not find the asset at '{0}/{1}'. The asset bundle contains {2} elements.", bundleName, *assetName,
+                        int(data->allAssets.size())));
     return Found();
 }
 

@@ -28,7 +28,7 @@ void AssetBundlesWorker::RemoveListener(Object& listener) {
     std::apply([&](auto&... lists) { (lists.Remove(listener), ...); }, m_listeners);
 }
 
-// ---- What is done next -----------------------------------------------------------------------------------------------------------------------
+// ---- What is done next ------------------------------------------------------------------------------------------------------------------
 void AssetBundlesWorker::Work() {
     if (!m_groupLoaded || m_updateManifestRequested) WorkOnGroup();
     else if (m_hasSomethingToDo && !m_ongoing.ongoing) WorkOnBundles();
@@ -47,7 +47,8 @@ void AssetBundlesWorker::WorkOnBundles() {
     if (!m_refreshCacheBundle.empty()) return RefreshCacheOf(std::exchange(m_refreshCacheBundle, {}));
 
     using enum Operation;
-    static constexpr std::array usual{ResolvePendingUnload, Unload, Load, Delete, Download}, afterRelease{Load, Delete, Download, Unload, ResolvePendingUnload};
+    static constexpr std::array usual{ResolvePendingUnload, Unload, Load, Delete, Download},
+        afterRelease{Load, Delete, Download, Unload, ResolvePendingUnload};
     const bool hasJustReleased = m_ongoing.operationalCandidate && m_ongoing.operation == ResolvePendingUnload;
     const bool forced = ShouldResolvePendingUnload();
     bool waits = false;
@@ -110,7 +111,7 @@ void AssetBundlesWorker::ExecuteOperation() {
     EndOperation();
 }
 
-// ---- Memory ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Memory -----------------------------------------------------------------------------------------------------------------------------
 double AssetBundlesWorker::GetUsedRam() {
     const auto heap = mallinfo2();
     return double((heap.uordblks + heap.hblkhd) >> 10) / 1024;
@@ -131,7 +132,9 @@ void AssetBundlesWorker::EnableOnDemandUnloads(bool value) {
     m_onDemandUnloadDisableWhenFinished = false;
     m_hasSomethingToDo |= value;
 }
-void AssetBundlesWorker::EnableUnloadsOnDemandOnce() { m_onDemandUnloadEnabled = m_onDemandUnloadDisableWhenFinished = m_hasSomethingToDo = true; }
+void AssetBundlesWorker::EnableUnloadsOnDemandOnce() {
+    m_onDemandUnloadEnabled = m_onDemandUnloadDisableWhenFinished = m_hasSomethingToDo = true;
+}
 
 void AssetBundlesWorker::FreeMemoryImmediate() {
     if (std::exchange(m_lastFreeMemoryFrame, Time::frame) == Time::frame) return;
@@ -149,9 +152,10 @@ void AssetBundlesWorker::FreeMemoryImmediate() {
     m_freeMemoryImmediateOngoing = false;
 }
 
-// ---- The group -------------------------------------------------------------------------------------------------------------------------------
+// ---- The group --------------------------------------------------------------------------------------------------------------------------
 void AssetBundlesWorker::ResetGroup(bool unloadAllGroupBundles) {
-    if (m_executor.IsGroupLoaded(m_group.Name) || m_executor.IsLoadingGroup(m_group.Name)) m_executor.UnloadGroup(m_group.Name, unloadAllGroupBundles);
+    if (m_executor.IsGroupLoaded(m_group.Name) || m_executor.IsLoadingGroup(m_group.Name))
+        m_executor.UnloadGroup(m_group.Name, unloadAllGroupBundles);
 }
 bool AssetBundlesWorker::IsWorking() const {
     return m_hasSomethingToDo || m_ongoing.ongoing || m_isLoadingGroup || m_isUpdatingManifest || (!m_groupLoaded && m_loadGroupRequested);
@@ -169,7 +173,8 @@ void AssetBundlesWorker::OnManifestUpdateStarted() {
 void AssetBundlesWorker::OnManifestUpdateOutcome(Outcome outcome, DownloadError error) {
     m_isUpdatingManifest = m_updateManifestRequested = false;
     const bool succeeded = outcome == Outcome::Succeeded;
-    if (outcome == Outcome::Failed) LogWarning("OnManifestUpdateOutcome error: " + Name(error) + " (" + m_group.Name + ')');     // without a network that is a normal start
+    // Without a network that is a normal start.
+    if (outcome == Outcome::Failed) LogWarning("OnManifestUpdateOutcome error: " + Name(error) + " (" + m_group.Name + ')');
     m_manager.OnManifestUpdateEnded(succeeded, error);
     Those<IManifestListener>().Tell(&IManifestListener::OnManifestUpdateEnded, m_manager, succeeded, error);
 }
@@ -192,13 +197,14 @@ void AssetBundlesWorker::OnManifestUnloadStarted() {
 }
 void AssetBundlesWorker::OnManifestUnloadEnded() { m_manager.OnGroupUnloadEnded(); }
 
-// ---- Which there are -------------------------------------------------------------------------------------------------------------------------
+// ---- Which there are --------------------------------------------------------------------------------------------------------------------
 void AssetBundlesWorker::DeclareBundle(std::string_view bundleName, bool managed, bool dependencyOnly) {
     constexpr const char* blanks = " \t\r\n";
     const size_t first = std::min(bundleName.find_first_not_of(blanks), bundleName.size());
     const std::string name(bundleName.substr(first, bundleName.find_last_not_of(blanks) + 1 - first));
     if (name.empty()) return;
-    if (!AssetBundlesExecutor::IsBundleName(name) || name.find('.') != name.npos) return LogWarning('"' + name + "\" can't be the name of a bundle");
+    if (!AssetBundlesExecutor::IsBundleName(name) || name.find('.') != name.npos)
+        return LogWarning('"' + name + "\" can't be the name of a bundle");
 
     if (auto* known = m_bundles.GetBundle(name)) {
         if (managed && !known->managed) known->managed = m_hasSomethingToDo = true;
@@ -225,7 +231,8 @@ void AssetBundlesWorker::RefreshState(State& state, bool computeVariant) {
     state.storingState = isStored ? StoringState::InCache : StoringState::NotPresent;
     if (isStored && !std::exchange(state.currentVariantIsInUse, true)) state.currentVariant = state.desiredVariant;
 
-    const bool isInRam = m_executor.IsBundleInRam(m_group.Name, name()) || m_executor.IsBundleInRam(m_group.Name, state.LoadedVariantBundleName());
+    const bool isInRam =
+        m_executor.IsBundleInRam(m_group.Name, name()) || m_executor.IsBundleInRam(m_group.Name, state.LoadedVariantBundleName());
     if (!isInRam) state.loadingState = LoadingState::NotLoaded, state.loadedData = nullptr;
     else if (state.loadingState != LoadingState::WaitForUnloading) state.loadingState = LoadingState::InRam;
 
@@ -254,12 +261,13 @@ void AssetBundlesWorker::SetActiveVariants(std::vector<std::string> variants, bo
         }
     }
 }
-void AssetBundlesWorker::SetBundlePriority(const std::string& bundleName, PriorityLayer layer, int grade, bool promoteOnly, bool silentDeclare) {
+void AssetBundlesWorker::SetBundlePriority(const std::string& bundleName, PriorityLayer layer, int grade, bool promoteOnly,
+                                           bool silentDeclare) {
     if (silentDeclare && !BundleExists(bundleName)) DeclareBundle(bundleName, true);
     if (auto* state = m_bundles.GetBundle(bundleName)) state->priority.Set(layer, grade, promoteOnly);
 }
 
-// ---- On the disk -----------------------------------------------------------------------------------------------------------------------------
+// ---- On the disk ------------------------------------------------------------------------------------------------------------------------
 bool AssetBundlesWorker::SetBundleAsDownloadable(const std::string& bundleName, bool downloadable) {
     auto* state = m_bundles.GetBundle(bundleName);
     if (!state) return false;
@@ -282,7 +290,8 @@ void AssetBundlesWorker::RequestClearBundle(const std::string& bundleName, bool 
 }
 void AssetBundlesWorker::RequestClearAllBundles() { for (auto& name : GetDeclaredBundleNames()) RequestClearBundle(name, false); }
 void AssetBundlesWorker::InterruptDownload() {
-    if (m_ongoing.ongoing && m_ongoing.operation == Operation::Download) m_executor.AbortDownload(m_group.Name, m_ongoing.operationalCandidate->DesiredVariantBundleName());
+    if (m_ongoing.ongoing && m_ongoing.operation == Operation::Download)
+        m_executor.AbortDownload(m_group.Name, m_ongoing.operationalCandidate->DesiredVariantBundleName());
 }
 
 AssetBundleState* AssetBundlesWorker::Expected(const std::string& bundle, const char* report) const {
@@ -329,7 +338,8 @@ void AssetBundlesWorker::GiveUpDownload(State& state) {
     Those<IBundleCacheStateListener>().Tell(&IBundleCacheStateListener::OnBundleDownloadFailed, m_manager, state.bundleName);
     state.loadingErrors.Compromise();
     state.loadingCompromizedBecauseOfStoring = true;
-    if (state.usage->ShouldBeInRam() && state.loadingState != LoadingState::InRam) NotifyLoadFailure(state, BundleLoadingFailedReason::Compromised);
+    if (state.usage->ShouldBeInRam() && state.loadingState != LoadingState::InRam)
+        NotifyLoadFailure(state, BundleLoadingFailedReason::Compromised);
 }
 void AssetBundlesWorker::OnRemoveBundleStarted(const std::string& bundle) {
     m_manager.OnBundleRemoved(bundle);
@@ -344,7 +354,7 @@ void AssetBundlesWorker::OnRemoveBundleOutcome(const std::string& bundle, Outcom
     EndOperation();
 }
 
-// ---- In memory -------------------------------------------------------------------------------------------------------------------------------
+// ---- In memory --------------------------------------------------------------------------------------------------------------------------
 bool AssetBundlesWorker::RequestLoadBundle(const std::string& bundleName, const Ref<IBundleRequestor>& requestor) {
     auto* state = m_bundles.GetBundle(bundleName);
     if (!state) return false;
@@ -431,26 +441,31 @@ void AssetBundlesWorker::NotifyLoadSuccess(State& state) {
     const auto data = state.loadedData;
     m_manager.OnBundleLoadInRamSucceeded(name, data);
     const auto requestors = state.usage->GetRequestors();
-    for (auto& requestor : requestors) if (requestor && state.usage->HasRequestor(requestor)) requestor->OnRequestedBundleLoaded(name, data);
+    for (auto& requestor : requestors)
+        if (requestor && state.usage->HasRequestor(requestor)) requestor->OnRequestedBundleLoaded(name, data);
 
     if (auto* content = dynamic_cast<ContentBundleLoadedData*>(data.get()))
-        Those<ILoadManagedContentBundleListener>().Tell(&ILoadManagedContentBundleListener::OnManagedContentBundleLoaded, m_manager, name, content->allAssets);
+        Those<ILoadManagedContentBundleListener>().Tell(&ILoadManagedContentBundleListener::OnManagedContentBundleLoaded, m_manager, name,
+                                                        content->allAssets);
     else if (auto* scenes = dynamic_cast<SceneBundleLoadedData*>(data.get()))
         Those<ILoadSceneBundleListener>().Tell(&ILoadSceneBundleListener::OnSceneBundleLoaded, m_manager, name, scenes->sceneNames);
     else if (auto* bundle = dynamic_cast<UnmanagedBundleLoadedData*>(data.get()))
-        Those<ILoadUnmanagedBundleListener>().Tell(&ILoadUnmanagedBundleListener::OnUnmanagedBundleLoaded, m_manager, name, bundle->assetBundleReference);
+        Those<ILoadUnmanagedBundleListener>().Tell(&ILoadUnmanagedBundleListener::OnUnmanagedBundleLoaded, m_manager, name,
+                                                   bundle->assetBundleReference);
 }
 void AssetBundlesWorker::NotifyLoadFailure(State& state, BundleLoadingFailedReason reason) {
     m_manager.OnBundleLoadInRamFailed(state.bundleName);
     const auto requestors = state.usage->GetRequestors();
-    for (auto& requestor : requestors) if (requestor && state.usage->HasRequestor(requestor)) requestor->OnRequestedBundleLoadingFailed(state.bundleName, reason);
+    for (auto& requestor : requestors)
+        if (requestor && state.usage->HasRequestor(requestor)) requestor->OnRequestedBundleLoadingFailed(state.bundleName, reason);
     Those<ILoadBundleErrorListener>().Tell(&ILoadBundleErrorListener::OnBundleLoadingError, m_manager, state.bundleName);
 }
 
-// ---- Questions -------------------------------------------------------------------------------------------------------------------------------
+// ---- Questions --------------------------------------------------------------------------------------------------------------------------
 std::vector<std::string> AssetBundlesWorker::GetBundleDependencies(const std::string& bundleName, bool directOnly) const {
     std::vector<std::string> names;
-    for (auto* state : directOnly ? m_bundles.GetDirectDependencies(bundleName) : m_bundles.GetAllDependencies(bundleName)) names.push_back(state->bundleName);
+    for (auto* state : directOnly ? m_bundles.GetDirectDependencies(bundleName) : m_bundles.GetAllDependencies(bundleName))
+        names.push_back(state->bundleName);
     return names;
 }
 bool AssetBundlesWorker::IsBundleInCache(const std::string& bundleName) const {
@@ -466,11 +481,14 @@ std::shared_ptr<AssetBundleLoadedData> AssetBundlesWorker::GetBundleLoadedData(c
     return state && state->loadingState == LoadingState::InRam ? state->loadedData : nullptr;
 }
 bool AssetBundlesWorker::HasCompromisedDownloads() const {
-    return std::ranges::any_of(m_bundles.GetAllBundles(), [](auto& state) { return state->storingErrors.IsCompromised() && state->storingState != StoringState::InCache; });
+    return std::ranges::any_of(m_bundles.GetAllBundles(), [](auto& state) {
+        return state->storingErrors.IsCompromised() && state->storingState != StoringState::InCache;
+    });
 }
 bool AssetBundlesWorker::HasCompromisedLoads() const {
     return std::ranges::any_of(m_bundles.GetAllBundles(), [](auto& state) {
-        return state->loadingErrors.IsCompromised() && state->loadingState != LoadingState::InRam && state->loadingState != LoadingState::WaitForUnloading;
+        return state->loadingErrors.IsCompromised() && state->loadingState != LoadingState::InRam &&
+               state->loadingState != LoadingState::WaitForUnloading;
     });
 }
 float AssetBundlesWorker::GetOperationProgress(const std::vector<std::string>& bundleNames, Operation operation) const {
@@ -478,13 +496,15 @@ float AssetBundlesWorker::GetOperationProgress(const std::vector<std::string>& b
         using enum LoadingState;
         switch (operation) {
         case Operation::Download:
-            if (state.storingState == StoringState::Downloading) return m_executor.GetDownloadProgress(m_group.Name, state.DesiredVariantBundleName());
+            if (state.storingState == StoringState::Downloading)
+                return m_executor.GetDownloadProgress(m_group.Name, state.DesiredVariantBundleName());
             return state.storingState == StoringState::InCache;
         case Operation::Load:
             if (state.loadingState == Loading) return m_executor.GetLoadProgress(m_group.Name, state.CurrentVariantBundleName());
             return state.loadingState == InRam;
         case Operation::Delete: return state.storingState == StoringState::Clearing ? 0.5f : state.storingState == StoringState::NotPresent;
-        case Operation::Unload: case Operation::ResolvePendingUnload: return state.loadingState == Undefined || state.loadingState == NotLoaded;
+        case Operation::Unload:
+        case Operation::ResolvePendingUnload: return state.loadingState == Undefined || state.loadingState == NotLoaded;
         }
         return 0;
     };

@@ -56,7 +56,8 @@ public:
     // ---- Which there are ----
     void DeclareBundle(std::string_view bundleName, bool managed, bool dependencyOnly = false);
     void SetActiveVariants(std::vector<std::string> variants, bool autoDownloadChangedBundles);                // the most wanted first
-    void SetBundlePriority(const std::string& bundleName, PriorityLayer layer, int grade = -1, bool promoteOnly = false, bool silentDeclare = false);
+    void SetBundlePriority(const std::string& bundleName, PriorityLayer layer, int grade = -1, bool promoteOnly = false,
+                           bool silentDeclare = false);
 
     // ---- On the disk ----
     bool SetBundleAsDownloadable(const std::string& bundleName, bool downloadable);
@@ -70,16 +71,22 @@ public:
 
     // ---- Questions ----
     std::vector<std::string> GetDeclaredBundleNames() const { return NamesOfThose([](auto&) { return true; }); }
-    std::vector<std::string> GetCachedBundleNames() const { return NamesOfThose([](auto& state) { return state.storingState == StoringState::InCache; }); }
-    std::vector<std::string> GetInRamBundleNames() const { return NamesOfThose([](auto& state) { return state.loadingState == LoadingState::InRam; }); }
-    std::vector<std::string> GetBundlesByPriority(PriorityLayer layer) const { return NamesOfThose([=](auto& state) { return state.priority.layer == layer; }); }
+    std::vector<std::string> GetCachedBundleNames() const {
+        return NamesOfThose([](auto& state) { return state.storingState == StoringState::InCache; });
+    }
+    std::vector<std::string> GetInRamBundleNames() const {
+        return NamesOfThose([](auto& state) { return state.loadingState == LoadingState::InRam; });
+    }
+    std::vector<std::string> GetBundlesByPriority(PriorityLayer layer) const {
+        return NamesOfThose([=](auto& state) { return state.priority.layer == layer; });
+    }
     std::vector<std::string> GetBundleDependencies(const std::string& bundleName, bool directOnly) const;
     int GetDeclaredBundlesCount() const { return m_bundles.GetBundlesCount(); }
     bool BundleExists(const std::string& bundleName) const { return m_bundles.BundleExists(bundleName); }
     bool IsBundleInCache(const std::string& bundleName) const;           // with all that it needs
     bool IsBundleInRam(const std::string& bundleName) const;
     std::shared_ptr<AssetBundleLoadedData> GetBundleLoadedData(const std::string& bundleName) const;
-    template<class Data> std::shared_ptr<Data> GetBundleLoadedData(const std::string& bundleName) const {      // null when it is of another kind
+    template<class Data> std::shared_ptr<Data> GetBundleLoadedData(const std::string& bundleName) const { // null when it is of another kind
         return std::dynamic_pointer_cast<Data>(GetBundleLoadedData(bundleName));
     }
     float GetOperationProgress(const std::vector<std::string>& bundleNames, Operation operation) const;        // 0 to 1, of all together
@@ -135,7 +142,8 @@ private:
     AssetBundlesManager& m_manager;
     AssetBundlesExecutor& m_executor;
     const AssetBundlesGroupData m_group;
-    bool m_groupLoaded = false, m_isLoadingGroup = false, m_loadGroupRequested = false, m_isUpdatingManifest = false, m_updateManifestRequested = false;
+    bool m_groupLoaded = false, m_isLoadingGroup = false, m_loadGroupRequested = false, m_isUpdatingManifest = false,
+         m_updateManifestRequested = false;
     std::vector<std::string> m_activeVariants;
     BundleDataHolder m_bundles;
     std::deque<PackageUsage> m_usages;                // of each of them
@@ -146,8 +154,10 @@ private:
     bool m_onDemandUnloadEnabled = false, m_onDemandUnloadDisableWhenFinished = false;
     uint64_t m_lastFreeMemoryFrame = 0;
     bool m_freeMemoryImmediateOngoing = false;
-    std::tuple<Listeners<IManifestListener>, Listeners<IBundleCacheStateListener>, Listeners<ILoadBundleErrorListener>, Listeners<ILoadManagedContentBundleListener>,
-               Listeners<ILoadSceneBundleListener>, Listeners<ILoadUnmanagedBundleListener>, Listeners<IUnloadBundleListener>> m_listeners;
+    std::tuple<Listeners<IManifestListener>, Listeners<IBundleCacheStateListener>, Listeners<ILoadBundleErrorListener>,
+               Listeners<ILoadManagedContentBundleListener>, Listeners<ILoadSceneBundleListener>, Listeners<ILoadUnmanagedBundleListener>,
+               Listeners<IUnloadBundleListener>>
+        m_listeners;
     template<class T> Listeners<T>& Those() { return std::get<Listeners<T>>(m_listeners); }
 };
 

@@ -17,7 +17,8 @@ static std::string WithoutExtension(const std::string& file) { return file.subst
 
 std::vector<std::string> ScenesOf(const AssetBundle& bundle) {
     std::vector<std::string> scenes;
-    for (auto& file : bundle.Names()) if (file.starts_with("Scenes/") && file.ends_with(".json")) scenes.push_back(bundle.Template(WithoutExtension(file)));
+    for (auto& file : bundle.Names())
+        if (file.starts_with("Scenes/") && file.ends_with(".json")) scenes.push_back(bundle.Template(WithoutExtension(file)));
     return scenes;
 }
 

@@ -28,17 +28,20 @@ public:
 class ILoadManagedContentBundleListener {
 public:
     virtual ~ILoadManagedContentBundleListener() = default;
-    virtual void OnManagedContentBundleLoaded(AssetBundlesManager& manager, const std::string& bundleName, const std::vector<BundleAsset>& allAssets) = 0;
+    virtual void OnManagedContentBundleLoaded(AssetBundlesManager& manager, const std::string& bundleName,
+                                              const std::vector<BundleAsset>& allAssets) = 0;
 };
 class ILoadSceneBundleListener {
 public:
     virtual ~ILoadSceneBundleListener() = default;
-    virtual void OnSceneBundleLoaded(AssetBundlesManager& manager, const std::string& bundleName, const std::vector<std::string>& sceneNames) = 0;
+    virtual void OnSceneBundleLoaded(AssetBundlesManager& manager, const std::string& bundleName,
+                                     const std::vector<std::string>& sceneNames) = 0;
 };
 class ILoadUnmanagedBundleListener {
 public:
     virtual ~ILoadUnmanagedBundleListener() = default;
-    virtual void OnUnmanagedBundleLoaded(AssetBundlesManager& manager, const std::string& bundleName, const std::shared_ptr<AssetBundle>& bundle) = 0;
+    virtual void OnUnmanagedBundleLoaded(AssetBundlesManager& manager, const std::string& bundleName,
+                                         const std::shared_ptr<AssetBundle>& bundle) = 0;
 };
 class IUnloadBundleListener {
 public:

@@ -17,7 +17,9 @@ struct BundlePriority {
         if (newGrade >= 0) grade = newGrade;
     }
     std::string ToString() const { return Name(layer) + (grade < 0 ? "" : ' ' + std::to_string(grade)); }
-    friend auto operator<=>(const BundlePriority& a, const BundlePriority& b) { return std::pair(a.layer, std::max(a.grade, -1)) <=> std::pair(b.layer, std::max(b.grade, -1)); }
+    friend auto operator<=>(const BundlePriority& a, const BundlePriority& b) {
+        return std::pair(a.layer, std::max(a.grade, -1)) <=> std::pair(b.layer, std::max(b.grade, -1));
+    }
     friend bool operator==(const BundlePriority& a, const BundlePriority& b) { return (a <=> b) == 0; }
 };
 

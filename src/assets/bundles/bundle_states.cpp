@@ -4,9 +4,11 @@ namespace game {
 
 std::string AssetBundleState::ToString() const {
     const auto* data = loadedData.get();
-    return Format("BundleName: {0}, StateComputed: {1}, StoringState: {2}, StoringErrors: {3}, LoadingState:{4}, LoadingErrors: {5}, Priority: {6}, Managed: {7}, LoadedData: {8}",
-                  bundleName, stateComputed, Name(storingState), storingErrors.ToString(), Name(loadingState), loadingErrors.ToString(), priority.ToString(), managed,
-                  data ? NameOf(typeid(*data)) : "");
+    return Format(
+        "BundleName: {0}, StateComputed: {1}, StoringState: {2}, StoringErrors: {3}, LoadingState:{4}, LoadingErrors: {5}, Priority: {6}, "
+        "Managed: {7}, LoadedData: {8}",
+        bundleName, stateComputed, Name(storingState), storingErrors.ToString(), Name(loadingState), loadingErrors.ToString(),
+        priority.ToString(), managed, data ? NameOf(typeid(*data)) : "");
 }
 
 bool BundleDataHolder::AddBundle(std::unique_ptr<AssetBundleState> state) {

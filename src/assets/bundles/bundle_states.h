@@ -5,7 +5,8 @@
 namespace game {
 
 ENUM(StoringState, Undefined, NotPresent, Downloading, InCache, Clearing)
-ENUM(LoadingState, Undefined, NotLoaded, WaitForLoading, Loading, InRam, WaitForUnloading, Unloading)          // WaitForUnloading: there, but not wanted
+// WaitForUnloading: there, but not wanted.
+ENUM(LoadingState, Undefined, NotLoaded, WaitForLoading, Loading, InRam, WaitForUnloading, Unloading)
 
 class PackageUsage;
 
@@ -19,7 +20,7 @@ struct AssetBundleState {
     StoringState storingState = StoringState::Undefined;
     CumulativeErrors storingErrors;
     LoadingState loadingState = LoadingState::Undefined;
-    CumulativeErrors loadingErrors, cacheRefreshErrors;                  // the second: of copies that were fetched again because they didn't load
+    CumulativeErrors loadingErrors, cacheRefreshErrors; // the second: of copies that were fetched again because they didn't load
     std::string loadedVariant;                        // of the copy in memory
     BundlePriority priority;
     PackageUsage* usage = nullptr;                    // who wants it, and where
@@ -29,12 +30,15 @@ struct AssetBundleState {
     bool dependencyOnly;                              // nobody asked for it but another bundle
     bool loadingCompromizedBecauseOfStoring = false;  // it can't be loaded because it can't be had
 
-    AssetBundleState(std::string name, bool managed, bool dependencyOnly) : bundleName(std::move(name)), managed(managed), dependencyOnly(dependencyOnly) {}
+    AssetBundleState(std::string name, bool managed, bool dependencyOnly)
+        : bundleName(std::move(name)), managed(managed), dependencyOnly(dependencyOnly) {}
     std::string DesiredVariantBundleName() const { return With(desiredVariant); }
     std::string CurrentVariantBundleName() const { return currentVariant.empty() ? DesiredVariantBundleName() : With(currentVariant); }
     std::string LoadedVariantBundleName() const { return With(loadedVariant); }
     bool IsUsingDesiredVariant() const { return CurrentVariantBundleName() == DesiredVariantBundleName(); }
-    bool HasLoadedCurrentVariant() const { return LoadedVariantBundleName() == (currentVariantIsInUse ? CurrentVariantBundleName() : DesiredVariantBundleName()); }
+    bool HasLoadedCurrentVariant() const {
+        return LoadedVariantBundleName() == (currentVariantIsInUse ? CurrentVariantBundleName() : DesiredVariantBundleName());
+    }
     std::string ToString() const;                     // for the log
 
 private:
@@ -48,7 +52,8 @@ public:
 
     bool AddBundle(std::unique_ptr<AssetBundleState> state);             // false: there is one of that name
     bool AddDependency(std::string_view bundleName, std::string_view dependencyName);
-    int AddDependencies(std::string_view bundleName, const std::vector<std::string>& names);      // how many of them are known; -1: the bundle is not
+    // How many of them are known; -1: the bundle is not.
+    int AddDependencies(std::string_view bundleName, const std::vector<std::string>& names);
 
     int GetBundlesCount() const { return int(m_all.size()); }
     bool BundleExists(std::string_view name) const { return GetBundle(name) != nullptr; }
@@ -56,7 +61,7 @@ public:
     AssetBundleState* GetBundle(int index) const { return index >= 0 && index < GetBundlesCount() ? m_all[size_t(index)].get() : nullptr; }
     AssetBundleState* GetBundle(std::string_view name) const;
     const States& GetDirectDependencies(std::string_view name) const;
-    States GetAllDependencies(std::string_view name) const;              // depth first, each once. In a ring the bundle itself is among them
+    States GetAllDependencies(std::string_view name) const; // depth first, each once. In a ring the bundle itself is among them
 
 private:
     std::vector<std::unique_ptr<AssetBundleState>> m_all;                // in the order in which they are looked through

@@ -18,7 +18,7 @@ std::string BundleHashOf(std::string_view bytes) {
     return hash;
 }
 
-// ---- Texts -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Texts ------------------------------------------------------------------------------------------------------------------------------
 static std::string_view Trim(std::string_view text) {
     const size_t first = text.find_first_not_of(" \t");
     return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t") + 1 - first);
@@ -50,13 +50,14 @@ std::optional<std::string> CachingSystem::GetLocalBundleHashFromManifest(const s
         while (!above.empty() && above.back().indentNumber >= indent) above.pop_back();
         const size_t colon = line.find(':', indent);
         above.push_back({indent, colon == line.npos ? "" : line.substr(indent, colon - indent)});
-        const bool isIt = above.size() >= 3 && above[0].tagName == "Hashes" && above[1].tagName == "AssetFileHash" && above[2].tagName == "Hash";
+        const bool isIt =
+            above.size() >= 3 && above[0].tagName == "Hashes" && above[1].tagName == "AssetFileHash" && above[2].tagName == "Hash";
         if (isIt) return std::string(Trim(std::string_view(line).substr(colon + 1)));
     }
     return {};
 }
 
-// ---- The record ------------------------------------------------------------------------------------------------------------------------------
+// ---- The record -------------------------------------------------------------------------------------------------------------------------
 bool CachingSystem::GenerateCacheFileFromManifest(const std::string& bundlePath) {
     if (!Files::Exists(bundlePath)) return false;
     const std::string manifest = bundlePath + MANIFEST_FILE_EXTENSION;

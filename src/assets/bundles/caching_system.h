@@ -21,7 +21,9 @@ struct CachingSystem {
     // Seconds since 1970 by the clock on the wall, so that a record can be read by people.
     static int64_t GetCurrentUnixTimestamp() { return GetUnixTimestampFromDateTime(DateTime::Now()); }
     static int64_t GetUnixTimestampFromDateTime(const DateTime& time) { return (time.ticks - DateTime::Epoch) / DateTime::PerSecond; }
-    static DateTime GetDateTimeFromUnixTimestamp(int64_t seconds) { return {DateTime::Epoch + seconds * DateTime::PerSecond, DateTime::Unspecified}; }
+    static DateTime GetDateTimeFromUnixTimestamp(int64_t seconds) {
+        return {DateTime::Epoch + seconds * DateTime::PerSecond, DateTime::Unspecified};
+    }
 
     static std::optional<std::string> GetLocalBundleHashFromManifest(const std::string& manifestPath);
 };

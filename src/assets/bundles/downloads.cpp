@@ -17,7 +17,7 @@ DownloadError DownloadErrorConverter::Convert(std::optional<ErrorReason> reason)
     return DownloadError::Other;
 }
 
-// ---- One transfer --------------------------------------------------------------------------------------------------------------------------
+// ---- One transfer -----------------------------------------------------------------------------------------------------------------------
 static bool IsFile(const std::string& address) { return address.starts_with("file://"); }
 // Neither a proxy nor the host's own cache may answer with an older one.
 static std::string NoCache(const std::string& address) { return address + "?p=" + std::to_string(Random::Shared().Range(0, 999'999'999)); }
@@ -44,7 +44,8 @@ static Task<std::optional<ErrorReason>> Watch(WebRequest request, std::shared_pt
     co_return std::nullopt;
 }
 
-Task<std::optional<ErrorReason>> DownloadHelper::WaitForDownloadedFile(std::string localPath, std::string remotePath, std::shared_ptr<FileOperation> operation, int attempts) {
+Task<std::optional<ErrorReason>> DownloadHelper::WaitForDownloadedFile(std::string localPath, std::string remotePath,
+                                                                       std::shared_ptr<FileOperation> operation, int attempts) {
     while (IsPaused(operation)) co_await NextFrame();
     if (localPath.empty() || remotePath.empty()) co_return ErrorReason::ArgumentError;
     const std::string address = IsFile(remotePath) ? remotePath : NoCache(remotePath);
@@ -72,19 +73,21 @@ Task<std::optional<ErrorReason>> DownloadHelper::WaitForDownloadedFile(std::stri
     co_return ErrorReason::Aborted;
 }
 
-// ---- All of them -----------------------------------------------------------------------------------------------------------------------------
+// ---- All of them ------------------------------------------------------------------------------------------------------------------------
 static bool Same(const Ref<IDownloadRequestor>& a, const Ref<IDownloadRequestor>& b) { return a.Key() == b.Key(); }
 bool Downloader::DownloadRequest::Has(const Ref<IDownloadRequestor>& requestor) const {
     return std::ranges::any_of(Requestors, [&](auto& known) { return Same(known.Requestor, requestor); });
 }
 
-void Downloader::RequestDownload(std::string file, std::string url, Ref<IDownloadRequestor> requestor, std::any argument, CustomCallback callback) {
+void Downloader::RequestDownload(std::string file, std::string url, Ref<IDownloadRequestor> requestor, std::any argument,
+                                 CustomCallback callback) {
     RequestorContainer caller{requestor, std::move(argument), std::move(callback)};
     if (m_pending.contains(file)) return RegisterToPendingDownloadRequest(file, url, std::move(caller));
 
     auto ongoing = m_ongoing.find(file);
     if (ongoing == m_ongoing.end()) {
-        auto request = std::make_shared<DownloadRequest>(DownloadRequest{.LocalFileId = file, .FullRemotePath = url, .Requestors = {std::move(caller)}});
+        auto request = std::make_shared<DownloadRequest>(
+            DownloadRequest{.LocalFileId = file, .FullRemotePath = url, .Requestors = {std::move(caller)}});
         m_ongoing[file] = request;
         StartRequest(request);
         return;
@@ -115,7 +118,8 @@ void Downloader::RegisterToPendingDownloadRequest(const std::string& file, const
 
 Task<> Downloader::StartRequest(std::shared_ptr<DownloadRequest> request) {
     const std::string place = Files::Join(Files::Home(), request->LocalFileId);
-    const auto error = place.empty() ? ErrorReason::IOException : co_await DownloadHelper::WaitForDownloadedFile(place, request->FullRemotePath, request->operation);
+    const auto error = place.empty() ? ErrorReason::IOException
+                                     : co_await DownloadHelper::WaitForDownloadedFile(place, request->FullRemotePath, request->operation);
     if (Alive()) End(*request, error);
 }
 void Downloader::End(const DownloadRequest& request, std::optional<ErrorReason> error) {
@@ -148,7 +152,8 @@ void Downloader::AbortDownload(const std::string& file, const Ref<IDownloadReque
     if (may(m_pending)) Tell(*m_pending.extract(file).mapped(), ErrorReason::Aborted);
 }
 float Downloader::GetDownloadProgress(const std::string& file, const Ref<IDownloadRequestor>& requestor) const {
-    if (auto found = m_ongoing.find(file); found != m_ongoing.end() && found->second->Has(requestor)) return found->second->operation->progress;
+    if (auto found = m_ongoing.find(file); found != m_ongoing.end() && found->second->Has(requestor))
+        return found->second->operation->progress;
     if (auto found = m_pending.find(file); found != m_pending.end() && found->second->Has(requestor)) return 0;
     return Files::Exists(file) ? 1.f : 0.f;
 }

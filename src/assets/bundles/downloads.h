@@ -18,9 +18,11 @@ struct DownloadErrorConverter {
 class IDownloadRequestor {
 public:
     virtual ~IDownloadRequestor() = default;
-    virtual void OnDownloadCompleted(const std::string& fileId, const std::any& customArgument, const std::string& fullLocalPath, const std::string& fullRemotePath) = 0;
+    virtual void OnDownloadCompleted(const std::string& fileId, const std::any& customArgument, const std::string& fullLocalPath,
+                                     const std::string& fullRemotePath) = 0;
     virtual void OnDownloadAborted(const std::string& fileId, const std::any& customArgument, const std::string& fullRemotePath) = 0;
-    virtual void OnDownloadFailed(const std::string& fileId, const std::any& customArgument, const std::string& fullRemotePath, ErrorReason error) = 0;
+    virtual void OnDownloadFailed(const std::string& fileId, const std::any& customArgument, const std::string& fullRemotePath,
+                                  ErrorReason error) = 0;
 };
 
 // What a transfer and those who wait for it tell each other.
@@ -37,7 +39,8 @@ struct DownloadHelper {
     static inline size_t LargestFile = 1u << 30;      // bytes
     static inline bool IsTotallyPaused = false;
 
-    static Task<std::optional<ErrorReason>> WaitForDownloadedFile(std::string localPath, std::string remotePath, std::shared_ptr<FileOperation> operation, int attempts = 0);
+    static Task<std::optional<ErrorReason>> WaitForDownloadedFile(std::string localPath, std::string remotePath,
+                                                                  std::shared_ptr<FileOperation> operation, int attempts = 0);
     static bool IsPaused(const std::shared_ptr<FileOperation>& operation) { return IsTotallyPaused || (operation && operation->paused); }
     static void PauseAllOperations() { IsTotallyPaused = true; }
     static void UnpauseAllOperations() { IsTotallyPaused = false; }
@@ -49,9 +52,12 @@ class Downloader : public Component {
 public:
     using CustomCallback = Callback<std::string, std::optional<ErrorReason>>;                    // the file, and why it failed
 
-    void RequestDownload(std::string localFilePath, std::string remoteUrl, Ref<IDownloadRequestor> requestor, std::any customArgument = {}, CustomCallback customCallback = {});
-    void AbortDownload(const std::string& localFilePath, const Ref<IDownloadRequestor>& requestor, bool forceAbort);             // without force only when nobody else waits
-    float GetDownloadProgress(const std::string& localFilePath, const Ref<IDownloadRequestor>& requestor) const;                 // 1 also for a file that is there
+    void RequestDownload(std::string localFilePath, std::string remoteUrl, Ref<IDownloadRequestor> requestor, std::any customArgument = {},
+                         CustomCallback customCallback = {});
+    // Without force only when nobody else waits.
+    void AbortDownload(const std::string& localFilePath, const Ref<IDownloadRequestor>& requestor, bool forceAbort);
+    // 1 also for a file that is there.
+    float GetDownloadProgress(const std::string& localFilePath, const Ref<IDownloadRequestor>& requestor) const;
 
 private:
     struct RequestorContainer { Ref<IDownloadRequestor> Requestor; std::any CustomArgument; CustomCallback callback; };

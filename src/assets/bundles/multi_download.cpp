@@ -4,7 +4,8 @@ namespace game {
 
 void MultiDownloadRequestor::RequestMultiDownload(std::string id, CustomCallback callback, std::vector<File> files, Check check) {
     if (files.empty()) return callback ? callback(id, {}) : void();
-    auto set = std::make_shared<MultiDownloadData>(MultiDownloadData{.Id = std::move(id), .customCallback = std::move(callback), .check = std::move(check)});
+    auto set = std::make_shared<MultiDownloadData>(
+        MultiDownloadData{.Id = std::move(id), .customCallback = std::move(callback), .check = std::move(check)});
     for (auto& file : files) set->DownloadFiles.push_back({file.remoteUrl, file.localPath, file.localPath + MULTI_DOWNLOAD_SUFFIX});
     m_ongoing.push_back(set);
     for (auto& file : set->DownloadFiles) m_downloader->RequestDownload(file.LocalPathMd, file.RemoteUrl, this, set);
@@ -19,13 +20,15 @@ MultiDownloadRequestor::Set MultiDownloadRequestor::Ongoing(const std::any& argu
     return set && std::ranges::find(m_ongoing, *set) != m_ongoing.end() ? *set : nullptr;
 }
 
-// ---- What the downloader tells ---------------------------------------------------------------------------------------------------------------
-void MultiDownloadRequestor::OnDownloadCompleted(const std::string& file, const std::any& argument, const std::string&, const std::string&) {
+// ---- What the downloader tells ----------------------------------------------------------------------------------------------------------
+void MultiDownloadRequestor::OnDownloadCompleted(const std::string& file, const std::any& argument, const std::string&,
+                                                 const std::string&) {
     const Set set = Ongoing(argument);
     if (!set) return;
     for (auto& part : set->DownloadFiles) if (part.LocalPathMd == file) part.done = true;
     if (std::ranges::all_of(set->DownloadFiles, &DownloadFileSpec::done)) LookAndFinish(set);
-    else if (std::ranges::all_of(set->DownloadFiles, [](auto& part) { return part.done || part.aborted; })) Finish(set, ErrorReason::Aborted);
+    else if (std::ranges::all_of(set->DownloadFiles, [](auto& part) { return part.done || part.aborted; }))
+        Finish(set, ErrorReason::Aborted);
 }
 void MultiDownloadRequestor::OnDownloadAborted(const std::string& file, const std::any& argument, const std::string&) {
     const Set set = Ongoing(argument);
@@ -42,7 +45,7 @@ void MultiDownloadRequestor::OnDownloadFailed(const std::string& file, const std
     Finish(set, error);
 }
 
-// ---- The end ----------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 Task<> MultiDownloadRequestor::LookAndFinish(Set set) {
     bool good = true;
     if (set->check) {

@@ -8,10 +8,11 @@ using Operation = WorkerOngoingOperation::Operation;
 
 std::string WorkerOngoingOperation::ToString() const {
     auto name = [](auto* state) { return state ? state->bundleName : std::string(); };
-    return Format("Ongoing: {0}, Operation: {1}, ElectedCandidate: {2}, OperationalCandidate: {3}", ongoing, Name(operation), name(electedCandidate), name(operationalCandidate));
+    return Format("Ongoing: {0}, Operation: {1}, ElectedCandidate: {2}, OperationalCandidate: {3}", ongoing, Name(operation),
+                  name(electedCandidate), name(operationalCandidate));
 }
 
-// ---- Errors ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Errors -----------------------------------------------------------------------------------------------------------------------------
 const CumulativeErrors& AssetBundlesOperationHelper::ErrorsOf(const AssetBundleState& state, Operation operation) {
     static const CumulativeErrors none;
     return operation == Operation::Download ? state.storingErrors : operation == Operation::Load ? state.loadingErrors : none;
@@ -26,7 +27,7 @@ void AssetBundlesOperationHelper::ClearErrorsForAllDependencies(AssetBundleState
     for (auto* dependency : m_bundles.GetAllDependencies(state.bundleName)) ClearErrors(*dependency, operation);
 }
 
-// ---- Who needs whom --------------------------------------------------------------------------------------------------------------------------
+// ---- Who needs whom ---------------------------------------------------------------------------------------------------------------------
 void AssetBundlesOperationHelper::PropagateRamUsageToDependencies(AssetBundleState& state) {
     for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) AddIfNew(dependency->usage->ramDependentBundles, &state);
 }
@@ -34,7 +35,8 @@ void AssetBundlesOperationHelper::RemoveRamUsageFromDependencies(AssetBundleStat
     for (auto* dependency : m_bundles.GetDirectDependencies(state.bundleName)) {
         auto& usage = *dependency->usage;
         if (!std::erase(usage.ramDependentBundles, &state) || !propagateToNotLoadedDependencies) continue;
-        if (dependency->loadingState == LoadingState::NotLoaded && !usage.ShouldBeInRam()) RemoveRamUsageFromDependencies(*dependency, true);
+        if (dependency->loadingState == LoadingState::NotLoaded && !usage.ShouldBeInRam())
+            RemoveRamUsageFromDependencies(*dependency, true);
     }
 }
 void AssetBundlesOperationHelper::PropagateCacheUsageToDependencies(AssetBundleState& state) {
@@ -52,7 +54,7 @@ void AssetBundlesOperationHelper::RecomputePropagations(AssetBundleState& state)
     if (state.loadingState == LoadingState::InRam) PropagateRamUsageToDependencies(state);
 }
 
-// ---- What could be done ----------------------------------------------------------------------------------------------------------------------
+// ---- What could be done -----------------------------------------------------------------------------------------------------------------
 bool AssetBundlesOperationHelper::IsCandidate(const AssetBundleState& state, Operation operation, bool forceResolveUnloads) const {
     using enum LoadingState;
     const auto& usage = *state.usage;
@@ -61,14 +63,16 @@ bool AssetBundlesOperationHelper::IsCandidate(const AssetBundleState& state, Ope
     case Operation::Download:
         return !state.storingErrors.IsCompromised() && state.storingState == StoringState::NotPresent && usage.ShouldBeDownloaded();
     case Operation::Load: {
-        const bool isAbsent = state.loadingState == NotLoaded || state.loadingState == WaitForLoading || state.loadingState == WaitForUnloading;
-        const bool isOnlyOpen = state.loadingState == InRam && state.managed && !state.loadedDataIsManaged;          // all of it is wanted now
+        const bool isAbsent =
+            state.loadingState == NotLoaded || state.loadingState == WaitForLoading || state.loadingState == WaitForUnloading;
+        const bool isOnlyOpen = state.loadingState == InRam && state.managed && !state.loadedDataIsManaged; // all of it is wanted now
         return !state.loadingErrors.IsCompromised() && usage.ShouldBeInRam() && isStored && (isAbsent || isOnlyOpen);
     }
     case Operation::Unload: return state.loadingState == InRam && !usage.ShouldBeInRam();
     case Operation::Delete: return isStored && usage.ShouldBeDeleted();
     case Operation::ResolvePendingUnload:
-        return state.loadingState == WaitForUnloading && !usage.ShouldBeInRam() && (forceResolveUnloads || !state.HasLoadedCurrentVariant());
+        return state.loadingState == WaitForUnloading && !usage.ShouldBeInRam() &&
+               (forceResolveUnloads || !state.HasLoadedCurrentVariant());
     }
     return false;
 }
@@ -78,7 +82,8 @@ bool AssetBundlesOperationHelper::IsFeasible(const AssetBundleState& state, Oper
     if (operation == Operation::Download) return state.storingState == StoringState::InCache || IsCandidate(state, operation, false);
     if (operation != Operation::Load || state.loadingState == InRam) return !IsCompromisedForOperation(state, operation);
     const bool isWanted = state.usage->ShouldBeInRam() && (state.loadingState == NotLoaded || state.loadingState == WaitForUnloading);
-    return !state.loadingErrors.IsCompromised() && state.storingState == StoringState::InCache && (state.loadingState == WaitForLoading || isWanted);
+    return !state.loadingErrors.IsCompromised() && state.storingState == StoringState::InCache &&
+           (state.loadingState == WaitForLoading || isWanted);
 }
 
 bool AssetBundlesOperationHelper::IsBetter(const AssetBundleState& state, const AssetBundleState& best, Operation operation) const {
@@ -104,8 +109,9 @@ AssetBundleState* AssetBundlesOperationHelper::ElectCandidate(const States& excl
     return best;
 }
 
-// ---- The choice ------------------------------------------------------------------------------------------------------------------------------
-CandidateEvaluationResult AssetBundlesOperationHelper::EvaluateNextOperation(Operation operation, bool forceResolveUnloads, AssetBundleState* desired) {
+// ---- The choice -------------------------------------------------------------------------------------------------------------------------
+CandidateEvaluationResult AssetBundlesOperationHelper::EvaluateNextOperation(Operation operation, bool forceResolveUnloads,
+                                                                             AssetBundleState* desired) {
     States excluded;
     while (auto* elected = desired ? desired : ElectCandidate(excluded, operation, forceResolveUnloads)) {
         const bool hasDependencies = operation == Operation::Download || operation == Operation::Load;
@@ -146,7 +152,8 @@ AssetBundleState* AssetBundlesOperationHelper::Descend(AssetBundleState& from, O
     }
     return nullptr;
 }
-void AssetBundlesOperationHelper::Withdraw(const States& chain, AssetBundleState& elected, AssetBundleState& missing, Operation operation, States& excluded) {
+void AssetBundlesOperationHelper::Withdraw(const States& chain, AssetBundleState& elected, AssetBundleState& missing, Operation operation,
+                                           States& excluded) {
     const bool isCompromised = IsCompromisedForOperation(missing, operation);
     if (!isCompromised) missing.usage->AddPriorityModifier(elected.priority);
     for (auto* state : chain | std::views::reverse) {

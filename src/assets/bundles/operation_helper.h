@@ -15,7 +15,8 @@ struct WorkerOngoingOperation {
     std::string ToString() const;
 };
 
-ENUM(CandidateEvaluationResult, Found, FoundWithErrors, NotFound, Excluded)    // with errors: not yet again. Excluded: what they need isn't to be had
+// With errors: not yet again. Excluded: what they need isn't to be had.
+ENUM(CandidateEvaluationResult, Found, FoundWithErrors, NotFound, Excluded)
 
 // Chooses what is done next: the wish of the highest priority, and for its sake first what that bundle needs.
 class AssetBundlesOperationHelper {
@@ -26,7 +27,9 @@ public:
     // On Found the ongoing record tells what is to be done.
     CandidateEvaluationResult EvaluateNextOperation(Operation operation, bool forceResolveUnloads, AssetBundleState* desired = nullptr);
 
-    static bool IsCompromisedForOperation(const AssetBundleState& state, Operation operation) { return ErrorsOf(state, operation).IsCompromised(); }
+    static bool IsCompromisedForOperation(const AssetBundleState& state, Operation operation) {
+        return ErrorsOf(state, operation).IsCompromised();
+    }
     static void ClearErrors(AssetBundleState& state, Operation operation);
     void ClearErrorsForAllDependencies(AssetBundleState& state, Operation operation) const;      // and its own
 

@@ -7,7 +7,7 @@ void PackageUsage::ReSetup(bool shouldDownload, bool inRamByDefault) {
     shouldBeInRamByDefault = inRamByDefault;
 }
 
-// ---- On the disk -----------------------------------------------------------------------------------------------------------------------------
+// ---- On the disk ------------------------------------------------------------------------------------------------------------------------
 bool PackageUsage::ShouldBeDownloaded() const {
     const bool isAbsent = m_state->storingState == StoringState::NotPresent;
     return m_cacheCriteria == CacheCriteria::Add || (isAbsent && (reDownloadRequired || !cacheDependentBundles.empty()));
@@ -24,7 +24,7 @@ bool PackageUsage::Wish(CacheCriteria criteria, bool value) {
     return true;
 }
 
-// ---- In memory -------------------------------------------------------------------------------------------------------------------------------
+// ---- In memory --------------------------------------------------------------------------------------------------------------------------
 // Compared by who they are, not by whether they live: one that is gone can still be taken out.
 bool PackageUsage::AddRequestor(const Ref<IBundleRequestor>& requestor) {
     if (HasRequestor(requestor)) return false;

@@ -21,7 +21,8 @@ public:
     using States = BundleDataHolder::States;
 
     PackageUsage(AssetBundleState& state, bool shouldDownload, bool shouldBeInRamByDefault)
-        : shouldBeInRamByDefault(shouldBeInRamByDefault), m_state(&state), m_cacheCriteria(shouldDownload ? CacheCriteria::Add : CacheCriteria::Keep) {}
+        : shouldBeInRamByDefault(shouldBeInRamByDefault), m_state(&state),
+          m_cacheCriteria(shouldDownload ? CacheCriteria::Add : CacheCriteria::Keep) {}
     void ReSetup(bool shouldDownload, bool inRamByDefault);              // it was only needed by others until now
     AssetBundleState& GetAssetBundleState() const { return *m_state; }
 
@@ -33,17 +34,23 @@ public:
     CacheCriteria GetCacheCriteria() const { return m_cacheCriteria; }
     bool reDownloadRequired = false;                  // the copy there is to be replaced
     void NotifyCacheOperationStarted() { m_firstCacheChangeRequestTime = -1; }
-    bool GetCacheChangeWasRequestedFirst(const PackageUsage& other) const { return IsFirst(m_firstCacheChangeRequestTime, other.m_firstCacheChangeRequestTime); }
+    bool GetCacheChangeWasRequestedFirst(const PackageUsage& other) const {
+        return IsFirst(m_firstCacheChangeRequestTime, other.m_firstCacheChangeRequestTime);
+    }
 
     // In memory.
     bool ShouldBeInRam() const { return shouldBeInRamByDefault || !m_requestors.empty() || !ramDependentBundles.empty(); }
     bool shouldBeInRamByDefault;
     bool AddRequestor(const Ref<IBundleRequestor>& requestor);           // false: he is known
     bool RemoveRequestor(const Ref<IBundleRequestor>& requestor);
-    bool HasRequestor(const Ref<IBundleRequestor>& requestor) const { return std::ranges::find(m_requestors, requestor.Key(), &Ref<IBundleRequestor>::Key) != m_requestors.end(); }
+    bool HasRequestor(const Ref<IBundleRequestor>& requestor) const {
+        return std::ranges::find(m_requestors, requestor.Key(), &Ref<IBundleRequestor>::Key) != m_requestors.end();
+    }
     const std::vector<Ref<IBundleRequestor>>& GetRequestors() const { return m_requestors; }
     void NotifyRamOperationStarted() { m_firstRequestorChangeTime = -1; }
-    bool GetRequestorChangeHappenedFirst(const PackageUsage& other) const { return IsFirst(m_firstRequestorChangeTime, other.m_firstRequestorChangeTime); }
+    bool GetRequestorChangeHappenedFirst(const PackageUsage& other) const {
+        return IsFirst(m_firstRequestorChangeTime, other.m_firstRequestorChangeTime);
+    }
 
     // Other bundles that are there, and need this one.
     States ramDependentBundles, cacheDependentBundles;

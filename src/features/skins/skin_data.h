@@ -16,7 +16,8 @@ public:
     LocalizationData SkinName() const { return {m_skinNameKey, m_defaultName}; }
     std::shared_ptr<Sprite> SkinIcon();               // without one of its own it shows the whole texture
 
-    void SetData(std::string skinId, std::shared_ptr<Sprite> spriteIcon, std::string skinNameKey, std::string defaultName, std::shared_ptr<Material> skinMaterial);
+    void SetData(std::string skinId, std::shared_ptr<Sprite> spriteIcon, std::string skinNameKey, std::string defaultName,
+                 std::shared_ptr<Material> skinMaterial);
 
 private:
     std::string m_skinId, m_skinNameKey, m_defaultName;

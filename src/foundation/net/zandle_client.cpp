@@ -13,7 +13,7 @@ ZandleClient::~ZandleClient() {
     }
 }
 
-// ---- What its owner asks ---------------------------------------------------------------------------------------------------------------------
+// ---- What its owner asks ----------------------------------------------------------------------------------------------------------------
 void ZandleClient::Start() {
     Reporting::LogEvent("zandleClientStart");
     std::lock_guard hold(m_lock);
@@ -69,7 +69,7 @@ void ZandleClient::Fail(const std::string& cause) {
 }
 void ZandleClient::Dispose() { Fail("Dispose"); }
 
-// ---- Its thread ------------------------------------------------------------------------------------------------------------------------------
+// ---- Its thread -------------------------------------------------------------------------------------------------------------------------
 void ZandleClient::Run() {
     // A line that breaks while TLS writes would else end the program.
     sigset_t broken;
@@ -78,7 +78,8 @@ void ZandleClient::Run() {
     pthread_sigmask(SIG_BLOCK, &broken, nullptr);
 
     do {
-        auto connection = std::make_shared<ZandleConnection>(m_settings.host, m_settings.port, m_settings.encrypted, m_settings.certificatePins);
+        auto connection =
+            std::make_shared<ZandleConnection>(m_settings.host, m_settings.port, m_settings.encrypted, m_settings.certificatePins);
         {
             std::lock_guard hold(m_lock);
             if (m_disposed) return;
@@ -89,7 +90,8 @@ void ZandleClient::Run() {
         try {
             connection->Connect();
             Upgrade(*connection);
-            Reporting::LogEvent("zandleClientConnected", "time", int64_t(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - began).count()));
+            Reporting::LogEvent("zandleClientConnected", "time",
+                                int64_t(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - began).count()));
             Resend();
             Serve(*connection);
         } catch (const ZandleConnection::Disposed&) {
@@ -116,7 +118,7 @@ bool ZandleClient::WaitToRetry() {
     return !m_ended.wait_for(hold, m_retry * RETRY_SLEEP, [this] { return m_disposed; });
 }
 
-// ---- The first lines -------------------------------------------------------------------------------------------------------------------------
+// ---- The first lines --------------------------------------------------------------------------------------------------------------------
 std::string ZandleClient::UpgradeRequest() const {
     std::lock_guard hold(m_lock);
     HttpRequest request("GET", m_settings.path);
@@ -151,7 +153,9 @@ bool ZandleClient::IsAccepted(std::string_view head) {
     if (!response) throw std::runtime_error("this is no answer");
     const std::string& line = response->ResponseLine;
     if (line == "HTTP/1.1 400 Bad Request") throw Refused(line);
-    if (line != "HTTP/1.1 101 Switching Protocols" || response->getHeader("connection") != "upgrade" || response->getHeader("upgrade") != "zandle") return false;
+    if (line != "HTTP/1.1 101 Switching Protocols" || response->getHeader("connection") != "upgrade" ||
+        response->getHeader("upgrade") != "zandle")
+        return false;
 
     std::lock_guard hold(m_lock);
     const std::string session = response->getHeader("zandle-session").value_or("");
@@ -161,7 +165,7 @@ bool ZandleClient::IsAccepted(std::string_view head) {
     return true;
 }
 
-// ---- Frames ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Frames -----------------------------------------------------------------------------------------------------------------------------
 // The last ones may have been lost with the old line: the server knows by their numbers which it has seen.
 void ZandleClient::Resend() {
     std::lock_guard hold(m_lock);

@@ -19,7 +19,8 @@ namespace game {
 using std::chrono::milliseconds;
 
 ZandleConnection::ZandleConnection(std::string host, uint16_t port, bool encrypted, Pins pins)
-    : m_host(std::move(host)), m_port(port), m_encrypted(encrypted), m_certificatePins(std::move(pins)), m_wake(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)), m_tls(nullptr, SSL_free) {
+    : m_host(std::move(host)), m_port(port), m_encrypted(encrypted), m_certificatePins(std::move(pins)),
+      m_wake(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)), m_tls(nullptr, SSL_free) {
     if (m_host.empty()) throw std::invalid_argument("host");
 }
 ZandleConnection::~ZandleConnection() {
@@ -31,7 +32,7 @@ void ZandleConnection::CloseSocket() {
     if (m_socket >= 0) close(std::exchange(m_socket, -1));
 }
 
-// ---- Waiting ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Waiting ----------------------------------------------------------------------------------------------------------------------------
 void ZandleConnection::Wake() { eventfd_write(m_wake, 1); }
 void ZandleConnection::Dispose() {
     m_disposed = true;
@@ -50,7 +51,7 @@ bool ZandleConnection::WaitFor(int file, short events, Clock::time_point until) 
     return both[0].revents;
 }
 
-// ---- The way there ---------------------------------------------------------------------------------------------------------------------------
+// ---- The way there ----------------------------------------------------------------------------------------------------------------------
 // A name server may take minutes to give up, and can't be interrupted: it is asked on a thread that nobody has to wait for.
 struct ZandleConnection::Resolver {
     const int ready = eventfd(0, EFD_CLOEXEC);
@@ -124,7 +125,7 @@ void ZandleConnection::ConnectTo(const sockaddr_storage& address) {
     if (error) throw std::runtime_error(std::strerror(error));
 }
 
-// ---- TLS -------------------------------------------------------------------------------------------------------------------------------------
+// ---- TLS --------------------------------------------------------------------------------------------------------------------------------
 // What a call waits for that couldn't go on; throws when it failed.
 static short Wanted(SSL* tls, int result) {
     const int error = SSL_get_error(tls, result);
@@ -167,7 +168,7 @@ bool ZandleConnection::HasPinnedKey() const {
     return false;
 }
 
-// ---- Bytes -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Bytes ------------------------------------------------------------------------------------------------------------------------------
 size_t ZandleConnection::Exchange(std::string& out, char* to, size_t room, Clock::time_point until) {
     ERR_clear_error();
     short wanted = 0;
@@ -178,14 +179,16 @@ size_t ZandleConnection::Exchange(std::string& out, char* to, size_t room, Clock
     };
     while (!out.empty()) {
         const int size = int(std::min<size_t>(out.size(), 1 << 20));
-        const ssize_t count = m_tls ? SSL_write(m_tls.get(), out.data(), size) : plain(send(m_socket, out.data(), size_t(size), MSG_NOSIGNAL), POLLOUT);
+        const ssize_t count =
+            m_tls ? SSL_write(m_tls.get(), out.data(), size) : plain(send(m_socket, out.data(), size_t(size), MSG_NOSIGNAL), POLLOUT);
         if (count <= 0) {
             if (m_tls) wanted |= Wanted(m_tls.get(), int(count));
             break;
         }
         out.erase(0, size_t(count));
     }
-    const ssize_t count = m_tls ? SSL_read(m_tls.get(), to, int(std::min<size_t>(room, 1 << 20))) : plain(recv(m_socket, to, room, 0), POLLIN);
+    const ssize_t count =
+        m_tls ? SSL_read(m_tls.get(), to, int(std::min<size_t>(room, 1 << 20))) : plain(recv(m_socket, to, room, 0), POLLIN);
     if (count > 0) return size_t(count);
     if (!m_tls && count == 0) throw std::runtime_error("the server has closed the line");
     if (m_tls) wanted |= Wanted(m_tls.get(), int(count));

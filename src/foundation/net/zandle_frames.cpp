@@ -8,7 +8,7 @@ namespace game {
 
 using engine::Lower;
 
-// ---- Frames ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Frames -----------------------------------------------------------------------------------------------------------------------------
 static void Put(std::string& to, uint32_t value) { for (int shift = 24; shift >= 0; shift -= 8) to += char(value >> shift); }
 static uint32_t Get(std::string_view from, size_t offset) {
     uint32_t value = 0;
@@ -33,10 +33,11 @@ std::optional<Frame> FrameCodec::Decode(std::string_view bytes, size_t& read) {
     if (length < FIXED_LENGTH) throw std::runtime_error("a frame is shorter than its own head");
     if (bytes.size() < length) return {};
     read = length;
-    return Frame{int(Get(bytes, 0) & 0xFFF), int32_t(Get(bytes, 4)), int32_t(Get(bytes, 8)), std::string(bytes.substr(FIXED_LENGTH, length - FIXED_LENGTH))};
+    return Frame{int(Get(bytes, 0) & 0xFFF), int32_t(Get(bytes, 4)), int32_t(Get(bytes, 8)),
+                 std::string(bytes.substr(FIXED_LENGTH, length - FIXED_LENGTH))};
 }
 
-// ---- The first lines -------------------------------------------------------------------------------------------------------------------------
+// ---- The first lines --------------------------------------------------------------------------------------------------------------------
 HttpRequest::HttpRequest(std::string_view method, std::string url) : m_method(engine::Upper(method)), m_url(std::move(url)) {}
 void HttpRequest::setHeader(std::string_view name, std::string_view value) { m_headers[Lower(name)] = Lower(value); }
 std::string HttpRequest::FormatString() const {

@@ -20,7 +20,8 @@ struct Frame {
 struct FrameCodec {
     static constexpr size_t FIXED_LENGTH = 12, MAX_LENGTH = 1'048'575;
     static std::string Encode(const Frame& frame);    // throws when the payload is too long
-    static std::optional<Frame> Decode(std::string_view bytes, size_t& read);          // none, and 0 read, until all of it is there. Throws when it can be no frame
+    // None, and 0 read, until all of it is there. Throws when it can be no frame.
+    static std::optional<Frame> Decode(std::string_view bytes, size_t& read);
 };
 
 // The few lines with which a line of frames begins.

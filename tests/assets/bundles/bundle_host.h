@@ -37,10 +37,13 @@ struct BundleHost : WorldTest {
         Files::Delete("pack");
         return bytes;
     }
-    static std::string ManifestFor(const std::string& bytes) { return "Version: 0\nHashes:\n  AssetFileHash:\n    version: 2\n    Hash: " + BundleHashOf(bytes) + "\n"; }
+    static std::string ManifestFor(const std::string& bytes) {
+        return "Version: 0\nHashes:\n  AssetFileHash:\n    version: 2\n    Hash: " + BundleHashOf(bytes) + "\n";
+    }
 
     // A bundle on the host, and on its list.
-    void Publish(const std::string& name, const std::vector<std::pair<std::string, std::string>>& contents, std::vector<std::string> dependencies = {}) {
+    void Publish(const std::string& name, const std::vector<std::pair<std::string, std::string>>& contents,
+                 std::vector<std::string> dependencies = {}) {
         const std::string bytes = Pack(contents);
         files[folder + name] = bytes;
         files[folder + name + ".manifest"] = ManifestFor(bytes);

@@ -9,9 +9,13 @@ using namespace game;
 namespace {
 struct Waiter : Object, IDownloadRequestor {
     std::string heard;
-    void OnDownloadCompleted(const std::string& file, const std::any&, const std::string&, const std::string&) override { heard += file + " "; }
+    void OnDownloadCompleted(const std::string& file, const std::any&, const std::string&, const std::string&) override {
+        heard += file + " ";
+    }
     void OnDownloadAborted(const std::string& file, const std::any&, const std::string&) override { heard += "aborted "; }
-    void OnDownloadFailed(const std::string& file, const std::any&, const std::string&, ErrorReason error) override { heard += Name(error) + " "; }
+    void OnDownloadFailed(const std::string& file, const std::any&, const std::string&, ErrorReason error) override {
+        heard += Name(error) + " ";
+    }
 };
 
 struct BundleDownloads : BundleHost {
@@ -35,7 +39,9 @@ TEST_F(BundleDownloads, ThoseWhoWantTheSameShareATransfer) {
 
 TEST_F(BundleDownloads, WhyAFileCannotBeHad) {
     const std::tuple<const char*, std::string, const char*, int> cases[] = {
-        {"missing", "https://host-of-bundles/missing", "InternalError ", 3}, {"no address", "", "ArgumentError ", 0}, {"no web address", "ftp://bundles/a", "InvalidRemoteUrl ", 0},
+        {"missing", "https://host-of-bundles/missing", "InternalError ", 3},
+        {"no address", "", "ArgumentError ", 0},
+        {"no web address", "ftp://bundles/a", "InvalidRemoteUrl ", 0},
         {"a file of this device", "file:///nowhere", "InternalError ", 0}};
     for (auto& [what, address, expected, tries] : cases) {
         Waiter waiter;
@@ -87,7 +93,9 @@ TEST_F(BundleDownloads, OfASetAllArriveOrNone) {
     std::string heard;
     auto fetch = [&](MultiDownloadRequestor::Check check = {}) {
         heard.clear();
-        sets.RequestMultiDownload("set", [&](auto&, std::optional<ErrorReason> error) { heard = error ? Name(*error) : "good"; }, {{"one", url}, {"two", "https://host-of-bundles/b"}}, check);
+        sets.RequestMultiDownload(
+            "set", [&](auto&, std::optional<ErrorReason> error) { heard = error ? Name(*error) : "good"; },
+            {{"one", url}, {"two", "https://host-of-bundles/b"}}, check);
     };
     files[url] = "A";
     Files::Write("one", "old");
@@ -115,9 +123,12 @@ TEST_F(BundleDownloads, OfASetAllArriveOrNone) {
 
 TEST_F(BundleDownloads, ARecordTellsWhichVersionLiesThere) {
     const std::string hash = "0123456789ABCDEF0123456789abcdef";
-    const std::pair<std::string, bool> manifests[] = {
-        {"Hashes:\n  AssetFileHash:\n    Hash: " + hash + "  \n", true}, {"Hashes:\r\n- AssetFileHash:\r\n  - Hash: " + hash, true},
-        {"Hashes:\n  TypeTreeHash:\n    Hash: " + hash, false}, {"Hashes:\n  AssetFileHash:\n    Hash: " + std::string(32, '0'), false}, {"Hash: " + hash, false}, {"", false}};
+    const std::pair<std::string, bool> manifests[] = {{"Hashes:\n  AssetFileHash:\n    Hash: " + hash + "  \n", true},
+                                                      {"Hashes:\r\n- AssetFileHash:\r\n  - Hash: " + hash, true},
+                                                      {"Hashes:\n  TypeTreeHash:\n    Hash: " + hash, false},
+                                                      {"Hashes:\n  AssetFileHash:\n    Hash: " + std::string(32, '0'), false},
+                                                      {"Hash: " + hash, false},
+                                                      {"", false}};
     for (auto& [manifest, good] : manifests) {
         Files::Write("b", "bundle"), Files::Write("b.manifest", manifest);
         EXPECT_EQ(CachingSystem::GenerateCacheFileFromManifest("b"), good) << manifest;

@@ -6,8 +6,12 @@ namespace {
 struct Fan : Object, IBundleRequestor {
     std::vector<std::string> heard;
     std::shared_ptr<AssetBundleLoadedData> data;
-    void OnRequestedBundleLoaded(const std::string& name, std::shared_ptr<AssetBundleLoadedData> loaded) override { heard.push_back(name), data = loaded; }
-    void OnRequestedBundleLoadingFailed(const std::string& name, BundleLoadingFailedReason reason) override { heard.push_back("no " + name); }
+    void OnRequestedBundleLoaded(const std::string& name, std::shared_ptr<AssetBundleLoadedData> loaded) override {
+        heard.push_back(name), data = loaded;
+    }
+    void OnRequestedBundleLoadingFailed(const std::string& name, BundleLoadingFailedReason reason) override {
+        heard.push_back("no " + name);
+    }
 };
 struct Diary : Object, IBundleCacheStateListener, IUnloadBundleListener {
     std::string text;
@@ -26,7 +30,11 @@ struct BundleManagers : BundleHost {
     AssetBundlesWorker& Start(RAMHandlingCriteria criteria = {.unloadingCriteria = RAMHandlingCriteria::UnloadingCriteria::Always}) {
         if (manager) manager->node->DestroyNow();
         manager = &Node::Make("Skins").Add<AssetBundlesManager>();
-        manager->Initialize({.Name = "Skins", .RemotePaths = {.androidContent = folder}, .LocalRootPath = "/AssetBundles//Skins/", .ManifestNames = {.androidContent = "Skins"}}, false, criteria);
+        manager->Initialize({.Name = "Skins",
+                             .RemotePaths = {.androidContent = folder},
+                             .LocalRootPath = "/AssetBundles//Skins/",
+                             .ManifestNames = {.androidContent = "Skins"}},
+                            false, criteria);
         manager->Worker().AddListener(diary);
         manager->Worker().RequestUpdateManifest();
         manager->Worker().RequestLoadGroup();
@@ -116,7 +124,8 @@ TEST_F(BundleManagers, WhatIsDamagedNeverGetsItsName) {
     auto& worker = Start();
     worker.DeclareBundle("sunrise", true);
     const std::string whole = files[folder + std::string("sunrise")];
-    const std::pair<const char*, std::string> answers[] = {{"half of it", whole.substr(0, whole.size() / 2)}, {"a login page", "<html>"}, {"nothing", ""}};
+    const std::pair<const char*, std::string> answers[] = {
+        {"half of it", whole.substr(0, whole.size() / 2)}, {"a login page", "<html>"}, {"nothing", ""}};
     for (auto& [what, answer] : answers) {
         files[folder + std::string("sunrise")] = answer;
         diary.text.clear(), fan.heard.clear();
@@ -182,14 +191,16 @@ TEST_F(BundleManagers, OneThatIsNotReadyRefusesAndDoesNotHoldUpTheOthers) {
     EXPECT_TRUE(Until([&] { return worker.IsBundleInCache("sunrise"); }));
 }
 
-// ---- The choice ------------------------------------------------------------------------------------------------------------------------------
+// ---- The choice -------------------------------------------------------------------------------------------------------------------------
 TEST(BundlePriorities, LayersBeatGradesAndAnyGradeBeatsNone) {
     using enum PriorityLayer;
     EXPECT_GT((BundlePriority{High, -1}), (BundlePriority{Standard, 7}));
     EXPECT_GT((BundlePriority{Standard, 0}), (BundlePriority{Standard, -1}));
     EXPECT_EQ((BundlePriority{Standard, -1}), (BundlePriority{Standard, -3}));
-    const std::tuple<PriorityLayer, int, bool, BundlePriority> changes[] = {                      // of the grade 5
-        {High, 2, true, {Standard, 5}}, {High, -1, true, {High, 5}}, {Low, -1, true, {Standard, 5}}, {Low, -1, false, {Low, 5}}, {Low, 1, false, {Low, 1}}};
+    // Of the grade 5.
+    const std::tuple<PriorityLayer, int, bool, BundlePriority> changes[] = {
+        {High, 2, true, {Standard, 5}}, {High, -1, true, {High, 5}}, {Low, -1, true, {Standard, 5}},
+        {Low, -1, false, {Low, 5}}, {Low, 1, false, {Low, 1}}};
     for (auto& [layer, grade, promoteOnly, expected] : changes) {
         BundlePriority priority{Standard, 5};
         priority.Set(layer, grade, promoteOnly);
