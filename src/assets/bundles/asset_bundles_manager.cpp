@@ -3,6 +3,7 @@
 namespace game {
 
 COMPONENT(AssetBundlesManager)
+COMPONENT(AssetBundlesManagersDefaultInitializer)
 
 void AssetBundlesManager::OnCreate() { AssetBundlesControl::RegisterManager(*this); }
 void AssetBundlesManager::OnUpdate() { if (m_worker && !m_pause) m_worker->Work(); }
@@ -30,6 +31,11 @@ const BundleAsset* AssetBundlesManager::GetManagedBundleContentLoadedAsset(const
     if (!data) return nullptr;
     auto found = std::ranges::find(data->allAssets, assetName, &BundleAsset::name);
     return found == data->allAssets.end() ? nullptr : &*found;
+}
+
+void AssetBundlesManagersDefaultInitializer::OnStart() {
+    for (auto& manager : AssetBundlesControl::GetAllManagers()) manager->Initialize(false);
+    AssetBundlesControl::OnAssetBundlesManagerRegistered.Add(this, [](AssetBundlesManager& manager) { manager.Initialize(false); });
 }
 
 void AssetBundlesControl::RegisterManager(AssetBundlesManager& manager) {

@@ -80,6 +80,12 @@ private:
     static inline std::vector<Ref<AssetBundlesManager>> m_all;
 };
 
+// Where nobody else does it: starts each manager that there is, and each that comes.
+class AssetBundlesManagersDefaultInitializer : public Component {
+protected:
+    void OnStart() override;
+};
+
 template<class T>
 auto AssetBundlesManager::GetManagedBundleContentLoadedAsset(const std::string& bundleName, std::optional<std::string> assetName) const {
     constexpr bool isAsset = std::derived_from<T, Asset>;

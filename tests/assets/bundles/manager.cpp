@@ -177,6 +177,12 @@ TEST_F(BundleManagers, OneThatIsNotReadyRefusesAndDoesNotHoldUpTheOthers) {
     auto& idle = Node::Make("Idle").Add<AssetBundlesManager>();
     EXPECT_THROW(idle.Worker(), std::logic_error);
     EXPECT_EQ(AssetBundlesControl::GetAllManagers().size(), 1u);
+    Node& starter = Node::Make("Starter");
+    starter.Add<AssetBundlesManagersDefaultInitializer>();
+    Frames(1);
+    EXPECT_TRUE(idle.IsInitialized() && Node::Make("Late").Add<AssetBundlesManager>().IsInitialized());
+    Node::FindActive("Late")->DestroyNow();
+    starter.DestroyNow();
     idle.node->DestroyNow();
     EXPECT_FALSE(AssetBundlesControl::GetManager());
 
