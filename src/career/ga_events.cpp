@@ -1,6 +1,7 @@
 #include "career/ga_events.h"
 
 #include "career/player_data.h"
+#include "services/analytics.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -13,7 +14,7 @@ std::string GAEvents::PlayerLevel() {
 }
 std::string GAEvents::HubCount() {
     auto player = PlayerData::Current();
-    return std::to_string(player ? player->userAirports.size() : 0);
+    return std::to_string(player ? player->userAirports.size() : 1);
 }
 std::string GAEvents::GetCurrentMainView() {
     static constexpr std::pair<const char*, const char*> views[] = {{"FlightsContent", "Map"}, {"AircraftSelectionContent", "Map"}, {"WorldMapContent", "Map"},
@@ -32,6 +33,10 @@ std::string GAEvents::ActivityId(const RW_FlightActivity& activity) {
 std::string GAEvents::GrindType(const RW_FlightActivity& activity) {
     return !activity.isGrindActivity() ? "NONE" : activity.IsRewardInSoft() ? "Soft" : "FP";
 }
+std::string GAEvents::TournamentPos(const LeaderboardEntry& entry) {
+    if (entry.PlayFabId == PlayerData::AccountId()) return "ME";
+    return entry.Position < 3 ? std::to_string(entry.Position + 1) : "OTHER";
+}
 std::string GAEvents::DistanceStep(float metres) {
     if (metres < 0) return metres < -2000 ? "-2000" : metres < -1000 ? "-1000_2000" : "-0_1000";
     return metres > 2000 ? "2000" : metres > 1000 ? "1000_2000" : "0_1000";
@@ -42,6 +47,18 @@ std::string GAEvents::TemplateId(const RW_FlightActivity& activity) {
         for (auto& contract : player->userContracts) if (contract->ContractID == activity.UserSlot->ContractID) return contract->TemplateID;
     return "NONE";
 }
+
+// Sent with every event: how far he is, while there is still much to learn from that.
+static void SetDimensions() {
+    constexpr int most = 20;
+    auto player = PlayerData::Current();
+    if (!player) return;
+    auto upTo = [](int value) { return value <= most ? std::optional(std::to_string(value)) : std::nullopt; };
+    Analytics::Get().SetDimension(1, upTo(player->Level()));
+    Analytics::Get().SetDimension(2, upTo(int(player->userAirports.size())));
+}
+ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr, SetDimensions), PlayerData::LevelUpdated.Add(nullptr, [](int, int) { SetDimensions(); }),
+                 PlayerData::AirportsUpdated.Add(nullptr, [](auto&) { SetDimensions(); }), true))
 
 void GAEvents::ReportFlight(const RW_FlightActivity& activity, const std::string& what) {
     if (activity.isContractActivity()) return Report("ContractFlight" + what, TemplateId(activity));

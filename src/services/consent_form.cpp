@@ -15,6 +15,11 @@ class NothingToAsk : public ConsentForm {
 };
 }  // namespace
 
+void Consent::Set(bool value) {
+    [[maybe_unused]] static const bool once = (World::ended.Add(nullptr, [] { given = false; }), true);
+    given = value;
+    changed();
+}
 std::unique_ptr<ConsentForm> ConsentForm::Make() { return std::make_unique<NothingToAsk>(); }
 
 }  // namespace game

@@ -18,4 +18,13 @@ public:
     static std::unique_ptr<ConsentForm> Make();                          // nobody follows a player here, so there is nothing to ask
 };
 
+// Whether reports may say who the player is. Until he has agreed they don't, and a refusal holds from the same moment.
+struct Consent {
+    static bool IsGiven() { return given; }
+    static void Set(bool value);
+    static inline Event<> changed;                    // whoever has told a service who he is says it anew
+private:
+    static inline bool given = false;
+};
+
 }  // namespace game

@@ -8,10 +8,11 @@
 #include "foundation/jobs/global_timer.h"
 #include "foundation/jobs/routine_manager.h"
 #include "foundation/playfab_server_config.h"
-#include "services/attribution.h"
+#include "services/analytics_service.h"
 #include "services/push.h"
 #include "services/r_analytics.h"
 #include "services/social_network.h"
+#include "services/user_acquisition.h"
 #include "ui/application_context.h"
 #include "ui/popups/throbber.h"
 
@@ -42,7 +43,8 @@ void ServerPlayFabGame::StartServices(const std::string& id) {
     if (id.empty()) Tell("Initialize", "Empty_numericPlayerId");
     userLoginInfo.PlayerId = (PlayFabServerConfig::IsDebugServer() ? "-" : "") + id;
     Guard("Push", [&] { Push::Get().LogIn(userLoginInfo.PlayerId); });
-    Guard("Attribution", [&] { Attribution::Get().SetCustomerId(userLoginInfo.PlayerId); });
+    Guard("AnalyticsService", [&] { AnalyticsService::Initialize(userLoginInfo.PlayerId); });
+    Guard("UserAcquisition", [&] { UserAcquisitionService::Initialize(userLoginInfo.PlayerId); });
     OnNumericIdUpdated(*this);
     LogInfo("RefreshLoginData | " + userLoginInfo.PlayFabId + " | " + userLoginInfo.PlayerId);
 }
@@ -108,6 +110,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         STILL(number);
         BootTimer::Checkpoint("init_batch");
         m_isInitialized = true;
+        UserAcquisitionEvents::ReportLogin();
         Tell("Initialize", "End");
         InitializationSuccess();
         if (features) features->InitLazyData();

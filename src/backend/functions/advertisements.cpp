@@ -4,6 +4,9 @@
 // Advertisements that pay.
 namespace game {
 
+// What players do with the bubble of another game: there is nobody here to count it.
+SERVE("Analytics.TrackBubbleAction")(HostPlayer&, const TrackBubbleActionRequest&) {};
+
 SERVE("GetAdPlacements")(HostPlayer& player, const NoParameters&) {
     auto placements = player.titles.adPlacements;
     for (auto& placement : placements) if (placement.IsEnabled) placement = player.Placement(placement.PlacementID);

@@ -3,7 +3,7 @@
 #include "backend/client/server_playfab.h"
 #include "engine/core/background.h"
 #include "foundation/boot_timer.h"
-#include "services/attribution.h"
+#include "services/user_acquisition.h"
 
 namespace game {
 
@@ -27,7 +27,7 @@ Task<LoginResult> PlayFabLogin::LogIn(bool create, bool isSilent) {
     const std::string token = co_await Token(isSilent);
     BootTimer::BeginSpan("login_playfab_rest");
     BootTimer::BeginStallWatch("login_playfab_rest");
-    if (create) Attribution::Get().SendEvent("registration", {{"method", Name(type)}});
+    if (create) UserAcquisitionEvents::ReportRegistration(Name(type));
     LoginResult login;
     std::optional<BackendError> failure;
     try {

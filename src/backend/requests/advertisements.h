@@ -21,6 +21,7 @@ struct AdRewardData {
     std::vector<Reward> Rewards;
     FIELDS(NextAdTsSec, DailyLimitLeft, ClaimStatus, Rewards)
 };
+struct TrackBubbleActionRequest { std::string Action; FIELDS(Action) };             // of another game's bubble
 struct SeenAds { int Today = 0, Count = 0, Last = 0; FIELDS(Today, Count, Last) };   // the day as a number
 
 }  // namespace game

@@ -39,7 +39,7 @@ static void RecordIdfaStatusAnalytics(Tracker::Status status) {
 
 void AdConsent::Decide(bool value) {
     LogInfo(std::string("[Ads] OnConsent(") + (value ? "True)" : "False)"));
-    decided(value);
+    Consent::Set(value);
     auto& tracker = Tracker::Get();
     if (ShouldRequestAtt()) {
         tracker.AuthorizationReceived.Once(this, &AdConsent::OnAttAuthorizationReceived);

@@ -8,7 +8,6 @@ namespace game {
 // Whatever goes wrong on the way counts as no.
 class AdConsent : public Object {
 public:
-    Event<bool> decided;                              // from this moment on it holds
     Event<> settled;                                  // nothing more to ask: advertisements may begin
     void Ask();
 

@@ -18,7 +18,7 @@ static bool paysAtOnce = false;
 ENGINE_AT_START(Options::Add({"--no-films", "", "advertisements count as watched at once", [](auto&) { return paysAtOnce = true, false; }}))
 
 AdController::AdController() {
-    m_consent.decided.Add(this, [this](bool value) { m_service->SetConsent(value); });
+    Consent::changed.Add(this, [this] { if (m_service) m_service->SetConsent(Consent::IsGiven()); });
     m_consent.settled.Add(this, [this] { m_service->Init(); });
 }
 void AdController::InitAdService(const std::string& numericPlayerId) {

@@ -1,8 +1,8 @@
 #include "engagement/ads/ad_service.h"
 
 #include "foundation/boot_timer.h"
-#include "services/attribution.h"
 #include "services/social_network.h"
+#include "services/user_acquisition.h"
 
 namespace game {
 
@@ -89,7 +89,7 @@ bool AdService::Show(Kind& kind, const std::string& placementId) {
 
 void AdService::ReportRevenue(const Kind& kind, const AdNetwork::Ad& ad) const {
     SocialNetwork::Get().LogEvent("AdImpression", float(ad.revenue), {{"fb_currency", "USD"}});
-    Attribution::Get().SendAdRevenue({ad.network, "mediation", "USD", ad.revenue},
+    UserAcquisitionEvents::ReportAdRevenue({ad.network, "mediation", "USD", ad.revenue},
         {{"country", m_country}, {"ad_unit", ad.unitId}, {"ad_type", kind.revenueName}, {"placement", m_currentPlacement}});
 }
 

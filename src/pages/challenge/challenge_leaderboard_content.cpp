@@ -118,9 +118,9 @@ void ChallengePlace::OnFilm() { node->GetAbove<ChallengeLeaderboardContent>()->W
 
 // ---- Somebody's best try ------------------------------------------------------------------------------------------------------------------------
 
-void ChallengeLeaderboardContent::ReportReplay() const { RAnalytics::DesignEvents("TOURNAMENT", "ReplayView", ChallengeFlight::Rank(), std::to_string(m_watched + 1)); }
+void ChallengeLeaderboardContent::ReportReplay() const { RAnalytics::DesignEvents("TOURNAMENT", "ReplayView", ChallengeFlight::Rank(), m_watched); }
 void ChallengeLeaderboardContent::WatchReplay(const LeaderboardEntry& entry) {
-    m_watched = entry.Position;
+    m_watched = GAEvents::TournamentPos(entry);
     ReportReplay();
     SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
     Hide();                                            // the message waits for that

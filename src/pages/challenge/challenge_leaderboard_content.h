@@ -49,7 +49,7 @@ private:
     FIELDS(m_title, m_place, m_time, m_next, m_waiting, m_rows, m_row, m_startRetryButton, m_close)
     METHODS(Leave)
     double m_lastFetchTs = -1e9;                       // real time
-    int m_watched = 0;                                 // position, from 0
+    std::string m_watched;                             // whose replay, for reports
 };
 
 }  // namespace game

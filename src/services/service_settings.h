@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Where this release's services are, and how they know it. content/ServiceSettings.json.
+class ServiceSettings : public DataAsset {
+public:
+    std::string game, engineStatistics;               // the game's name, and its data set for what its machinery does
+    std::string reports, promotions;                  // addresses
+    std::string attributionKey, inviteLinkTemplate;   // without a template nobody is invited
+    bool startAppAnalytics = true, startSocialNetwork = true;
+    FIELDS(game, engineStatistics, reports, promotions, attributionKey, inviteLinkTemplate, startAppAnalytics, startSocialNetwork)
+    static ServiceSettings& Get();
+};
+
+}  // namespace game
