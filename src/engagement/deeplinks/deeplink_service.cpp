@@ -1,0 +1,40 @@
+#include "engagement/deeplinks/deeplink_service.h"
+
+#include "backend/client/gift_codes.h"
+#include "services/user_acquisition.h"
+#include "ui/application_context.h"
+
+namespace game {
+
+// Before the first link comes.
+ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext&) { DeeplinkService::Instance(); }), true))
+ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] { DeeplinkService::Instance().OpenQueue(); }), true))
+
+DeeplinkService::DeeplinkService() {
+    UserAcquisitionService::ConversionData.Add(this, &DeeplinkService::OnConversionData);
+    UserAcquisitionService::AppOpenAttribution.Add(this, &DeeplinkService::OnData);
+}
+void DeeplinkService::OpenQueue() {
+    if (std::exchange(m_isQueueOpen, true)) return;
+    for (auto& link : std::exchange(m_waiting, {})) Deliver(link);
+}
+
+void DeeplinkService::OnConversionData(const Data& data) {
+    auto first = data.find("is_first_launch");
+    if (first == data.end() || first->second.Text() != "false") OnData(data);
+}
+void DeeplinkService::OnData(const Data& data) {
+    OrderedMap<std::string, std::string> link;
+    for (auto& [key, value] : data) if (key.starts_with("deep_link_")) link[key] = value.Text().starts_with('"') ? value.As<std::string>() : "";
+    if (link.empty()) return;
+    if (!link.contains("deep_link_value")) return LogWarning("Deeplink data was found, but it does not contain a \"deep_link_value\" entry. Data is invalid.");
+    if (m_isQueueOpen) Deliver(link); else m_waiting.push_back(std::move(link));
+}
+void DeeplinkService::Deliver(const OrderedMap<std::string, std::string>& link) {
+    auto code = link.find("deep_link_code");
+    if (link.at("deep_link_value") != "gift_code") LogWarning("nobody knows what a link to \"" + link.at("deep_link_value") + "\" is for");
+    else if (code == link.end() || code->second.empty()) LogWarning("a link to a gift came without its code");
+    else GiftCodeManager::OnGiftCode(code->second);
+}
+
+}  // namespace game
