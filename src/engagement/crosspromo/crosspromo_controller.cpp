@@ -1,0 +1,123 @@
+#include "engagement/crosspromo/crosspromo_controller.h"
+
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/requests/advertisements.h"
+#include "engagement/crosspromo/crosspromo_icon_dragger.h"
+#include "engagement/crosspromo/crosspromo_overload.h"
+#include "engine/core/background.h"
+#include "foundation/jobs/common_jobs.h"
+#include "services/consent_form.h"
+#include "services/service_settings.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+// ---- Our service --------------------------------------------------------------------------------------------------------
+
+namespace {
+struct Question {
+    std::string method, id = "foo";
+    struct Params { std::string app, platform = "android", playerId; FIELDS(app, platform, playerId) } params;
+    FIELDS(method, id, params)
+};
+struct Reply {
+    Json error;
+    struct Result { Json enabled, imageUrl, hrefUrl, campaignId, bannerId, duration; FIELDS(enabled, imageUrl, hrefUrl, campaignId, bannerId, duration) };
+    std::optional<Result> result;
+    FIELDS(error, result)
+};
+WebRequest Ask(const char* method) {
+    auto server = ServerPlayFab::current();
+    const std::string player = server && Consent::IsGiven() ? server->GetUserPlayFabId() : "";
+    return WebRequest::Post(ServiceSettings::Get().promotions, ToJson(Question{method, "foo", {ServiceSettings::Get().game, "android", player}}));
+}
+
+// The embedded one has no other games.
+std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request) {
+    if (!request.url.starts_with("https://promotions.localhost/")) return {};
+    return []() -> Task<WebRequest::Answer> {
+        co_return WebRequest::Answer{200, R"({"result": {"enabled": "false", "imageUrl": "", "hrefUrl": "", "campaignId": "", "bannerId": "", "duration": 0}})"};
+    }();
+}
+ENGINE_AT_START(WebRequest::Serve(Answer))
+}  // namespace
+
+Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const {
+    constexpr size_t largestPicture = 8u << 20;       // bytes
+    auto view = Ask("view");
+    co_await view.Send();
+    if (view.Result() != WebResult::Success) co_return LogWarning("Crosspromo: " + view.Error()), std::nullopt;
+    Reply reply;
+    try {
+        reply = ParseJson<Reply>(view.Text());
+    } catch (const std::exception& error) {
+        co_return LogWarning(std::string("Crosspromo parse exception: ") + error.what()), std::nullopt;
+    }
+    if (!reply.result) co_return LogWarning("Crosspromo response error: " + reply.error.Text()), std::nullopt;
+    auto& result = *reply.result;
+    if (PlainText(result.enabled) == "false" && result.enabled.Text().starts_with('"')) co_return std::nullopt;
+    CrosspromoDefinition definition{PlainText(result.hrefUrl), PlainText(result.campaignId), PlainText(result.bannerId), std::atof(PlainText(result.duration).c_str())};
+    if (definition.clickUrl.find("://") == std::string::npos) definition.clickUrl = "http://" + definition.clickUrl;
+
+    auto picture = WebRequest::Get(PlainText(result.imageUrl));
+    picture.most = largestPicture;
+    if (IsWebAddress(picture.url)) co_await picture.Send();
+    auto texture = co_await InBackground([file = picture.url.empty() || !picture.Done() ? "" : picture.Text()] { return file.empty() ? nullptr : Texture::Decode(file); });
+    if (!texture || !IsWebAddress(definition.clickUrl)) co_return LogWarning("Crosspromo: non-valid texture or link downloaded!"), std::nullopt;
+    definition.picture = Sprite::Make(std::move(texture), Vec2(0.5f), 100);
+    co_return definition;
+}
+Task<> CrosspromoController::AskServerForDefinition() {
+    if (std::exchange(m_isAsking, true)) co_return;
+    const Ref<CrosspromoController> self(this);
+    auto definition = co_await Download();
+    if (!self) co_return;
+    m_isAsking = false;
+    m_definition = std::move(definition);
+    if (m_definition && m_place && !m_bubble) Start();
+}
+
+// ---- The bubble ---------------------------------------------------------------------------------------------------------
+
+void CrosspromoController::TryToShowIcon(Node& place) {
+    Dispose();
+    m_place = &place;
+    if (m_definition) Start(); else AskServerForDefinition();
+}
+void CrosspromoController::Start() {
+    m_bubble = &Instantiate<CrosspromoIconDragger>("Crosspromo/Prefab", m_place.Get());
+    m_bubble->Show(m_definition->picture);
+    m_bubble->onClick.Add(this, &CrosspromoController::OpenWindow);
+    DeferredExecutionJob::Start(float(m_definition->duration), {this, [this, number = ++m_shown] { if (number == m_shown) Dispose(); }});
+}
+void CrosspromoController::Dispose() {
+    if (!m_bubble) return;
+    m_bubble->node->Destroy();
+    m_bubble = nullptr;
+    m_definition.reset();
+    AskServerForDefinition();                          // the next one
+}
+
+void CrosspromoController::OpenOnce() { if (m_bubble && !std::exchange(m_hasOpened, true)) OpenWindow(); }
+void CrosspromoController::OpenWindow() {
+    Track("BubbleClicked");
+    auto window = ApplicationContext::current()->ui()->LoadContentExtraFromTemplate<CrosspromoOverload>("CrosspromoWindow");
+    if (!window) return;
+    ++m_shown;                                         // he is looking at it: its time stands still
+    window->Setup(m_definition->picture, {this, &CrosspromoController::Clicked});
+    window->Show();
+}
+void CrosspromoController::Clicked() {
+    if (!m_definition) return;
+    Ask("click").Send();
+    App::OpenLink(m_definition->clickUrl);
+    Dispose();
+}
+
+void CrosspromoController::Track(const std::string& action) {
+    if (auto server = ServerPlayFab::current()) ServerRequestReadOnlyData<>(*server).Execute("Analytics.TrackBubbleAction", Json(TrackBubbleActionRequest{action}));
+}
+
+}  // namespace game

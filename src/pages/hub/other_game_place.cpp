@@ -1,0 +1,25 @@
+#include "career/player_data.h"
+#include "engagement/crosspromo/crosspromo_controller.h"
+#include "foundation/feature_manager.h"
+#include "ui/ui_content.h"
+
+namespace game {
+
+// Where the bubble of another game floats over the home page.
+class OtherGamePlace : public Component {
+    void OnStart() override {
+        if (!FeatureManager::HasCrosspromo) return;
+        CrosspromoController::Instance().TryToShowIcon(*node);
+        auto home = node->GetAbove<UIContent>();
+        home->OnShowCompleted.Add(this, [this](UIContent&) { Greet(); });
+    }
+    void Greet() {
+        auto player = PlayerData::Current();
+        if (node->Children().empty() || !player || !player->IsTutorialCompleted()) return;
+        CrosspromoController::Track("BubbleShown");
+        CrosspromoController::Instance().OpenOnce();
+    }
+};
+COMPONENT(OtherGamePlace)
+
+}  // namespace game
