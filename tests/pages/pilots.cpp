@@ -25,3 +25,23 @@ TEST_F(HiredPilots, AreInTheListUntilTheyArePaidOff) {
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == money + 420; }));
     EXPECT_FALSE(Find("Your pilot"));
 }
+
+// What waits for him is told at home, and one tap leads there.
+TEST_F(HiredPilots, AreToldOfAtHome) {
+    ReachHome();
+    auto player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    const std::string airplane = Career().GetUnlockedAirplanes().at(0)->AirplaneID;
+    player.Workers = {{.WorkerID = 1, .AirplaneID = airplane, .AirportHubID = "SBSP", .AirportOtherID = "SBGL", .FlightDuration = 60, .RewardVCS = 420, .StartTS = player.now - 6000}};
+    player.Statistics->at("Level") = 2;
+    player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = airplane, .TimeStatus = player.now - 6000});
+    player.Save();
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+
+    const int money = Career().Balance(CurrencyType::SC);
+    Tap("Your pilot is back");
+    EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == money + 420; }));
+    Tap("An exam is waiting for you");
+    EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
+}

@@ -258,9 +258,13 @@ RW_WorkerContract::List ContractsGenerator::CreateWorkerContracts(const std::str
     auto player = PlayerData::Current();
     auto license = player->GetLastLicenseCompleted(airplaneID);
     if (!license) return {};
+    std::set<std::string> others;                      // some routes were opened more than once
     for (auto& route : player->userAirRoutes)
-        if (route.AirplaneID == airplaneID && route.AirportHubID == hub)
+        if (route.AirplaneID == airplaneID && route.AirportHubID == hub && others.insert(route.AirportOtherID).second)
             contracts.push_back(std::make_shared<RW_WorkerContract>(*license, airplaneID, hub, route.AirportOtherID));
+
+    auto payPerHour = [](auto& contract) { return double(contract->AccumulatedReward()) / std::max(1, contract->TotalFlightDuration()); };
+    std::ranges::stable_sort(contracts, std::greater(), payPerHour);
     return contracts;
 }
 

@@ -22,7 +22,7 @@ struct OfferRow {
 };
 
 // A key of the panel: what it says and does.
-struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true; };
+struct PanelKey { std::string text, icon; Callback<> action; bool enabled = true, quiet = false; };             // quiet: nothing that he is led to
 
 // What the panel beside the list tells of the chosen one, at this moment.
 struct OfferPanel {

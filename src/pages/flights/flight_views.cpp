@@ -51,6 +51,7 @@ void FlightPanel::Setup(const OfferPanel& panel) {
     m_premium->node->Parent()->SetActive(!panel.withPremium.empty());
     m_premium->SetText(panel.withPremium);
     SetKey(*m_main, panel.main);
+    m_main->node->Get<Box>()->SetLook(panel.main.quiet ? "key.quiet" : "key.yellow");
     SetKey(*m_second, panel.second);
 }
 void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key) {

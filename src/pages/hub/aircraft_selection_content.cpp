@@ -40,6 +40,16 @@ void AircraftSelectionContent::ContentWillBeUnloaded() { if (m_seen) m_scrollRec
 void AircraftSelectionContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     Refresh();
+
+    // Those that have something to do come first.
+    auto waits = [player = PlayerData::Current()](auto& card) {
+        const std::string& id = card->Airplane()->AirplaneID;
+        auto offered = [&](auto& offers) { return std::ranges::any_of(offers, [&](auto& offer) { return offer->AirplaneID == id; }); };
+        return player && (player->GetContractInProgress(id) || player->GetWorkerInProgress(id) || offered(RW_Main::Contracts) || offered(RW_Main::WorkerContracts));
+    };
+    auto cards = m_aircraftItems;
+    std::ranges::stable_partition(cards, waits);
+    for (auto& card : cards) card->node->SetLast();
 }
 void AircraftSelectionContent::ContentDidAppear() {
     if (std::exchange(m_seen, true) || !m_scrollRect->Resume()) if (auto chosen = Chosen()) CenterOnAircraft(chosen->AirplaneID);

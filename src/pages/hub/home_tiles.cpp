@@ -74,13 +74,15 @@ void HangarTile::Open() {
 void LicensesTile::OnCreate() { LicenseAPI::LicenseCompleted.Add(this, &LicensesTile::UpdateButtonValues); }
 void LicensesTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
-    auto license = player ? player->GetInProgressLicense("") : nullptr;
-    SetBadge(license && license->GetLicenseStatus() == LicenseStatus::EXAM);             // the exam can be taken now
+    auto exam = player ? player->GetInProgressLicense("") : nullptr;
+    SetBadge(exam && player->GetRemainingTime(*exam) <= 0);              // it can be taken now
 }
 void LicensesTile::Open() {
     Report("Licenses");
     auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
-    if (airplane) LicensesContent::Open(*m_parentContent, airplane->AirplaneID);
+    auto player = PlayerData::Current();
+    if (auto exam = player ? player->GetInProgressLicense("") : nullptr) LicensesContent::Open(*m_parentContent, exam->AirplaneID);
+    else if (airplane) LicensesContent::Open(*m_parentContent, airplane->AirplaneID);
 }
 
 void ShopTile::OnCreate() { ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues); }

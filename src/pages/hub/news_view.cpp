@@ -2,11 +2,8 @@
 
 #include "app/texts/localization.h"
 #include "career/ga_events.h"
-#include "pages/flight_words.h"
 #include "pages/hub/home_content.h"
 #include "services/r_analytics.h"
-#include "world/rw_main.h"
-#include "world/weather/rw_weather.h"
 
 namespace game {
 
@@ -15,22 +12,25 @@ COMPONENT(NewsView)
 void NewsView::OnStart() {
     m_prevButton->Init({this, [this] { OnArrow(-1); }});
     m_nextButton->Init({this, [this] { OnArrow(1); }});
-    m_textButton->Init({this, &NewsView::ShowOnMap});
+    m_textButton->Init({this, &NewsView::Open});
     Localization::Instance().InitializationSuccess.Add(this, &NewsView::Show);           // in another language
 }
 
 void NewsView::Show() {
     CancelCall(&NewsView::Advance);
     After(m_refreshInSecs, &NewsView::Advance, Clock::Real);
-    const int count = int(RW_Main::MapAlerts.size());
+    m_news = HomeNews::All();
+    const int count = int(m_news.size());
     m_shown->SetAlpha(count > 0);
     m_shown->SetBlocksRaycasts(count > 0);
     for (auto& arrow : {m_prevButton, m_nextButton}) arrow->node->SetActive(count > 1);
     if (!count) return;
+
     m_currIdx = (m_currIdx % count + count) % count;
-    const RW_MapAlert& alert = RW_Main::MapAlerts[size_t(m_currIdx)];
-    m_text->SetIcon(FlightWords::WeatherIcon(*alert.Airport->CurrentWeather()));
-    m_text->SetText(FlightWords::News(alert));
+    const HomeNews& news = m_news[size_t(m_currIdx)];
+    m_text->SetIcon(news.icon);
+    m_text->SetText(news.text);
+    m_textButton->node->Get<Box>()->SetLook(news.waits ? "small.chosen" : "small");
 }
 void NewsView::Turn(int by) {
     m_currIdx += by;
@@ -43,11 +43,12 @@ void NewsView::OnArrow(int by) {
     Turn(by);
 }
 
-void NewsView::ShowOnMap() {
+void NewsView::Open() {
     auto home = node->GetAbove<HomeContent>();
-    if (!home || size_t(m_currIdx) >= RW_Main::MapAlerts.size()) return;
-    RAnalytics::DesignEvents("MAINMENU", "WeatherAlertToMap", GAEvents::PlayerLevel());
-    home->GoToWorldMap(RW_Main::Airport = RW_Main::MapAlerts[size_t(m_currIdx)].Airport);
+    if (!home || size_t(m_currIdx) >= m_news.size()) return;
+    const auto open = m_news[size_t(m_currIdx)].open;
+    open(*home);
+    Show();                                            // it may be done with that
 }
 
 }  // namespace game

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/ui/blocks.h"
+#include "pages/hub/home_news.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
 
-// Hubs where the weather is bad just now, one after the other. A tap shows the place on the map. Without bad weather there is nothing to see.
+// What waits for the player, and bad weather at the hubs, one after the other. A tap leads there. Without any there is nothing to see.
 class NewsView : public Component {
 protected:
     void OnStart() override;
@@ -15,7 +16,8 @@ private:
     void Turn(int by);
     void Advance() { Turn(1); }                        // by itself
     void OnArrow(int by);
-    void ShowOnMap();
+    void Open();
+    std::vector<HomeNews> m_news;
     int m_currIdx = 0;
     float m_refreshInSecs = 5;
     Ref<CanvasGroup> m_shown;                          // all of it

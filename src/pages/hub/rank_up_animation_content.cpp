@@ -15,6 +15,8 @@ void RankUpAnimationContent::AnimateForRank(int rank) {
     using Ranking = LocalizationKeys::Ranking;
     m_title->SetText(Localization::Get(Ranking::GetRankTitleKey(rank)));
     m_desc->SetText(Localization::Get(Ranking::GetRankDescKey(rank)));
+    const int stripes = rank - 1;                      // a trainee has none
+    for (Node* stripe : m_stripes->Children()) stripe->SetActive(stripe->SiblingIndex() < stripes);
     m_airplanes->Clear();
     auto tables = Datasets::current();
     if (tables && rank >= 1 && rank <= int(tables->airplanesByRank.size()))

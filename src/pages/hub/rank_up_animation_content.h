@@ -17,9 +17,10 @@ private:
     Ref<Caption> m_title;
     Ref<Label> m_desc;
     Ref<Node> m_airplanes, m_airplane;                 // m_airplane: a template
+    Ref<Node> m_stripes;                               // on his shoulders: the captain has all of them
     Ref<Sequencer> m_showAnimation;
     Ref<UIParticleSystem> m_stars;
-    FIELDS(m_title, m_desc, m_airplanes, m_airplane, m_showAnimation, m_stars)
+    FIELDS(m_title, m_desc, m_stripes, m_airplanes, m_airplane, m_showAnimation, m_stars)
 };
 
 }  // namespace game

@@ -287,6 +287,8 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     if (RW_Main::FlightlistOnlyShowGrinds)
         for (auto& flight : RW_Main::ActivitiesList) count(flight->UserSlot ? flight->UserSlot->AirportID : "");
     else for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == airplane->AirplaneID) count(contract->AirportHubID);
+    if (hubs.empty() && !RW_Main::FlightlistOnlyShowGrinds)              // a hired pilot could fly from there
+        for (auto& offer : RW_Main::WorkerContracts) if (offer->AirplaneID == airplane->AirplaneID) count(offer->AirportHubID);
     if (!hubs.empty())
         if (auto best = RW_Main::GetAirport(std::ranges::max_element(hubs, {}, [](auto& hub) { return hub.second; })->first)) return best;
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
@@ -320,10 +322,18 @@ Task<> WorldMapContent::OpenAirportView() {
     auto& top = TopMenuContent::Of(*uiManager());
     top.SetPageInfoText(airport->City);
     top.SetMoneyVisible(false);
+    if (m_onAirportViewClosed) ShowNewHub(*airport);
+}
+void WorldMapContent::ShowNewHub(const RW_Airport& airport) {
+    constexpr int belowTheBar = 1;
+    m_newHub = &Instantiate("UI/NewHub", uiManager()->GetParent(true, belowTheBar)->node);
+    m_newHub->Find("Head/Code/Label")->Get<Label>()->SetText(airport.IataCode);
+    m_newHub->Find("Head/Texts/Name")->Get<Label>()->SetText(airport.Name);
 }
 Task<> WorldMapContent::CloseAirportView() {
     const Ref<WorldMapContent> self = this;
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
+    if (m_newHub) m_newHub->Destroy();
     co_await AirportView::Close();
     if (!self) co_return;
     m_flightManager->ResetFlightsStatus();             // some have taken off or landed there

@@ -65,6 +65,7 @@ private:
     void Refresh();
     void CheckRouteUnlockedOverlays();
     Task<> OpenAirportView();
+    void ShowNewHub(const RW_Airport& airport);
     Task<> CloseAirportView();
     bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
@@ -74,6 +75,7 @@ private:
     Ref<RankUpAnimationContent> m_rankUpAnimation;
     Ref<TutorialContent> m_miniTutorial;
     Callback<> m_onAirportViewClosed;
+    Ref<Node> m_newHub;                                // its name over the view, for as long as that is open
     ComingFromScene m_comingFrom{};
     bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;

@@ -32,6 +32,7 @@ ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) 
 ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext& context) {
     context.OnApplicationRestart.Add(nullptr, [] { HintsManager::Instance().Reset(); });
 }), true))
+ENGINE_AT_START((ApplicationContext::OnTutorialFinish.Add(nullptr, [] { HintsManager::Instance().Reset(); }), true))         // it has told all that
 
 HintsManager::HintsManager() {
     PlayerData::LevelUp.Add(this, [this](int before, int now) { m_levelUp = before < now && now > 1; });
@@ -156,14 +157,11 @@ void HintsManager::CheckWorldmapContractsStateChangedHints(const std::string& se
 void HintsManager::ShowLevelupRankupHints(Callback<> next) {
     auto player = Ready();
     if (!player || !std::exchange(m_levelUp, false)) return next();
-    auto& tables = *Datasets::current();
+    if (!std::exchange(m_rankUp, false)) return next();                  // the bar above has celebrated it, with all that came with it
+
     std::string news;
-    for (auto& zero : tables.licenseZeroData) if (zero->Level == player->Level()) news += "\n" + Text(Key::UnlockedAircrafts, AirplaneName(*zero));
-    if (!std::exchange(m_rankUp, false)) {
-        for (auto& license : tables.licenseData) if (license->Level == player->Level()) news += "\n" + Text(Key::UnlockedLicenses, license->LicenseName, AirplaneName(*license));
-        ShowDialogues({Text(Key::LevelUp, news)}, Background::DARK_SKIP, next);
-        return;
-    }
+    for (auto& zero : Datasets::current()->licenseZeroData)
+        if (zero->Level == player->Level()) news += "\n" + Text(Key::UnlockedAircrafts, AirplaneName(*zero));
     auto words = ShowDialogues({Text(Key::RankUp, Localization::Get(LocalizationKeys::Ranking::GetRankTitleKey(player->Rank())), news)}, Background::DARK_SKIP);
     words->OnShowCompleted.Add(this, [](auto&) { if (auto map = Map()) map->ShowRankUpAnimation(); });
     words->OnHideCompletedOneShot.Once(this, [next] { if (auto map = Map()) map->HideRankUpAnimation(next); else next(); });

@@ -62,7 +62,10 @@ Ref<Button> TutorialStepButtonClick::Find() const {
     const bool there = page && page->transitionState() == UIContent::TransitionState::VISIBLE;
     return there ? FindIn(*page->node, std::string_view(buttonName).substr(slash + 1)) : Ref<Button>();
 }
-Ref<UIBaseButton> TutorialStepButtonClick::Area() const { return m_tutorial && m_tutorial->Area() ? m_tutorial->Area()->Get<UIBaseButton>() : Ref<UIBaseButton>(); }
+Ref<UIBaseButton> TutorialStepButtonClick::Area() const {
+    if (m_buttonArea || !m_tutorial || !m_tutorial->Area()) return m_buttonArea;
+    return m_tutorial->Area()->Get<UIBaseButton>();
+}
 
 void TutorialStepButtonClick::OnExecute() {
     m_running = true;
@@ -95,11 +98,13 @@ void TutorialStepButtonClick::Point(Button& target) {
     m_target = &target;
     if (auto list = target.node->GetAbove<ScrollRect>()) list->ScrollTo(*target.node->Rectangle());
 
-    Node& key = *target.node;
-    if (!key.Get<Canvas>()) m_addedCanvas = &key.Add<Canvas>();
-    auto canvas = key.Get<Canvas>();
-    canvas->overrideSorting = true;
-    canvas->sortingOrder = (m_tutorial ? m_tutorial->SortingOrder() : 0) + m_orderInLayerOffset;
+    if (m_tutorial) {                                  // else nothing is dark
+        Node& key = *target.node;
+        if (!key.Get<Canvas>()) m_addedCanvas = &key.Add<Canvas>();
+        auto canvas = key.Get<Canvas>();
+        canvas->overrideSorting = true;
+        canvas->sortingOrder = m_tutorial->SortingOrder() + m_orderInLayerOffset;
+    }
 
     if (!Area()) return;
     Follow();

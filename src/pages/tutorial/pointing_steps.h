@@ -35,9 +35,9 @@ protected:
     void OnUpdate() override;
     void OnDestroy() override;
     virtual void OnAreaClick();
-    virtual Ref<UIBaseButton> Area() const;            // lies over the key and takes the tap
 
 private:
+    Ref<UIBaseButton> Area() const;                    // lies over the key and takes the tap
     Ref<Button> Find() const;
     void Point(Button& target);
     void Follow();                                     // where the key goes
@@ -46,7 +46,8 @@ private:
     bool m_completeStepWithAreaClick = true;           // else only the hand goes
     bool m_autoClick = false;                          // the game taps it by itself
     int m_orderInLayerOffset = 1;                      // above the dark
-    FIELDS(buttonName, m_completeStepWithAreaClick, m_autoClick, m_orderInLayerOffset)
+    Ref<UIBaseButton> m_buttonArea;                    // else the tutorial's
+    FIELDS(buttonName, m_completeStepWithAreaClick, m_autoClick, m_orderInLayerOffset, m_buttonArea)
 
     Ref<Button> m_target;
     Ref<Canvas> m_addedCanvas;                         // lifts the key above the dark
@@ -54,12 +55,11 @@ private:
     double m_since = 0;                                // real time: nothing has moved since then
 };
 
-// Beside a hint that leads somewhere: the key there, lit. It needs no tutorial.
+// Beside a hint that leads somewhere: a hand shows the key there. It needs no tutorial.
 class HintButtonClick : public TutorialStepButtonClick {
 protected:
     void OnEnable() override;
     void OnAreaClick() override;
-    Ref<UIBaseButton> Area() const override { return node->Get<UIBaseButton>(); }
 private:
     Ref<UISceneAnimatorScheduler> m_animatorScheduler; // the lines: the next one comes with the tap
     FIELDS(m_animatorScheduler)

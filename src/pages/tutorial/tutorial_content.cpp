@@ -7,6 +7,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/tutorial_api.h"
 #include "career/player_reset.h"
+#include "engagement/ads/ad_controller.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/resource_popup_manager.h"
 #include "foundation/feature_manager.h"
@@ -194,7 +195,7 @@ void TutorialContent::ClearPPrefs() {
 
 void TutorialContent::End() {
     if (std::exchange(m_ended, true)) return;
-    if (!m_miniTutorial) TryShowAd("EndTutorial");
+    if (!m_miniTutorial) TryShowAd(AdPlacements::END_TUTORIAL);
     HideAndUnload();
     TutorialEnd();
 }
@@ -216,14 +217,19 @@ void TutorialContent::OnSkipTutorialPressed() {
 
 bool TutorialContent::TryShowAd(const std::string& placement) {
     auto player = PlayerData::Current();
-    if (!player || player->HasMadePurchase()) return false;
-    PENDING("advertisements between the flights of the tutorial");
-    return false;
+    return player && !player->HasMadePurchase() && AdController::Instance().TryShowAd(placement);
 }
 void TutorialContent::ShowStartAd() {
     auto server = ServerPlayFab::current();
     if (!server || !(server->isTutorial || FeatureManager::IsAdsBeforeTutorialEnabled)) return;
-    TryShowAd("Start_Tutorial");
+    m_adSince = Time::real;
+    TryStartAd();
+}
+// It may still be on its way. The steps don't wait for it.
+void TutorialContent::TryStartAd() {
+    constexpr float soon = 0.1f;                       // seconds
+    const double longest = std::strtod(RemoteConfigHelper::InterstitialAdMaxWaitingTime().c_str(), nullptr);
+    if (!TryShowAd(AdPlacements::START_TUTORIAL) && Time::real - m_adSince < longest) After(soon, &TutorialContent::TryStartAd, Clock::Real);
 }
 
 void TutorialContent::Report(const std::string& stepName) {

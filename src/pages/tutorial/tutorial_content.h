@@ -63,6 +63,7 @@ private:
     void OnStepEnd(int index);
     void CheckpointReached(const std::string& checkPointID);
     void ShowStartAd();
+    void TryStartAd();
     void End();
     bool MustWait() const;                             // something is celebrated, or asked
     static void Report(const std::string& stepName);
@@ -81,6 +82,7 @@ private:
     std::string m_spoken;
     bool m_ended = false;
     bool m_waitUIIdleBeforeFirstStep = false;
+    double m_adSince = 0;                              // real time: since when an advertisement is wanted
 
     Ref<Node> m_area, m_skipTutorial;
     Ref<Graphic> m_darkBG;

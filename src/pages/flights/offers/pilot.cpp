@@ -81,7 +81,7 @@ public:
             page.Pay(pilot->GetSkipCost(), [id = pilot->WorkerID](FlightActivityAPI& api, Callback<> done) {
                 api.SkipWorker(id, {nullptr, [done] { done(), FlightsContent::WorkerSkipped(); }});
             });
-        }}};
+        }}, .quiet = true};                            // he comes back by himself
         panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, pilot = m_data] { CallBack(page, *pilot); }}};
         return panel;
     }
@@ -97,9 +97,7 @@ private:
     static void Collect(FlightsContent& page, const UserWorkerData& pilot) {
         GAEvents::Report("PilotRedeem", pilot.AirplaneID);
         page.ClearRoute();
-        page.Call([id = pilot.WorkerID](FlightActivityAPI& api, Callback<> done) {
-            api.CollectWorkerActivity(id, {nullptr, [done] { done(), AskForRating(); }});
-        });
+        page.Call([id = pilot.WorkerID](FlightActivityAPI& api, Callback<> done) { api.CollectWorkerActivity(id, done); });
     }
     static void CallBack(FlightsContent& page, const UserWorkerData& pilot) {            // he turns around, and earns nothing
         const Callback<> turn{&page, [&page, id = pilot.WorkerID, airplane = pilot.AirplaneID] {

@@ -1,0 +1,101 @@
+#include "pages/hub/home_news.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/flight_activity_api.h"
+#include "backend/client/server_playfab.h"
+#include "features/economy/resource_views.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content.h"
+#include "pages/hub/home_content.h"
+#include "services/r_analytics.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+static std::string Earned(int amount, CurrencyType currency = CurrencyType::SC) { return "  +" + ResourceViewManager::Price(currency, amount); }
+static void ShowOnMap(HomeContent& home, const std::string& airplane, const std::shared_ptr<RW_Airport>& hub) {
+    RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(airplane), RW_Main::ProgressionType::Main);
+    if (hub) home.GoToWorldMap(hub);
+    else home.GoToWorldMap();
+}
+
+// ---- What waits for him -----------------------------------------------------------------------------------------------------------------
+
+static void AddContract(const PlayerData& player, std::vector<HomeNews>& all) {
+    for (auto& contract : player.userContracts)
+        if (contract->IsCompleted())
+            all.push_back({"gift", Localization::Get("flightlist_contract_completed_title") + Earned(contract->TrueReward(), contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC),
+                           [contract](HomeContent& home) { ShowOnMap(home, contract->AirplaneID, contract->AirportHub()); }, true});
+}
+
+// Those who are back are paid off from here, all at once.
+static void AddPilots(const PlayerData& player, std::vector<HomeNews>& all) {
+    std::vector<std::shared_ptr<UserWorkerData>> back;
+    int pay = 0, free = 0;
+    for (auto& pilot : player.userWorkers) {
+        if (!pilot->IsActive()) ++free;
+        else if (pilot->IsCollectable()) back.push_back(pilot), pay += pilot->AccumulatedReward();
+    }
+    if (!back.empty()) {
+        const std::string who = back.size() == 1 ? Localization::Get("flightlist_workercontract_state_landed") : Format(Localization::Get("home_pilots_back"), int(back.size()));
+        all.push_back({"account-check", who + Earned(pay), [back](HomeContent&) {
+            for (auto& pilot : back) ServerPlayFab::current()->flightActivityAPI->CollectWorkerActivity(pilot->WorkerID);
+        }, true});
+    }
+
+    auto idle = std::ranges::find_if(RW_Main::WorkerContracts, [&](auto& offer) {
+        return !player.GetWorkerInProgress(offer->AirplaneID) && !player.GetContractInProgress(offer->AirplaneID);
+    });
+    if (free && idle != RW_Main::WorkerContracts.end())
+        all.push_back({"account", Format(Localization::Get("home_pilots_free"), free),
+                       [offer = *idle](HomeContent& home) { ShowOnMap(home, offer->AirplaneID, RW_Main::GetAirport(offer->AirportHubID)); }, true});
+}
+
+static void AddExam(const PlayerData& player, std::vector<HomeNews>& all) {
+    auto exam = player.GetInProgressLicense("");
+    if (exam && player.GetRemainingTime(*exam) <= 0)
+        all.push_back({"certificate", Format(Localization::Get("hint_hangar_pendingex"), exam->LicenseName, FlightWords::Airplane(exam->AirplaneID)),
+                       [id = exam->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});
+    if (exam || player.HasAnyRouteToOpen() || !player.userContracts.empty()) return;
+
+    // All his routes are open: what he can afford brings more.
+    auto wishes = player.GetNextAvailableLicenses();
+    for (auto& airplane : player.GetNextAvailableAircrafts()) wishes.push_back(airplane);
+    std::erase_if(wishes, [&](auto& wish) { return wish->SofCurrencyCost() > player.Balance(CurrencyType::SC); });
+    if (!wishes.empty())
+        all.push_back({"map", Localization::Get("hint_worldmap_noroutes"), [id = wishes[0]->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});
+}
+
+static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
+    auto* challenge = player.userTournamentSubscriptionData.get();
+    if (challenge && challenge->isValid() && challenge->state() == UserTournamentSubscriptionData::State::COLLECTABLE)
+        all.push_back({"trophy", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
+}
+
+// ---- The weather ------------------------------------------------------------------------------------------------------------------------
+
+static void AddWeather(const PlayerData& player, std::vector<HomeNews>& all) {
+    auto alerts = RW_Main::MapAlerts;
+    std::ranges::stable_partition(alerts, [&](auto& alert) { return std::ranges::find(player.userAirports, alert.Airport) != player.userAirports.end(); });
+    for (auto& alert : alerts)
+        all.push_back({FlightWords::WeatherIcon(*alert.Airport->CurrentWeather()), FlightWords::News(alert), [airport = alert.Airport](HomeContent& home) {
+            RAnalytics::DesignEvents("MAINMENU", "WeatherAlertToMap", GAEvents::PlayerLevel());
+            home.GoToWorldMap(RW_Main::Airport = airport);
+        }});
+}
+
+std::vector<HomeNews> HomeNews::All() {
+    std::vector<HomeNews> all;
+    auto player = PlayerData::Current();
+    if (!player) return all;
+    AddContract(*player, all);
+    AddPilots(*player, all);
+    AddExam(*player, all);
+    AddChallenge(*player, all);
+    Gathering(all);
+    AddWeather(*player, all);
+    return all;
+}
+
+}  // namespace game
