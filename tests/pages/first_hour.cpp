@@ -54,7 +54,7 @@ struct FirstHour : Stranger {
         Until([&] {
             if (!Learning()) what = "done";
             else if (Flying()) what = "flight";
-            else if (Node::FindFirst<GenericResourceCollectContent>() && Find("Continue")) what = "reward";
+            else if (auto reward = Node::FindFirst<GenericResourceCollectContent>(); reward && reward->transitionState() == UIContent::TransitionState::VISIBLE) what = "reward";
             else if (Lit()) what = std::to_string(Lesson()->currStepIdx());
             else if (Talks()) what = "words";
             return !what.empty();
@@ -70,7 +70,7 @@ struct FirstHour : Stranger {
             Frames(200);
             m_flown = Level::ActiveLevel;
             flyWell ? m_flown->ShowWinSummary() : m_flown->ShowGameOverSummary();
-        } else if (what == "reward") Tap("Continue");
+        } else if (what == "reward") Touch(*Node::FindFirst<GenericResourceCollectContent>()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);
         else if (what == "words") Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
         else if (auto lit = Lit()) Touch(*lit);
         Frames(2);

@@ -39,6 +39,10 @@ void TutorialStepDialogue::OnDestroy() {
 
 // ---- A key ------------------------------------------------------------------------------------------------------------------------------------------------------------
 
+static bool CanBePressed(const Button& button) {
+    auto page = button.node->GetAbove<UIContent>();
+    return button.node->Active() && button.Interactable() && (!page || page->currentTargetState() == UIContent::TargetState::VISIBLE);
+}
 // The first button that can be pressed in a node of that name, wherever that is: "Licenses", "Selection_S340/Licenses".
 static Ref<Button> FindIn(const Node& node, std::string_view path) {
     if (!node.Active()) return {};
@@ -46,7 +50,7 @@ static Ref<Button> FindIn(const Node& node, std::string_view path) {
     const size_t slash = std::min(path.find('/'), path.size());
     if (node.name == path.substr(0, slash)) {
         if (slash < path.size()) path.remove_prefix(slash + 1);
-        else if (auto button = node.GetBelow<Button>(Node::ActiveOnly); button && button->Interactable()) return button;
+        else if (auto button = node.GetBelow<Button>(Node::ActiveOnly); button && CanBePressed(*button)) return button;
     }
     for (Node* child : node.Children())
         if (auto found = FindIn(*child, path)) return found;
@@ -78,7 +82,7 @@ void TutorialStepButtonClick::OnExecute() {
 void TutorialStepButtonClick::OnUpdate() {
     constexpr double patience = 4;                     // seconds in which nothing moves
     if (!m_running || m_clicked) return;
-    if (m_target && m_target->node->Active() && m_target->Interactable()) return Follow();
+    if (m_target && CanBePressed(*m_target)) return Follow();
 
     LetGo();
     if (UI()->state() != UIManager::State::IDLING) m_since = Time::real;

@@ -1,0 +1,103 @@
+#include "../ui/ui_test.h"
+#include "pages/flights/flights_content.h"
+#include "pages/tutorial/tutorial_content.h"
+#include "pages/tutorial/waiting_steps.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+// Each step by itself, on a small page.
+struct TutorialSteps : UITest {
+    Node& page = Node::Make("Page", ui->GetParent(true, 1)->node);
+    Ref<TutorialContent> lesson = ui->LoadContentExtraFromTemplate<TutorialContent>("TutorialContent");
+    int ended = 0;
+    // Steps of one template, in its JSON. They begin in the next frame.
+    Node& Begin(const std::string& components, const std::string& children = "") {
+        Node& made = Instantiate(*LoadTemplate("Tutorials/Test", R"({"name": "Step", "components": [)" + components + R"(], "children": [)" + children + "]}"), lesson->node);
+        ended = 0;
+        for (auto& step : made.GetAll<TutorialStep>()) {
+            step->Init();
+            step->Execute(*lesson, {nullptr, [this] { ++ended; }});
+        }
+        Run(0.1f);
+        return made;
+    }
+    Button& Key(const char* name) {
+        Node& key = Node::Make(name, &page);
+        key.Add<RectTransform>().SetSizeDelta({200, 100});
+        key.Add<Image>();
+        return key.Add<Button>();
+    }
+};
+
+TEST_F(TutorialSteps, PassTheTapOnToTheKeyThatTheyShow) {
+    Button& key = Key("Land");
+    int landed = 0;
+    key.clicked.Add(nullptr, [&] { ++landed; });
+    Begin(R"({"type": "TutorialStepButtonClick", "buttonName": "Land"})");
+    ASSERT_TRUE(lesson->Area()->Active());
+    EXPECT_TRUE(key.node->Get<Canvas>()) << "it stands out of the dark";
+    for (int twice = 0; twice < 2; ++twice) lesson->Area()->Get<Button>()->Click();
+    EXPECT_EQ(landed, 1);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(key.node->Get<Canvas>());
+
+    Begin(R"({"type": "TutorialStepButtonClick", "buttonName": "Nowhere"})");
+    EXPECT_EQ(ended, 0);                               // it may still come
+    Run(6);
+    EXPECT_EQ(ended, 1);                               // nobody waits for ever
+}
+
+TEST_F(TutorialSteps, LeaveThePageAsItWas) {
+    Node &seen = *Key("Seen").node, &hidden = *Key("Hidden").node;
+    hidden.Add<CanvasGroup>().SetAlpha(0);
+    Time::scale = 1;
+    Node& step = Begin(R"({"type": "TutorialStepChangeObjectsVisibility", "objsNames": ["Seen", "Missing"]},
+                          {"type": "TutorialStepChangeObjectsVisibility", "objsNames": ["Hidden", "Seen"], "useCanvasGroup": true, "activate": true},
+                          {"type": "TutorialStepCustom", "freezeTimeDuringStep": true})");
+    EXPECT_FALSE(seen.Active());
+    EXPECT_EQ(hidden.Get<CanvasGroup>()->Alpha(), 1);
+    Run(1.5f);
+    EXPECT_EQ(Time::scale, 0);
+    step.DestroyNow();                                 // somebody skips it all
+    EXPECT_TRUE(seen.Active());
+    EXPECT_EQ(hidden.Get<CanvasGroup>()->Alpha(), 0);
+    EXPECT_EQ(Time::scale, 1);
+}
+
+TEST_F(TutorialSteps, CanBeMadeOfOthers) {
+    const std::string waits = R"({"name": "Parts", "components": [{"type": "TutorialStepWaitSeconds", "secondsToWait": 0.5}, {"type": "TutorialStepWaitSeconds", "secondsToWait": 1}]},
+                                 {"name": "Quick", "components": [{"type": "TutorialStepWaitSeconds", "secondsToWait": 0.5}]}, {"name": "Slow", "components": [{"type": "TutorialStepCustom"}]})";
+    Begin(R"({"type": "TutorialMultiStep", "steps": ["@Quick", "@Slow"]})", waits);
+    Run(0.8f);
+    EXPECT_EQ(ended, 1) << "with the first of them";
+    Begin(R"({"type": "TutorialSubSteps", "substepsObj": "@Parts"})", waits);
+    Run(1.2f);
+    EXPECT_EQ(ended, 0) << "only after the last of them";
+    Run(1);
+    EXPECT_EQ(ended, 1);
+    Begin(R"({"type": "TutorialSubSteps", "substepsObj": "@Parts", "completeStepWithLastStepEnd": false})", waits);
+    Run(3);
+    EXPECT_EQ(ended, 0);
+}
+
+TEST_F(TutorialSteps, WaitForTheRightAirport) {
+    auto airplane = std::make_shared<AirplaneData>();
+    airplane->AirportIds = {"EGLL"};
+    RW_Main::SetFlightAirplane(airplane, RW_Main::ProgressionType::Main);
+    Node& step = Begin(R"({"type": "TutorialStepWaitAirportSelection"})");
+    auto open = [](const char* ident) {
+        auto airport = std::make_shared<RW_Airport>();
+        airport->Ident = ident;
+        FlightsContent::AirportSelected(airport);
+    };
+    open("LFPG");
+    EXPECT_EQ(ended, 0);
+    open("EGLL");
+    open("EGLL");
+    EXPECT_EQ(ended, 1);
+    step.DestroyNow();
+    RW_Main::SetFlightAirplane(nullptr, RW_Main::ProgressionType::Main);
+}
+
+}  // namespace game
