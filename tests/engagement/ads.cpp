@@ -77,7 +77,8 @@ struct AdsConsent : WorldTest {
         AdNetwork::Set(std::unique_ptr<AdNetwork>(cinema));
         ConsentForm::Set(std::make_unique<Form>(agreed, failure));
         AdController controller;
-        controller.InitAdService("1");
+        controller.InitAdService("4711");
+        EXPECT_EQ(cinema->viewer, Consent::IsGiven() ? "4711" : "");
         return cinema->began;
     }
 };

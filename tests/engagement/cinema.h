@@ -6,10 +6,10 @@ namespace game {
 
 // An ad network whose films end when the test says so.
 struct Cinema : AdNetwork {
-    std::string began, shown;
+    std::string began, shown, viewer;
     Unit* playing = nullptr;
     bool hasFilms = true;
-    void SetUserId(const std::string&) override {}
+    void SetUserId(const std::string& id) override { viewer = id; }
     void SetConsent(bool given) override { began += given ? "followed, " : "not followed, "; }
     void Initialize() override { began += "begins", initialized({true, "IT"}); }
     void Load(Unit& unit) override { hasFilms ? unit.loaded({"unit", "net", 0.5}) : unit.loadFailed(); }

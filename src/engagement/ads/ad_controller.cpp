@@ -18,15 +18,20 @@ static bool paysAtOnce = false;
 ENGINE_AT_START(Options::Add({"--no-films", "", "advertisements count as watched at once", [](auto&) { return paysAtOnce = true, false; }}))
 
 AdController::AdController() {
-    Consent::changed.Add(this, [this] { if (m_service) m_service->SetConsent(Consent::IsGiven()); });
+    Consent::changed.Add(this, &AdController::SayWhoWatches);
     m_consent.settled.Add(this, [this] { m_service->Init(); });
 }
+void AdController::SayWhoWatches() {
+    if (!m_service) return;
+    m_service->SetConsent(Consent::IsGiven());
+    m_service->SetUserId(Consent::IsGiven() ? m_playerId : "");
+}
 void AdController::InitAdService(const std::string& numericPlayerId) {
-    if (m_service) return m_service->SetUserId(numericPlayerId);         // somebody else plays
+    m_playerId = numericPlayerId;
+    if (m_service) return SayWhoWatches();             // somebody else plays
     BootTimer::BeginSpan("ads_init_total");
     if (paysAtOnce) m_service = std::make_unique<LocalAdService>();
     else m_service = std::make_unique<AdService>();
-    m_service->SetUserId(numericPlayerId);
     m_service->OnAdHidden.Add(this, &AdController::OnAdHidden);
     m_service->OnAdFailed.Add(this, &AdController::OnAdFailed);
     m_service->OnAdRewardedCompleted.Add(this, &AdController::OnAdRewardedCompleted);

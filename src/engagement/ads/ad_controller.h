@@ -61,7 +61,10 @@ private:
     void OnAdRewardedCompleted(const std::string& placementId);
     void OnAdRewardedNotCompleted(const std::string& placementId);
 
+    void SayWhoWatches();
+
     AdConsent m_consent;
+    std::string m_playerId;
     std::unique_ptr<IAdService> m_service;
     std::vector<AdPlacementData> m_placements;
     std::optional<Viewer> m_viewer;                   // who waits for the end of the film on screen
