@@ -134,25 +134,20 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
         else if (logMissing) LogWarning(std::string("Response doesn't contain key ") + key);
     };
     auto read = [](auto& list) { return [&list](const std::string& text) { list = text.empty() ? std::decay_t<decltype(list)>() : ParseJson<std::decay_t<decltype(list)>>(text); }; };
-    auto pass = [](const char* key) { return [key](const std::string& text) { RecordUpdated(key, text); }; };
     update(Key::TableNameStatsAircrafts, [&](const std::string& text) {
         UpdateAircraftStatistics(ParseJson<std::vector<StatisticRecord>>(text));
         RefreshCurrencies(true);
     });
     update(Key::UserContractSituationKey, read(m_contractSituations));
-    update(Key::ConsumablesKey, [&](const std::string& text) {
-        read(Consumables)(text);
-        RecordUpdated(Key::ConsumablesKey, text);
-    });
+    update(Key::ConsumablesKey, read(Consumables));
     update("Skills", read(Skills));
     update(Key::UserPatentsKey, [&](const std::string& text) { InitPatents(text.empty() ? std::vector<LicenseRecord>() : ParseJson<std::vector<LicenseRecord>>(text)); });
     update(Key::LootboxesKey, read(Lootboxes));
-    update("EventCards", pass("EventCards"));
     update("ShopPurchasedItems", read(PurchasedItems));
-    update(Key::CharterFleetAirplanes, pass(Key::CharterFleetAirplanes));
     update(Key::PremiumAccount, [&](const std::string& text) {
         UpdatePremiumAccount(text.empty() ? std::optional<PremiumAccount>() : ParseJson<PremiumAccount>(text));
     });
+    for (auto& [key, record] : records) if (!record.IsNull()) RecordUpdated(key, PlainText(record));
 }
 
 }  // namespace game

@@ -28,9 +28,9 @@ struct Popup : GenericPopupContext {
         return button;
     }
     // How many tickets there are, and a button that takes some.
-    void Count(const std::string& ticket, const std::string& title) {
-        owned = PlayerData::Current() ? PlayerData::Current()->ConsumableCount(ticket) : 0;
-        CounterModel = {.Title = Text(title), .Counter = std::to_string(owned), .Icon = Resources::Load<Sprite>(ConsumablesManager::GetPicture(ticket))};
+    void Count(const ConsumableModel& ticket, const std::string& title) {
+        owned = ticket.Amount;
+        CounterModel = {.Title = Text(title), .Counter = std::to_string(owned), .Icon = Resources::Load<Sprite>(ticket.Data.picture)};
     }
     ButtonFullModel& AddTickets(const std::string& title, int needed, Callback<> action) {
         auto& button = Add(title, "green", std::move(action));
@@ -43,26 +43,31 @@ struct Popup : GenericPopupContext {
 void Show(const std::shared_ptr<Popup>& popup) { if (auto ui = UI()) ui->ShowGenericPopup(popup); }
 }  // namespace
 
-void PopupHelper::ShowSkip(const std::string& ticket, Callback<> onConsumablesUse) {
+void PopupHelper::ShowSkip(ConsumablesType type, Callback<> onConsumablesUse) {
+    const auto ticket = ConsumablesManager::GetConsumable(type);
+    if (!ticket) return;
+    const std::string& key = ticket->Data.key;
     auto popup = std::make_shared<Popup>();
-    popup->Count(ticket, ticket + "_coupons_title");
-    popup->Title.SetValue(Text(ticket + "_popup_title"));
-    popup->Header.SetValue(Text(ticket + "_popup_warning_text"));
-    popup->TopText.SetValue(Text(ticket + "_popup_coupon_text"));
+    popup->Count(*ticket, key + "_coupons_title");
+    popup->Title.SetValue(Text(key + "_popup_title"));
+    popup->Header.SetValue(Text(key + "_popup_warning_text"));
+    popup->TopText.SetValue(Text(key + "_popup_coupon_text"));
     popup->Add("coupon_popup_cancel_button", "blue");
-    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable(ticket, onConsumablesUse); }});
+    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable(type, onConsumablesUse); }});
     Show(popup);
 }
 void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFreeSkip, Callback<> cancel) {
+    const auto ticket = ConsumablesManager::GetConsumable(ConsumablesType::SKIP_TAXI);
+    if (!ticket) return cancel();
     auto popup = std::make_shared<Popup>();
-    popup->Count("skip_taxi", "taxiing_coupons_title");
+    popup->Count(*ticket, "taxiing_coupons_title");
     popup->Title.SetValue(Text("skip_taxiing_popup_title"));
     popup->Header.SetValue(Text("skip_taxiing_popup_warning_text"));
     popup->TopText.SetValue(Text("skip_taxiing_popup_coupon_text"));
     popup->DividerText.SetValue(Text("skip_taxiing_popup_or_text"));
     popup->BottomText.SetValue(Text("skip_taxiing_popup_free_text"));
     popup->Add("coupon_popup_cancel_button", "blue");
-    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable("skip_taxi", onConsumablesUse, cancel); }});
+    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable(ConsumablesType::SKIP_TAXI, onConsumablesUse, cancel); }});
     popup->Add("skip_taxiing_popup_skip_free_button", "green", onFreeSkip);
     popup->HidePopupAction = cancel;
     Show(popup);
@@ -76,11 +81,11 @@ static Task<> FollowWait(std::shared_ptr<Popup> popup, std::function<bool()> ref
 }
 void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> license, const IUserLicensesDataProvider& provider, Tickets onConsumablesUse,
                                              Callback<> onAdUse) {
-    constexpr const char* ticket = "reduce_license_time.600";
-    constexpr int saved = 600;                        // seconds, of each
-    if (provider.GetRemainingTime(*license) < 1) return;
+    const auto ticket = ConsumablesManager::GetConsumable(ConsumablesType::REDUCE_LICENSE_TIME);
+    const int saved = ticket ? ticket->TimeReduce() : 0;                 // seconds, of each
+    if (provider.GetRemainingTime(*license) < 1 || saved < 1) return;
     auto popup = std::make_shared<Popup>();
-    popup->Count(ticket, "reduce_license_time_coupons_title");
+    popup->Count(*ticket, "reduce_license_time_coupons_title");
     popup->Header.SetValue(Text("reduce_license_time_popup_header"));
     popup->TopText.SetValue(Format(Text("reduce_license_time_popup_toptext"), saved / 60));
     popup->DividerText.SetValue(Text("skip_taxiing_popup_or_text"));
@@ -88,9 +93,9 @@ void PopupHelper::ShowReduceLicenseTimePopup(std::shared_ptr<LicenseData> licens
     popup->Add("coupon_popup_cancel_button", "blue");
     auto needed = std::make_shared<int>(1);
     popup->Add("reduce_license_time_use_ad_popup_button", "yellow", onAdUse);
-    popup->AddTickets("reduce_license_time_use_coupons_popup_button", 1, {nullptr, [=] { onConsumablesUse({{ticket, *needed}}); }});
+    popup->AddTickets("reduce_license_time_use_coupons_popup_button", 1, {nullptr, [=] { onConsumablesUse({{ticket->Code, *needed}}); }});
 
-    auto refresh = [license, provider = Ref(&provider), needed, shown = std::weak_ptr<Popup>(popup)] {
+    auto refresh = [license, provider = Ref(&provider), needed, saved, shown = std::weak_ptr<Popup>(popup)] {
         auto popup = shown.lock();
         const int left = popup && provider ? provider->GetRemainingTime(*license) : 0;
         if (left < 1) {

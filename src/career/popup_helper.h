@@ -1,4 +1,5 @@
 #pragma once
+#include "career/consumables_manager.h"
 #include "world/flights/player_career.h"
 
 namespace game {
@@ -8,8 +9,8 @@ struct PopupHelper {
     using Tickets = Callback<const std::vector<UserConsumableData>&>;
 
     // A ticket instead of flying it. The callback comes once the ticket is gone.
-    static void ShowSkipSimpleActivityPopup(Callback<> onConsumablesUse) { ShowSkip("skip_simple_activity", std::move(onConsumablesUse)); }
-    static void ShowSkipFullActivityPopup(Callback<> onConsumablesUse) { ShowSkip("skip_full_activity", std::move(onConsumablesUse)); }
+    static void ShowSkipSimpleActivityPopup(Callback<> onConsumablesUse) { ShowSkip(ConsumablesType::SKIP_SIMPLE_ACTIVITY, std::move(onConsumablesUse)); }
+    static void ShowSkipFullActivityPopup(Callback<> onConsumablesUse) { ShowSkip(ConsumablesType::SKIP_FULL_ACTIVITY, std::move(onConsumablesUse)); }
     // The way over the airport, for a ticket or for a worse grade. `cancel` comes when the popup goes, whatever the answer.
     static void ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFreeSkip, Callback<> cancel);
     // Less to wait for an exam: so many tickets, or an advertisement. Closes by itself when the wait is over.
@@ -20,7 +21,7 @@ struct PopupHelper {
     static void ShowErrorPopup();                     // no connection: the game starts again
 
 private:
-    static void ShowSkip(const std::string& ticket, Callback<> onConsumablesUse);
+    static void ShowSkip(ConsumablesType ticket, Callback<> onConsumablesUse);
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ struct SecondChance : LiveFlightOf<ClientTest> {
         Answered();
         Frames(30);
     }
-    int Tickets() { return Shown().ConsumableCount(LevelTimeRewinder::Ticket); }
+    int Tickets() { return LevelTimeRewinder::Owned(); }
 };
 
 TEST_F(SecondChance, TakesTheFlightBackBeforeItsCrash) {

@@ -4,7 +4,10 @@
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
 #include "features/economy/resource_popup_manager.h"
+#include "features/lootboxes/lootbox_collect_content.h"
+#include "features/lootboxes/lootboxes_manager.h"
 #include "features/quests/quest_views.h"
+#include "features/vault/pilot_vault_content.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -29,7 +32,7 @@ struct EveryPage : Stranger {
         Screen::safeArea = {{shape.cutOut, 0}, {shape.width, shape.height}};
         Screen::changed();
     }
-    void Settle() { Frames(3, 0.25f); }
+    void Settle() { Frames(8, 0.25f); }                 // also what pops up last
     bool Speak(SystemLanguage language) {
         Localization::Instance().ChangeToLanguage(language);
         return Until([] { return Localization::Instance().IsInitialized(); });
@@ -116,6 +119,13 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         check("a reward", [&] {
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {Reward(RewardType::SC, 250'000), Reward(RewardType::HC, 400), Reward(RewardType::PP, 60)}, .forceShow = true});
         });
+        check("a box that opens", [&] {
+            auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<LootboxCollectContent>("LootboxCollectContent");
+            page->InitializeView(LootboxesManager::Instance().GetLootboxDetails("big_gold_lootbox"),
+                                 {{{RewardType::Consumable, 4, "upgrade.gold.A320"}, {RewardType::Consumable, 2, "skill_token"}, {RewardType::HC, 25}}});
+            page->Show();
+        });
+        check("the vault", [&] { PilotVaultContent::Open(); });
     }
 
     ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts[0]);

@@ -262,7 +262,10 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
     CharterFleetEndFlightResponseData answer{found.flight, {}};
     if (found.status != CharterFlightStatus::Started) return answer;     // it was paid, or never begun
     found.status = answer.Flight.status = in.Grade > 0 ? CharterFlightStatus::Landed : CharterFlightStatus::Crashed;
-    if (in.Grade > 0) for (auto& reward : answer.Rewards = found.flight.rewards) player.Give(reward);
+    if (in.Grade > 0) for (auto& reward : answer.Rewards = found.flight.rewards) {
+        player.Give(reward);
+        if (reward.clientRewardType == RewardType::SC) HostHooks::earned(player, HostHooks::Earned::CharterFlight, RoundToInt(reward.value));
+    }
     if (std::ranges::all_of(found.place.Flights, [](auto status) { return status == CharterFlightStatus::Landed; }))
         found.place.CooldownEnds = player.now + player.titles.charterFleet.flights.cooldown;
     return answer;

@@ -53,6 +53,8 @@ struct HostHooks {
     static inline Event<HostPlayer&, const LicenseRecord&> licenseBegun;             // paid, and the wait for its exam begins
     static inline Event<HostPlayer&, const LicenseRecord&> licensePassed;            // by an exam, or bought
     static inline Event<HostPlayer&, CurrencyType, int> spent;
+    enum class Earned { Mission, CharterFlight, EventTask };
+    static inline Event<HostPlayer&, Earned, int> earned;                            // soft currency, other than by flights and contracts
     static inline Event<HostPlayer&, CommonPlayerData&> answers;                     // what the game hears with every answer: a feature adds its own
 
     using Giver = std::function<void(HostPlayer&, const Reward&)>;

@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "career/consumables_manager.h"
 #include "features/economy/reward_views.h"
 
 namespace game {
@@ -18,6 +19,24 @@ std::string ResourceViewData::AmountWithIcon() const { return VisibleRewardAmoun
 RewardKind& RewardKind::Of(RewardType type) {
     static auto* all = new std::map<RewardType, RewardKind>;
     return (*all)[type];
+}
+
+static bool DescribeConsumable(ResourceViewData& view) {
+    const auto consumable = ConsumablesManager::GetConsumableById(view.itemId);
+    if (!consumable) return false;
+    view.Name = consumable->Title();
+    view.Description = consumable->Description();
+    view.Icon = consumable->Data.icon;
+    view.SortOrder = consumable->IsCard() ? 100 : 1005;
+    view.IsRare = consumable->Data.isRare;
+    if (!consumable->IsCard()) return true;
+
+    const std::string id = consumable->AirplaneId();
+    auto tables = Datasets::current();
+    const auto airplane = tables ? tables->GetAirplane(id) : nullptr;
+    if (airplane) view.Name = Format(Localization::Get(consumable->Data.cardKey), airplane->AirplaneName);
+    view.Front = airplane ? RewardViewConfig::AirplanePicture(id) : "Pictures/Airplanes/NarrowBody";     // for any of his
+    return true;
 }
 
 std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Reward& reward) {
@@ -44,15 +63,18 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         view.Name = airplane(item);
         view.Description = Format(Localization::Get("reward_airplane_skin_description"), view.Name);
         view.SortOrder = 10;
+        view.IsRare = true;
         break;
     case RewardType::GetAirplane:
         for (auto& zero : tables ? tables->licenseZeroData : Datasets::Table<LicenseData>()) if (zero->LicenseID == reward.itemId) view.Name = airplane(zero->AirplaneID);
         view.Description = Localization::Get("reward_airplane_description");
         view.SortOrder = 1;
+        view.IsRare = true;
         break;
     case RewardType::PremiumAccount: text("premium_account"); break;
-    case RewardType::LootBox: text("lootbox_" + std::string(item.find("gold") != item.npos ? "gold" : item.substr(0, item.find('_')))), view.SortOrder = 100; break;
-    case RewardType::Consumable: text(item), view.SortOrder = 1005; break;
+    case RewardType::Consumable:
+        if (!DescribeConsumable(view)) return {};
+        break;
     default:
         if (auto& describe = RewardKind::Of(reward.clientRewardType).describe) describe(view);
         else return {};

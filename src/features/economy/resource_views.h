@@ -7,7 +7,9 @@ namespace game {
 struct ResourceViewData : Reward {
     std::string VisibleRewardAmount, Name, Description;                  // "3x", "2.4 M", "7 d"; what it is
     std::string Icon, Picture;                        // of the icon font; a sprite, larger
+    std::string Front;                                // a sprite before that one: the airplane on its card
     int SortOrder = 0;                                // lists begin with the lowest
+    bool IsRare = false;                              // its card has an amber edge
     std::string AmountWithIcon() const;               // "2.4 M" and the coin
 };
 
@@ -16,6 +18,8 @@ struct ResourceViewData : Reward {
 struct RewardKind {
     std::function<void(ResourceViewData&)> describe;  // name, description, picture, order; amount and icon are there
     std::function<bool(const Reward&)> isAvailable;   // none: always
+    std::function<void()> receive;                    // a list of nothing else is shown so, in place of its cards
+    std::function<void(const Reward&, const RectTransform& slot)> showDetails;       // beside that; none: in a popup
     static RewardKind& Of(RewardType type);
 };
 

@@ -10,6 +10,7 @@
 namespace game {
 
 COMPONENT(RewardItemView)
+COMPONENT(RewardRow)
 COMPONENT(GenericPriceView)
 COMPONENT(PremiumAirplaneBadgeView)
 
@@ -45,8 +46,7 @@ std::string RewardViewConfig::GetPicture(const Reward& reward) {
     case PremiumAccount: return "Pictures/Things/Crown";
     case AirplanePremium: return AirplanePicture(item);
     case Vault: return "Pictures/Things/Vault";
-    case LootBox: return std::string("Pictures/Things/") + (item.find("gold") != item.npos ? "GoldBox" : item.find("silver") != item.npos ? "SilverBox" : "BronzeBox");
-    case Consumable: return ConsumablesManager::GetPicture(item);
+    case Consumable: { auto model = ConsumablesManager::GetConsumableById(item); return model ? model->Data.picture : ""; }
     case AirplaneSkin: return AirplanePicture(item.substr(0, item.find('.')));
     case GetAirplane:                                 // the item is the licence that brings it
         if (auto tables = Datasets::current())
@@ -66,17 +66,72 @@ std::string RewardViewConfig::GetAmount(const Reward& reward) {
 }
 
 void RewardItemView::Initialize(const Reward& reward, Callback<const Reward&> onClick) {
-    const std::string picture = RewardViewConfig::GetPicture(reward);
-    auto sprite = picture.empty() ? nullptr : Resources::Load<Sprite>(picture);
-    m_picture->node->SetActive(bool(sprite));
-    m_picture->SetSprite(sprite);
-    m_caption->SetIcon(sprite ? "" : RewardViewConfig::GetRewardIcon(reward.clientRewardType));
+    m_reward = reward;
+    const auto view = ResourceViewManager::GetRewardViewData(reward);
+    const bool hasPicture = ComplexIconView::Initialize(*m_picture, view ? *view : ResourceViewData());
+    m_caption->SetIcon(hasPicture ? "" : view ? view->Icon : RewardViewConfig::GetRewardIcon(reward.clientRewardType));
     m_caption->SetText(RewardViewConfig::GetAmount(reward));
-    auto view = ResourceViewManager::GetRewardViewData(reward);
     m_name->SetText(view ? view->Name : "");
+    if (view && view->IsRare) node->Get<Box>()->SetLook("panel.rare");
     m_button->SetInteractable(bool(onClick));
     m_button->clicked.RemoveAll();
     if (onClick) m_button->clicked.Add(this, [onClick, reward] { onClick(reward); });
+}
+
+void RewardItemView::CountUp(float seconds) {
+    const Reward reward = m_reward;
+    if (reward.clientRewardType > Xp || reward.value < 2) return;
+    Tweens::Value(this, 1, reward.value, seconds, [this, reward](float value) {
+        m_caption->SetText(RewardViewConfig::GetAmount({reward.clientRewardType, std::round(value), reward.itemId}));
+    });
+}
+
+bool ComplexIconView::Initialize(Image& where, const ResourceViewData& view) {
+    auto sprite = view.Picture.empty() ? nullptr : Resources::Load<Sprite>(view.Picture);
+    where.SetSprite(sprite);
+    where.node->SetActive(bool(sprite));
+    auto front = where.node->Find("Front");
+    if (view.Front.empty()) {
+        if (front) front->SetActive(false);
+        return bool(sprite);
+    }
+    if (!front) front = &Instantiate(*FindTemplate("UIViews/IconFront"), where.node);
+    front->name = "Front";
+    front->SetActive(true);
+    front->Get<Image>()->SetSprite(Resources::Load<Sprite>(view.Front));
+    return bool(sprite);
+}
+
+// ---- A row of cards ----------------------------------------------------------------------------------------------------------------------
+
+void RewardRow::OnCreate() { node->Rectangle()->sizeChanged.Add(this, &RewardRow::Center); }
+void RewardRow::Center() { m_width->Set(0, {node->Rectangle()->Size().x, -1, -1}); }
+
+void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
+    std::vector<ResourceViewData> views;
+    for (auto& reward : rewards) if (auto view = ResourceViewManager::GetRewardViewData(reward)) views.push_back(std::move(*view));
+    std::ranges::stable_sort(views, {}, &ResourceViewData::SortOrder);
+    m_cards->node->Clear();
+    for (auto& view : views) {
+        auto& card = Instantiate<RewardItemView>(*m_card, m_cards->node);
+        card.Initialize(view);
+        card.node->GetOrAdd<CanvasGroup>().SetAlpha(0);
+    }
+    Center();
+    StopRoutines();
+    StartRoutine(PopUp(after));
+}
+Routine RewardRow::PopUp(float after) {
+    constexpr float between = 0.12f, counting = 0.6f;                    // seconds
+    co_await RealSeconds(after);
+    for (Ref<Node> card : std::vector(m_cards->node->Children().begin(), m_cards->node->Children().end())) {
+        if (!card) co_return;
+        card->SetLocalScale({0.4f, 0.4f, 1});
+        Tweens::Scale(card, Vec3(1), 0.4f).SetEase(Ease::OutBack);
+        Tweens::Fade(card->Get<CanvasGroup>(), 1, 0.16f);
+        card->Get<RewardItemView>()->CountUp(counting);
+        co_await RealSeconds(between);
+    }
 }
 
 void GenericPriceView::Initialize(const Reward& cost) {

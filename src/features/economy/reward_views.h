@@ -4,6 +4,8 @@
 
 namespace game {
 
+struct ResourceViewData;
+
 // How a reward looks: as a picture where there is one, else as an icon.
 struct RewardViewConfig {
     static std::string GetRewardIcon(RewardType type);                   // of the icon font; empty: none
@@ -13,18 +15,43 @@ struct RewardViewConfig {
     static std::string GetAmount(const Reward& reward);                  // "18.4K", "3x", "2h", "+25%"; a word for what is new
 };
 
+// A reward's picture, with what it is for in front of it: the airplane on its card.
+struct ComplexIconView {
+    static bool Initialize(Image& where, const ResourceViewData& view);  // false: it has none, and the image is gone
+};
+
 // One reward as a card. Template "UIViews/RewardItemView".
 class RewardItemView : public Component {
 public:
     void Initialize(const Reward& reward, Callback<const Reward&> onClick = {});
+    void CountUp(float seconds);                      // its amount, from nothing
+    const Reward& Shown() const { return m_reward; }
 protected:
     void OnCreate() override { m_picture->node->SetFirst(); }
 private:
+    Reward m_reward;
     Ref<Caption> m_caption;
     Ref<Label> m_name;
     Ref<Image> m_picture;
     Ref<Button> m_button;
     FIELDS(m_caption, m_name, m_picture, m_button)
+};
+
+// What was received, side by side: each card pops up and counts, one after the other. Where there are too many for the screen, a swipe shows the rest.
+class RewardRow : public Component {
+public:
+    void Show(const std::vector<Reward>& rewards, float after = 0);      // seconds until the first one comes, the most important
+
+protected:
+    void OnCreate() override;
+
+private:
+    void Center();                                    // as long as they fit
+    Routine PopUp(float after);
+    Ref<RectTransform> m_cards;
+    Ref<LayoutElement> m_width;
+    Ref<RewardItemView> m_card;                       // a template
+    FIELDS(m_cards, m_width, m_card)
 };
 
 // What something costs, on the words and icon of any block: "-1.20K" and the coin. Only money and experience are prices.

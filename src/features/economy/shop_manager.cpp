@@ -49,7 +49,6 @@ bool ShopManager::IsAvailable(const Reward& reward) {
             for (auto& zero : tables->licenseZeroData) if (zero->LicenseID == reward.itemId) return !player->IsAirplaneAvailable(zero->AirplaneID);
         return false;
     case RewardType::GetAirplaneCharterFleet: PENDING("the charter fleet"); return false;
-    case RewardType::LootBox: PENDING("the page on which boxes are opened"); return false;
     default: {
         auto& kind = RewardKind::Of(reward.clientRewardType);
         return kind.describe && (!kind.isAvailable || kind.isAvailable(reward));
@@ -70,9 +69,15 @@ const ShopPurchaseData* ShopManager::Bought(const Item& item) {
 bool ShopManager::IsPurchasable(const Item& item) {
     return !HasCooldown(item) && item.GetPurchasesLeft(Bought(item)) && IsAvailable(item.Content);
 }
-std::pair<const ShopItemData*, std::string> ShopManager::GetItemById(const std::string& id) {
-    for (auto& category : OrderedShopCategories()) for (auto& item : category->ShopItems) if (item.Id == id) return {&item, category->CategoryId};
+template<class F> static ShopManager::Place FirstItem(F fits) {
+    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (fits(item)) return {&item, category->CategoryId};
     return {};
+}
+ShopManager::Place ShopManager::GetItemById(const std::string& id) { return FirstItem([&](const Item& item) { return item.Id == id; }); }
+ShopManager::Place ShopManager::GetItemByRewardItemId(const std::string& id) { return FirstItem([&](const Item& item) { return item.Content.itemId == id; }); }
+const ShopCategoryData* ShopManager::GetCategoryByType(ShopCategoryType type) {
+    for (auto& category : OrderedShopCategories()) if (category->CategoryType == type) return category.get();
+    return nullptr;
 }
 
 int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& category) const {
@@ -97,45 +102,57 @@ void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
 
 // ---- A purchase ------------------------------------------------------------------------------------------------------------------------------
 
-void ShopManager::BuyItem(const Item& item, const std::string& categoryId) {
-    if (!m_buying.empty()) return LogWarning("BuyItem " + item.Id + " ignored: purchase of " + m_buying + " still waiting for the server");
+void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed) {
+    if (!m_buying.empty()) {
+        LogWarning("BuyItem " + item.Id + " ignored: purchase of " + m_buying + " still waiting for the server");
+        return failed();
+    }
     const PurchaseData cost = item.GetCurrentCost(Now());
-    const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId); }};
+    const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId, bought, failed); }};
     switch (cost.PaymentType) {
     case PurchaseType::Free: return buy();
-    case PurchaseType::HC: return SpendMoneyContent::CheckStatus(cost.Price, buy);
+    case PurchaseType::HC: return SpendMoneyContent::CheckStatus(cost.Price, buy, failed);
     case PurchaseType::SC: {
         const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;
         if (!missing) return buy();
-        return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy);
+        return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy, failed);
     }
     case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy);
     default: LogWarning("BuyItem: " + item.Id + " can't be paid here");
     }
 }
 
-void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& categoryId) {
+static int CountOf(const std::string& id) {
+    auto item = ShopManager::GetItemById(id).first;
+    auto* record = item ? ShopManager::Bought(*item) : nullptr;
+    return record ? record->PurchaseCount : 0;
+}
+void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed) {
     auto server = ServerPlayFab::current();
-    if (!server || !m_buying.empty()) return;
+    if (!server || !m_buying.empty()) return failed();
     m_buying = item.Id;
+    m_countBefore = CountOf(item.Id);
+    m_bought = std::move(bought), m_failed = std::move(failed);
     const int purchase = ++m_purchase;
     UI()->ShowFullScreenActivityIndicator();
     server->RequestDropped.Remove(this, &ShopManager::OnServerRequestDropped);
     server->RequestDropped.Add(this, &ShopManager::OnServerRequestDropped);
     ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{item.Id, categoryId, item.GetCurrentCost(Now()).PaymentType == PurchaseType::Ad}), PlayerData::RefreshablePlayerDataKeys,
         {this, [=, this](const BaseResponse<std::vector<Reward>>& answer) {
-            if (purchase == m_purchase) EndPurchase();
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result});
+            if (purchase == m_purchase) EndPurchase(true);
         }},
         {this, [=, this](const BackendError&) {
-            if (purchase == m_purchase) EndPurchase();
+            if (purchase == m_purchase) EndPurchase(false);
             UI()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
         }});
 }
-void ShopManager::EndPurchase() {
+void ShopManager::EndPurchase(bool isBought) {
     m_buying.clear();
     UI()->HideFullScreenActivityIndicator();
     ShopDataChanged();
+    const Callback<> bought = std::exchange(m_bought, {}), failed = std::exchange(m_failed, {});
+    if (isBought) bought(); else failed();
 }
 
 // It may have been bought or not, and won't be asked again: the player's records tell.
@@ -143,7 +160,7 @@ void ShopManager::OnServerRequestDropped(const std::string& functionName) {
     constexpr float patience = 10;                     // seconds
     if (functionName != "Shop.BuyItem" || m_buying.empty()) return;
     LogWarning("BuyItem " + m_buying + " got no answer from the server, reading the player data again");
-    const Callback<> end{this, [this, purchase = m_purchase] { if (purchase == m_purchase && !m_buying.empty()) EndPurchase(); }};
+    const Callback<> end{this, [this, purchase = m_purchase] { if (purchase == m_purchase && !m_buying.empty()) EndPurchase(CountOf(m_buying) > m_countBefore); }};
     DeferredExecutionJob::Start(patience, end);
     ServerPlayFab::current()->utilsAPI->GetReadonlyData(PlayerData::RefreshablePlayerDataKeys, {this, [end](const OrderedMap<std::string, Json>& records) {
         if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, false);
@@ -157,7 +174,8 @@ void ShopManager::ShowShop(std::optional<ShopCategoryType> category) {
     FirstTab = category;
     if (auto shop = UI()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
 }
-void ShopManager::ShowResourceDetails(const Reward& reward) {
+void ShopManager::ShowResourceDetails(const Reward& reward, const RectTransform& slot) {
+    if (auto& show = RewardKind::Of(reward.clientRewardType).showDetails) return show(reward, slot);
     if (reward.clientRewardType == RewardType::PremiumAccount) {
         if (auto popup = UI()->LoadContentExtraFromTemplate("PremiumAccountPopup")) popup->Show();
         return;

@@ -20,24 +20,29 @@ public:
     static const ShopPurchaseData* Bought(const Item& item);             // null: never
     static bool HasCooldown(const Item& item) { return item.HasCooldown(Bought(item), Now()); }
     static bool IsPurchasable(const Item& item);
-    static std::pair<const Item*, std::string> GetItemById(const std::string& id);   // and its category; null when there is none
+    using Place = std::pair<const Item*, std::string>;                   // and its category; null when there is none
+    static Place GetItemById(const std::string& id);
+    static Place GetItemByRewardItemId(const std::string& rewardItemId);
+    static const ShopCategoryData* GetCategoryByType(ShopCategoryType type);
     int GetPendingNotificationsForCategory(const ShopCategoryData& category) const;  // gifts, and offers that were not seen yet
     int GetPendingNotifications() const;              // of all shelves
     void MarkTabAsSeen(const std::string& categoryId);
 
-    // Asks for what is missing first, and shows what came of it.
-    void BuyItem(const Item& item, const std::string& categoryId);
+    // Asks for what is missing first, and shows what came of it. One of the two callbacks comes once it was tried.
+    void BuyItem(const Item& item, const std::string& categoryId, Callback<> bought = {}, Callback<> failed = {});
     void ShowShop(std::optional<ShopCategoryType> category = {});        // over the present page
-    static void ShowResourceDetails(const Reward& reward);
+    static void ShowResourceDetails(const Reward& reward, const RectTransform& slot);       // the second: what shows it
     static int Now();
 
     static inline std::optional<ShopCategoryType> FirstTab;              // of the page that opens next
 
 private:
-    void SendBuyShopItemRequest(const Item& item, const std::string& categoryId);
+    void SendBuyShopItemRequest(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed);
     void OnServerRequestDropped(const std::string& functionName);
-    void EndPurchase();
+    void EndPurchase(bool isBought);
     std::string m_buying;                             // the item; empty: none
+    int m_countBefore = 0;                            // how often he had bought it
+    Callback<> m_bought, m_failed;
     int m_purchase = 0;                               // counts them: a late answer belongs to an older one
     std::vector<std::string> m_shopTabSeen;           // in this run
 };

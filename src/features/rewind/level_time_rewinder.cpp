@@ -2,7 +2,6 @@
 
 #include "aircraft/systems/wheel.h"
 #include "backend/titledata/shop_data.h"
-#include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "flight/replay/level_replay.h"
 
@@ -13,7 +12,7 @@ LevelTimeRewinder::RewindSettings LevelTimeRewinder::Settings() {
     if (auto* ticket = ConsumablesManager::GetModelData(Ticket)) FromJson(ticket->settings, settings);
     return settings;
 }
-int LevelTimeRewinder::Owned() { auto player = PlayerData::Current(); return player ? player->ConsumableCount(Ticket) : 0; }
+int LevelTimeRewinder::Owned() { return ConsumablesManager::Amount(Ticket); }
 int LevelTimeRewinder::Price() { auto* ticket = ConsumablesManager::GetModelData(Ticket); return ticket ? ticket->priceHC : 0; }
 bool LevelTimeRewinder::IsAffordable() {
     auto player = PlayerData::Current();

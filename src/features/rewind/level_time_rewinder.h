@@ -1,12 +1,12 @@
 #pragma once
-#include "engine/engine.h"
+#include "career/consumables_manager.h"
 
 namespace game {
 
 // Takes the running flight back by some seconds, to before it went wrong. One ticket pays for that, or hard currency.
 class LevelTimeRewinder {
 public:
-    static constexpr const char* Ticket = "rewind_time";
+    static constexpr auto Ticket = ConsumablesType::REWIND_TIME;
     struct RewindSettings {                                              // of the ticket, in title data
         int RewindValue = 15, Timeout = 10;                              // seconds: back in time; that the offer waits for an answer
         FIELDS(RewindValue, Timeout)

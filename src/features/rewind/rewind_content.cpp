@@ -37,7 +37,7 @@ void RewindContent::ContentDidLoad() {
     m_rewindButton->Init({this, &RewindContent::Rewind});
     m_cancelButton->Init({this, &RewindContent::Cancel});
     m_closeButton->Init({this, &RewindContent::Cancel});
-    const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"TBLUE\">" : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
+    const std::string price = LevelTimeRewinder::Owned() ? "-1 <sprite name=\"REWIND\">" : Format("-{0} <sprite name=\"HC\">", LevelTimeRewinder::Price());
     m_rewindButton->SetLabelString(Localization::Get("rewind_ok") + "  " + price);
     m_message->SetText(Format(Localization::Get("rewind_message"), LevelTimeRewinder::Settings().RewindValue));
 }
@@ -53,9 +53,10 @@ Routine RewindContent::CountDown() {
 
 void RewindContent::Rewind() {
     if (m_decided || std::exchange(m_isRequestSent, true)) return;
-    auto pay = LevelTimeRewinder::Owned() ? ConsumablesManager::UseConsumable : ConsumablesManager::BuyConsumable;
     const ServerWait wait({this, &RewindContent::Crash});
-    pay(LevelTimeRewinder::Ticket, wait.Then({this, &RewindContent::Paid}), wait.Then({this, &RewindContent::Crash}));
+    const Callback<> paid = wait.Then({this, &RewindContent::Paid}), refused = wait.Then({this, &RewindContent::Crash});
+    if (LevelTimeRewinder::Owned()) ConsumablesManager::UseConsumable(LevelTimeRewinder::Ticket, paid, refused);
+    else ConsumablesManager::BuyConsumable(LevelTimeRewinder::Ticket, true, paid, refused);
 }
 void RewindContent::Paid() {
     if (std::exchange(m_decided, true)) return;

@@ -17,7 +17,7 @@ void RewindTimePanelView::Show() {
 }
 void RewindTimePanelView::OnCreate() {
     m_button->Init({this, &RewindTimePanelView::OnButtonClicked});
-    PlayerData::RecordUpdated.Add(this, [this](const std::string&, const std::string&) { UpdateView(); });
+    ConsumablesManager::RefreshConsumables.Add(this, &RewindTimePanelView::UpdateView);
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());

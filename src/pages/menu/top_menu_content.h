@@ -44,6 +44,7 @@ private:
         void Show(int value);
         FIELDS(number, burst)
     };
+    Counter& CounterOf(CurrencyType currency);         // of the money
     void ShowPlayer();
     void ShowLevel(int level);
     void ShowQuality();

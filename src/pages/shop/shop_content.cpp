@@ -120,8 +120,8 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     const bool offer = item.HasOffer(now), rests = ShopManager::HasCooldown(item);
     auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(now));
     if (!view) return card.SetActive(false);
-    card.Get<UIBaseButton>()->Init({this, [reward = Reward(*view)] { ShopManager::ShowResourceDetails(reward); }});
-    card.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(view->Picture));
+    card.Get<UIBaseButton>()->Init({this, [reward = Reward(*view), slot = Ref(card.Rectangle())] { ShopManager::ShowResourceDetails(reward, *slot); }});
+    ComplexIconView::Initialize(*card.Find("Picture")->Get<Image>(), *view);
     const std::string name = item.Name ? item.Name->GetLocalizedText() : view->Name;
     card.Find("Name")->Get<Label>()->SetText(name);
     card.Find("Amount/Now")->Get<Label>()->SetText(view->VisibleRewardAmount);

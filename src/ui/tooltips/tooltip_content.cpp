@@ -12,6 +12,10 @@ void TooltipContent::Initialize(const std::string& text, const Rect& worldRect) 
     m_overlayView->node->SetActive(true);
     m_tooltipView->ShowTooltip(text, worldRect);
 }
+void TooltipContent::ShowBeside(const Rect& worldRect) {
+    m_overlayView->node->SetActive(true);
+    m_tooltipView->ShowTooltip(worldRect);
+}
 void TooltipContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     TooltipManager::Instance().HideTooltip.Add(this, &TooltipContent::OnHide);
@@ -27,12 +31,15 @@ void TooltipContent::OnHide() {
 void TooltipOverlayView::OnPointerClick(PointerEvent&) { TooltipManager::Instance().HideTooltip(); }
 
 void TooltipView::ShowTooltip(const std::string& text, const Rect& worldRect) {
+    m_tooltipText->SetText(text);
+    ShowTooltip(worldRect);
+}
+void TooltipView::ShowTooltip(const Rect& worldRect) {
     m_sequence.Kill();                                                    // one that is just going
     node->SetActive(true);
     node->SetLocalScale(Vec3(0));
     node->Get<CanvasGroup>()->SetAlpha(0);
-    m_tooltipText->SetText(text);
-    Canvas::UpdateAll();                                                 // gives the bubble the size of its text
+    Canvas::UpdateAll();                                                 // gives the bubble the size of what it says
     FitTooltipOnScreen(worldRect);
     Animate(1, m_showDuration, Ease::OutBack);
 }

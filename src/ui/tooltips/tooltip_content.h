@@ -8,6 +8,7 @@ namespace game {
 class TooltipView : public Component {
 public:
     void ShowTooltip(const std::string& text, const Rect& worldRect);    // of the widget: pixels on the screen
+    void ShowTooltip(const Rect& worldRect);          // with whatever stands in the bubble
     void HideTooltip(engine::Animate animate);
     bool IsActive() const { return node->ActiveSelf(); }                 // until it has gone
 
@@ -38,6 +39,7 @@ public:
 protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
+    void ShowBeside(const Rect& worldRect);           // a bubble that a page has filled
 private:
     void OnHide();
     Ref<TooltipView> m_tooltipView;

@@ -1,0 +1,74 @@
+#include "backend/host/function.h"
+#include "backend/requests/lootboxes.h"
+
+// Boxes that the player has received, and opens when he likes.
+namespace game {
+
+static const std::vector<LootboxPreviewData>& Boxes(const HostPlayer& player) {
+    return player.titles.Table<std::vector<LootboxPreviewData>>("LootBoxes");
+}
+static const LootboxPreviewData& Box(const HostPlayer& player, const std::string& id) {
+    auto* box = FindIn(Boxes(player), &LootboxPreviewData::id, id);
+    if (!box) player.Refuse("there is no box " + id);
+    return *box;
+}
+
+SERVE("LootBoxes.GetAllDetails")(HostPlayer& player, const AllLootboxesRequest&) { return Boxes(player); };
+SERVE("LootBoxes.GetDetails")(HostPlayer& player, const LootboxesRequest& in) {
+    std::vector<LootboxPreviewData> boxes;
+    for (auto& id : in.LootBoxIds) boxes.push_back(Box(player, id));
+    return boxes;
+};
+
+// One of them, the more often the heavier it is.
+template<class T> static const T* Draw(Random& random, const std::vector<T>& all) {
+    int sum = 0;
+    for (auto& one : all) sum += std::max(0, one.weight);
+    int place = sum > 0 ? random.Range(0, sum) : 0;
+    for (auto& one : all) if ((place -= std::max(0, one.weight)) < 0) return &one;
+    return nullptr;
+}
+
+// "upgrade.gold" is a card for one of the player's own airplanes.
+static std::string ForAnAirplane(HostPlayer& player, Random& random, const std::string& code) {
+    const bool card = code.starts_with("upgrade.") && std::ranges::count(code, '.') == 1;
+    std::vector<std::string> own;
+    for (auto& zero : player.titles.licenseZeroData)
+        if (auto* license = player.FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
+    return card && !own.empty() ? code + '.' + own[size_t(random.Range(0, int(own.size())))] : code;
+}
+
+static void Add(std::vector<Reward>& totals, const Reward& reward) {
+    for (auto& known : totals)
+        if (known.clientRewardType == reward.clientRewardType && known.itemId == reward.itemId) {
+            known.value += reward.value;
+            return;
+        }
+    totals.push_back(reward);
+}
+
+SERVE("LootBoxes.ClaimRewards")(HostPlayer& player, const LootboxesRequest& in) {
+    constexpr int remembered = 30 * 86400;            // seconds: when it was opened
+    LootboxRewardsData answer;
+    for (auto& id : in.LootBoxIds) {
+        const LootboxPreviewData& box = Box(player, id);
+        auto closed = std::ranges::find_if(*player.LootBoxes, [&](auto& mine) { return mine.id == id && mine.IsClosed(); });
+        if (closed == player.LootBoxes->end()) player.Refuse("there is no closed " + id);
+        closed->claimedTimestamp = player.now;
+
+        // The player's next box has the same in it however often he tries.
+        const std::string seed = player.id + " box " + std::to_string(++(*player.Statistics)["LootBoxes"]);
+        Random random(TextHash(seed.data(), seed.size()));
+        auto take = [&](const LootboxGroupPreviewData& group) {
+            auto* item = Draw(random, group.items);
+            if (item) Add(answer.rewardTotals, {group.clientRewardType, float(item->value), ForAnAirplane(player, random, item->itemId)});
+        };
+        for (auto& group : box.groups) if (group.IsGuaranteed()) take(group);
+        if (auto* group = Draw(random, box.groups)) take(*group);
+    }
+    for (auto& reward : answer.rewardTotals) player.Give(reward);
+    std::erase_if(*player.LootBoxes, [&](auto& box) { return !box.IsClosed() && *box.claimedTimestamp < player.now - remembered; });
+    return answer;
+};
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "backend/host/function.h"
+#include "backend/requests/vault.h"
+#include "backend/rules.h"
+
+// The pilot vault. One follows the other; every flight of its days adds what it is worth, until it is full.
+namespace game {
+
+struct VaultRhythm : VaultModelData {                 // title/VaultConfig.json
+    int from = 0, every = 0, days = 0;                // when the first one began; then one every so many days, open for some of them
+    FIELDS(BASE(VaultModelData), from, every, days)
+};
+static constexpr int day = 86400;                     // seconds
+
+static VaultModelData VaultOf(const VaultRhythm& rhythm, int number) {
+    VaultModelData vault = rhythm;
+    vault.Code = "vault." + std::to_string(number);
+    vault.From = rhythm.from + number * rhythm.every * day;
+    vault.To = vault.From + rhythm.days * day;
+    return vault;
+}
+
+static auto& States(HostPlayer& player) { return player.Record<std::vector<VaultStateData>>("Vaults", DocumentBase::Own); }
+
+// The one that runs; before it, one whose key was bought but that was not emptied yet.
+static std::vector<VaultModelData> Vaults(HostPlayer& player) {
+    std::vector<VaultModelData> vaults;
+    for (auto& rhythm : player.titles.Table<std::vector<VaultRhythm>>("title/VaultConfig")) {
+        if (rhythm.every < 1 || player.now < rhythm.from) continue;
+        const int number = (player.now - rhythm.from) / (rhythm.every * day);
+        for (int each : {number - 1, number}) {
+            auto vault = VaultOf(rhythm, each);
+            auto* state = FindIn(*States(player), &VaultStateData::Code, vault.Code);
+            if (vault.To > player.now || (state && state->HasPremium && !state->Claimed)) vaults.push_back(std::move(vault));
+        }
+    }
+    return vaults;
+}
+static const VaultCapacities& Room(const VaultModelData& vault, const VaultStateData& state) {
+    static const VaultCapacities none;
+    auto* room = FindIn(vault.Capacities, &VaultCapacities::Rank, state.InitialRank);
+    return room ? *room : none;
+}
+
+// Made when somebody first looks at it.
+static VaultStateData& StateOf(HostPlayer& player, const VaultModelData& vault) {
+    auto& states = *States(player);
+    if (auto* known = FindIn(states, &VaultStateData::Code, vault.Code)) return *known;
+    constexpr size_t remembered = 4;
+    if (states.size() >= remembered) states.erase(states.begin());
+    return states.emplace_back(VaultStateData{.Code = vault.Code, .InitialRank = player.titles.GetRankByLevel(player.Level())});
+}
+// So many points for each vault that runs.
+static void Fill(HostPlayer& player, const std::function<float(const VaultModelData&)>& points) {
+    for (auto& vault : Vaults(player)) {
+        VaultStateData& state = StateOf(player, vault);
+        if (vault.To <= player.now || state.Claimed) continue;
+        state.Points = std::min(Room(vault, state).Limit(), state.Points + std::max(0, RoundToInt(points(vault))));
+    }
+}
+
+// A flight of a contract is worth its share of that; one for another airline what it pays, or would pay in soft currency.
+static float WorthOf(HostPlayer& player, const FlownFlight& flight) {
+    auto* slot = FindIn(*player.Slots, &SlotRecord::SlotID, player.Flight->SlotID);
+    if (flight.Crashed || !slot || slot->Completed) return 0;
+    if (auto* contract = FindIn(*player.Contracts, &ContractRecord::ContractID, slot->ContractID)) {
+        const auto flights = std::ranges::count(*player.Slots, contract->ContractID, &SlotRecord::ContractID);
+        return float(Rules::RewardOf(*contract, player)) / float(std::max<long>(1, flights));
+    }
+    if (flight.Soft > 0) return float(flight.Soft);
+    auto slots = player.titles.GetSlotDistributionByHubCount(player.Hub().HubCount);
+    return slots ? float(Rules::GrindReward(*slots, player.LastLicense(flight.AirplaneID), flight.Type)) : 0;
+}
+ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight& flight) {
+    Fill(player, [worth = WorthOf(player, flight)](auto& vault) { return worth * vault.ContractMultiplayer; });
+}), true))
+
+ENGINE_AT_START((HostHooks::earned.Add(nullptr, [](HostPlayer& player, HostHooks::Earned how, int soft) {
+    Fill(player, [=](auto& vault) {
+        return how == HostHooks::Earned::EventTask ? float(vault.EventPoints)
+             : how == HostHooks::Earned::Mission   ? float(soft) * vault.MissionMultiplayer : float(soft) * vault.CharterFlightMultiplayer;
+    });
+}), true))
+
+SERVE("Vault.GetActiveVaults")(HostPlayer& player, const NoParameters&) { return ActiveVaultsResponse{Vaults(player)}; };
+SERVE("Vault.GetStates")(HostPlayer& player, const VaultStatesRequest& in) {
+    VaultStatesResponse answer;
+    for (auto& vault : Vaults(player))
+        if (std::ranges::find(in.Codes, vault.Code) != in.Codes.end()) answer.states.push_back(StateOf(player, vault));
+    return answer;
+};
+
+SERVE("Vault.Claim")(HostPlayer& player, const VaultClaimRequest& in) {
+    const auto vaults = Vaults(player);
+    auto* vault = FindIn(vaults, &VaultModelData::Code, in.Code);
+    if (!vault) player.Refuse("this vault is closed");
+    VaultStateData& state = StateOf(player, *vault);
+    const auto& room = Room(*vault, state);
+    if (state.Claimed) player.Refuse("this vault was emptied before");
+    if (state.Points < room.Limit() || !room.Limit()) player.Refuse("this vault is not full yet");
+    state.Claimed = true;
+    const int soft = state.HasPremium ? room.Limit() : room.FreeCapacity;
+    player.Give(CurrencyType::SC, soft);
+    return VaultClaimResponse{{.SC = std::to_string(soft)}};
+};
+
+// Its key opens all of it. It is of no use for a vault that isn't full, or that is empty already.
+GIVE(RewardType::Vault)(HostPlayer& player, const Reward&) {
+    for (auto& vault : Vaults(player)) {
+        VaultStateData& state = StateOf(player, vault);
+        if (vault.To <= player.now || state.Claimed || state.HasPremium || state.Points < Room(vault, state).Limit()) continue;
+        state.HasPremium = true;
+        return;
+    }
+    player.Refuse("there is no full vault that it would open");
+};
+
+}  // namespace game

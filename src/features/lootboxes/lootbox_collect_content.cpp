@@ -1,0 +1,44 @@
+#include "features/lootboxes/lootbox_collect_content.h"
+
+#include "features/economy/flying_money.h"
+#include "features/economy/reward_views.h"
+#include "features/lootboxes/lootboxes_manager.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+COMPONENT(LootboxCollectBoxAnimation)
+COMPONENT(LootboxCollectContent, UIContent)
+
+void LootboxCollectBoxAnimation::Initialize(const std::string& icon) {
+    if (icon.empty()) return;
+    const std::string& box = LootboxConfig::Of(icon).box;
+    m_lootboxMainImage->SetSprite(Resources::Load<Sprite>(box + "Main"));
+    m_lootboxMaskImage->SetSprite(Resources::Load<Sprite>(box + "Mask"));
+    m_lootboxDoorImage->SetSprite(Resources::Load<Sprite>(box + "Door"));
+}
+
+void LootboxCollectContent::ContentDidLoad() { m_closeButton->Init({this, &LootboxCollectContent::Close}); }
+
+void LootboxCollectContent::InitializeView(const LootboxPreviewData* lootbox, const LootboxRewardsData& rewards) {
+    constexpr float lidIsOpen = 1;                    // seconds
+    const std::string icon = lootbox ? lootbox->icon : "";
+    m_title->SetText(LootboxConfig::Of(icon).Name());
+    m_lootboxAnimation->Initialize(icon);
+    m_rewards->Show(rewards.rewardTotals, lidIsOpen);
+    FlyingMoney::Hold(rewards.rewardTotals);
+
+    m_topBar = uiManager()->GetContentByName("TopMenuContent");
+    if (m_topBar && m_topBar->currentTargetState() != TargetState::VISIBLE) m_topBar = nullptr;
+    if (m_topBar) m_topBar->Hide();
+}
+void LootboxCollectContent::Close() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    if (m_topBar) m_topBar->ShowImmediately();
+    FlyingMoney::Launch(*m_rewards->node);
+    HideAndUnload();
+}
+void LootboxCollectContent::ContentDidDisappear() { LootboxesManager::Instance().OnCollectionContentClosed(); }
+
+}  // namespace game

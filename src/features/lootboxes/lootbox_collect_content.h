@@ -1,0 +1,40 @@
+#pragma once
+#include "backend/requests/lootboxes.h"
+#include "engine/ui_kit.h"
+#include "ui/ui_content.h"
+
+namespace game {
+
+class RewardRow;
+class UIBaseButton;
+
+// A box that opens: it drops in, its lid flies up, light comes out. Template "UI/LootboxBox".
+class LootboxCollectBoxAnimation : public Component {
+public:
+    void Initialize(const std::string& icon);         // how the box looks; empty: as the template has it
+private:
+    Ref<Image> m_lootboxMainImage, m_lootboxMaskImage, m_lootboxDoorImage;
+    FIELDS(m_lootboxMainImage, m_lootboxMaskImage, m_lootboxDoorImage)
+};
+
+// A box is opened: what was in it comes out, one thing after the other. The bars of the menu make room meanwhile.
+class LootboxCollectContent : public UIContent {
+public:
+    void InitializeView(const LootboxPreviewData* lootbox, const LootboxRewardsData& rewards);           // null: nobody knows what it was
+    bool ContentBackNavigation() override { return Close(), true; }
+
+protected:
+    void ContentDidLoad() override;
+    void ContentDidDisappear() override;
+
+private:
+    void Close();
+    Ref<UIContent> m_topBar;                          // where it was there before
+    Ref<Label> m_title;
+    Ref<LootboxCollectBoxAnimation> m_lootboxAnimation;
+    Ref<RewardRow> m_rewards;
+    Ref<UIBaseButton> m_closeButton;
+    FIELDS(m_title, m_lootboxAnimation, m_rewards, m_closeButton)
+};
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "features/vault/vault_manager.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/client/server_wait.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/shop_manager.h"
+#include "features/vault/vault_collect_content.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) { VaultManager::Instance().Forget(); }), true))
+
+// His key is in the lock as soon as it is bought.
+ENGINE_AT_START((RewardKind::Of(RewardType::Vault) = {
+    .describe = [](ResourceViewData& view) {
+        view.Name = VaultManager::GetVaultName();
+        view.SortOrder = 2;
+        view.IsRare = true;
+    },
+    .isAvailable = [](const Reward&) { return VaultManager::Instance().ClaimableCount() > 0; },
+    .receive = [] {}}, true))                         // what comes out is shown
+
+// ---- What is in it -----------------------------------------------------------------------------------------------------------------------
+
+int VaultServerData::EndsIn() const { return model.To - ShopManager::Now(); }
+PilotVaultState VaultServerData::State() const {
+    using enum PilotVaultState;
+    if (state.Claimed) return state.HasPremium ? allClaimed : freeClaimed;
+    const bool full = state.Points >= capacities.Limit();
+    if (full && state.HasPremium) return allToClaim;  // paid for: no time passes
+    if (EndsIn() < 1 || !VaultManager::GetPremiumItemData()) return timePassed;
+    return full ? allToClaim : filling;
+}
+const ShopItemData* VaultManager::GetPremiumItemData() {
+    auto& vault = Instance().m_server;
+    return vault ? ShopManager::GetItemById(vault->model.ProductId).first : nullptr;
+}
+std::string VaultManager::GetVaultName() { return Localization::Get("vault_name"); }
+
+void VaultManager::TryRefreshStates() {
+    auto server = ServerPlayFab::current();
+    if (!server || std::exchange(m_isAsking, true)) return;
+    using Active = ActiveVaultsResponse;
+    using States = VaultStatesResponse;
+    const ServerRequest<Active>::Error failed{this, &VaultManager::Failed};
+    ServerRequest<Active>(*server).Request("Vault.GetActiveVaults", {}, {this, [this, server, failed](const Active& active) {
+        VaultStatesRequest request;
+        for (auto& vault : active.vaults) request.Codes.push_back(vault.Code);
+        ServerRequest<States>(*server).Request("Vault.GetStates", Json(request), {this, [this, active](const States& states) { StatesCame(active, states); }}, failed);
+    }}, failed);
+}
+void VaultManager::StatesCame(const ActiveVaultsResponse& active, const VaultStatesResponse& states) {
+    m_isAsking = false;
+    m_server.reset();
+    if (!states.states.empty()) {
+        const VaultStateData& state = states.states[0];
+        auto model = std::ranges::find(active.vaults, state.Code, &VaultModelData::Code);
+        if (model == active.vaults.end()) return OnVaultChanged();
+        auto room = std::ranges::find(model->Capacities, state.InitialRank, &VaultCapacities::Rank);
+        if (room != model->Capacities.end()) m_server = VaultServerData{*model, state, *room};
+    }
+    OnVaultChanged();
+}
+void VaultManager::Failed(const BackendError& error) {
+    m_isAsking = false;
+    LogWarning("VaultManager OnError: " + error.Report());
+}
+
+// ---- It opens ----------------------------------------------------------------------------------------------------------------------------
+
+void VaultManager::BuyPremium() {
+    auto* key = GetPremiumItemData();
+    if (!key) return;
+    if (m_server->state.HasPremium) return ClaimReward();
+    ShopManager::Instance().BuyItem(*key, ShopManager::GetItemById(key->Id).second, {this, &VaultManager::ClaimReward},
+                                     {this, &VaultManager::TryRefreshStates});
+}
+void VaultManager::ClaimReward() {
+    auto server = ServerPlayFab::current();
+    if (!server || !m_server) return;
+    const ServerWait wait({this, &VaultManager::TryRefreshStates});
+    ServerRequest<VaultClaimResponse>(*server).Request("Vault.Claim", Json(VaultClaimRequest{m_server->state.Code}),
+        wait.Then(Callback<const VaultClaimResponse&>(this, [this](const VaultClaimResponse& response) { Claimed(response); })),
+        wait.Then(Callback<const BackendError&>(this, [this](const BackendError& error) {
+            Failed(error);
+            TryRefreshStates();
+            ApplicationContext::current()->ui()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
+        })));
+}
+void VaultManager::Claimed(const VaultClaimResponse& response) {
+    auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<VaultCollectContent>("VaultCollectContent");
+    if (page) page->Initialize(response.Rewards);
+    TryRefreshStates();
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "../backend/client_test.h"
+#include "backend/client/server_request.h"
+#include "backend/requests/economy.h"
+#include "backend/requests/vault.h"
+#include "features/economy/shop_manager.h"
+#include "features/vault/vault_manager.h"
+
+struct Vault : ClientTest {
+    static constexpr int day = 86400;
+    VaultManager& vault = VaultManager::Instance();
+    const VaultServerData& Now() {
+        vault.TryRefreshStates();
+        Answered();
+        return *vault.GetServerData();
+    }
+    void Begin() {                                     // of the next one
+        const int ends = Now().model.From + 14 * day;
+        Wait(ends - ShopManager::Now() + 10);
+    }
+    void Fill() {
+        Now();
+        auto player = backend->Player();
+        auto& states = *player.Record<std::vector<VaultStateData>>("Vaults", DocumentBase::Own);
+        states.back().Points = Now().capacities.Limit();
+        player.Save();
+    }
+    std::string Claim() {                              // what came, or nothing
+        std::string soft;
+        ServerRequest<VaultClaimResponse>(*server).Request("Vault.Claim", Json(VaultClaimRequest{Now().state.Code}),
+            {server.get(), [&](const VaultClaimResponse& answer) { soft = answer.Rewards.SC; }}, {server.get(), [](const BackendError&) {}});
+        Answered();
+        return soft;
+    }
+};
+TEST_F(Vault, FillsWithFlightsAndOpensOnceForItsFreePart) {
+    Begin();
+    EXPECT_EQ(Now().state.Points, 0);
+    EXPECT_EQ(Now().State(), PilotVaultState::filling);
+    EXPECT_EQ(Claim(), "");
+
+    Accept(Offer("S340"));
+    const int pay = Contract().TrueReward(), flights = int(Contract().SlotActivities().size());
+    Fly(Of(*Contract().SlotActivities()[0], false), 0, 3);
+    EXPECT_NEAR(Now().state.Points, float(pay) / float(flights), 1);
+
+    Fill();
+    EXPECT_EQ(Now().State(), PilotVaultState::allToClaim);
+    const int before = Shown().Balance(SC);
+    EXPECT_EQ(Claim(), std::to_string(Now().capacities.FreeCapacity));
+    EXPECT_EQ(Shown().Balance(SC), before + Now().capacities.FreeCapacity);
+    EXPECT_EQ(Now().State(), PilotVaultState::freeClaimed);
+    EXPECT_EQ(Claim(), "");
+
+    Begin();                                           // the next one is empty
+    EXPECT_EQ(Now().State(), PilotVaultState::filling);
+    EXPECT_EQ(Now().state.Points, 0);
+}
+TEST_F(Vault, KeepsAllForWhoHasBoughtItsKey) {
+    auto buy = [this] {
+        std::string answer = "refused";
+        ServerRequest<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{"vault_key", "shop_vault"}),
+            {server.get(), [&](auto& got) { answer = got.at(0).itemId; }}, {server.get(), [](const BackendError&) {}});
+        Answered();
+        return answer;
+    };
+    Begin();
+    Give(HC, 100);
+    EXPECT_EQ(buy(), "refused");                       // it is not full: nothing would come of it
+    EXPECT_EQ(backend->Player().Has(HC), 113);
+    Fill();
+    EXPECT_EQ(buy(), "vault");
+    EXPECT_EQ(buy(), "refused");                       // once
+    EXPECT_EQ(backend->Player().Has(HC), 113 - VaultManager::GetPremiumItemData()->Cost.Price);
+
+    Wait(12 * day);                                    // the game was closed right after that: what he has paid for waits
+    EXPECT_EQ(Now().State(), PilotVaultState::allToClaim);
+    EXPECT_EQ(Claim(), std::to_string(Now().capacities.Limit()));
+    vault.TryRefreshStates();
+    Answered();
+    EXPECT_FALSE(vault.IsVaultAvailable());            // and that was it
+}
+TEST_F(Vault, ClosesWhenItsTimeIsUp) {
+    Begin();
+    Fill();
+    Wait(10 * day);
+    vault.TryRefreshStates();
+    Answered();
+    EXPECT_FALSE(vault.IsVaultAvailable());
+}
