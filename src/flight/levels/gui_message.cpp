@@ -2,6 +2,7 @@
 
 #include "aircraft/sounds/audio_radio.h"
 #include "app/background_music_manager.h"
+#include "career/consumables_manager.h"
 #include "engine/ui_kit.h"
 #include "flight/controls/single_control_manager_hider.h"
 #include "flight/levels/level.h"
@@ -91,13 +92,13 @@ void GUIMessage::Hided() {
 }
 
 void GUI_SkipButton::Show() {
-    if (Manager::ConsumablesActive) return;            // a ticket's panel takes its place
+    if (ConsumablesManager::IsActive()) return;        // a ticket's panel takes its place
     node->SetActive(false);                            // and again, so that it begins to breathe anew
     node->SetActive(true);
 }
 void GUI_SkipButton::UpdateEvery() {
     auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
-    if (child && plane && !plane->Flies() && !Manager::ConsumablesActive) child->SetActive(true);
+    if (child && plane && !plane->Flies() && !ConsumablesManager::IsActive()) child->SetActive(true);
 }
 
 }  // namespace game

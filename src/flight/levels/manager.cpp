@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "app/static_conf.h"
 #include "backend/titledata/skill_data.h"
+#include "career/consumables_manager.h"
 #include "flight/challenges/cargo_view.h"
 #include "flight/controls/control_switches.h"
 #include "flight/levels/flight_pages.h"
@@ -106,7 +107,7 @@ void Manager::HideCargoHud() { ShowCargo(false); }
 void Manager::ShowSkipButton() {
     if (SkipButton) SkipButton->Show();
     if (_skipTaxiView) _skipTaxiView->Show();
-    if (ConsumablesActive) SetActive(ArrivalTimeView, true);
+    if (ConsumablesManager::IsActive()) SetActive(ArrivalTimeView, true);
 }
 void Manager::HideSkipButton() {
     if (SkipButton) SkipButton->Hide();

@@ -33,7 +33,6 @@ class Manager : public Component {
 public:
     static inline Ref<Manager> instance;                                 // of the latest flight scene
     static constexpr float SafeTimeWaypoint = 20;                        // seconds that a landing has at least to its next point
-    static inline bool ConsumablesActive = false;                        // the player has tickets for skipping and going back
 
     Ref<Node> UIInGame;                                                  // all that lies over the flight
     Ref<Node> AirplaneControls;                                          // the cockpit's panels, their choosers "SwitchR" and "SwitchL", "MissionTimer"

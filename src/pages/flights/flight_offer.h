@@ -30,7 +30,7 @@ struct OfferPanel {
     std::string title, note;
     std::vector<Line> lines;
     std::string withPremium;                           // what a premium account would make of the pay; empty: nothing
-    PanelKey main, second;
+    PanelKey main, second, ticket;                     // the last: somebody else flies it, for a ticket
 };
 
 // One thing that there is to fly at an airport. Each kind shows itself: what its row says, what the panel tells of it, what the keys do. A new

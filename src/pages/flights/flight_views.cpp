@@ -53,6 +53,7 @@ void FlightPanel::Setup(const OfferPanel& panel) {
     SetKey(*m_main, panel.main);
     m_main->node->Get<Box>()->SetLook(panel.main.quiet ? "key.quiet" : "key.yellow");
     SetKey(*m_second, panel.second);
+    SetKey(*m_ticket, panel.ticket);
 }
 void FlightPanel::SetKey(UIBaseButton& button, const PanelKey& key) {
     button.node->SetActive(!key.text.empty());

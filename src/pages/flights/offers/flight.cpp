@@ -74,8 +74,10 @@ public:
         if (auto contract = Contract()) {
             panel.note = Sign("clock", TimerText::Write(Left(contract->EndTS())));
             panel.second = {Localization::Get("flightlist_remove_contract"), "", {&page, [&page, contract] { page.GiveUp(*contract); }}};
-        } else if (CanBeSkipped())
-            panel.second = {Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"), "",
+        }
+        if (const int tickets = Tickets())
+            panel.ticket = {Format("{0}  <sprite name={1}> {2}", Localization::Get(IsLong() ? "skip_full_activity_button" : "skip_simple_activity_button"),
+                                   IsLong() ? "TRED" : "TBLUE", tickets), "account",
                             {&page, [&page, flight = m_data, full = IsLong()] { Skip(page, flight, full); }}};
         return panel;
     }
@@ -101,9 +103,9 @@ public:
 private:
     bool Rests() const { return m_data->State == RW_FlightActivityState::RECHARGING; }
     bool IsLong() const { return m_data->Type == RW_FlightActivityType::TAKEOFF_COMPLETE || m_data->Type == RW_FlightActivityType::LANDING_COMPLETE; }
-    bool CanBeSkipped() const {
-        return FeatureManager::IsConsumablesEnabled && m_data->Type != RW_FlightActivityType::FLIGHT_COMPLETE &&
-               PlayerData::Current()->ConsumableCount(IsLong() ? "skip_full_activity" : "skip_simple_activity");
+    int Tickets() const {                              // with which somebody else would fly it
+        if (!FeatureManager::IsConsumablesEnabled || m_data->Type == RW_FlightActivityType::FLIGHT_COMPLETE) return 0;
+        return ConsumablesManager::Amount(IsLong() ? ConsumablesType::SKIP_FULL_ACTIVITY : ConsumablesType::SKIP_SIMPLE_ACTIVITY);
     }
     std::shared_ptr<UserContractData> Contract() const {
         return m_data->isContractActivity() ? PlayerData::Current()->GetContractInProgress(m_data->Flight->AircraftID()) : nullptr;

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/engine.h"
+#include "flight/levels/manager.h"
+
+namespace engine { class Label; }
+
+namespace game {
+
+class Level_LiveBase;
+class UIBaseButton;
+
+// The key in flight that skips what takes long. The way over the airport costs a ticket, and keeps its points; a free flight needs none.
+class SkipTaxiView : public Component, public IConsumablePanel {
+public:
+    void Show() override;
+    void Hide() override { node->SetActive(false); }
+    void OnControlPanelChanged(const Ref<Node>&) override {}
+
+protected:
+    void OnCreate() override;
+
+private:
+    void UpdateView();
+    void OnButtonClicked();
+    void AskForTicket(Level_LiveBase& level);
+    Ref<UIBaseButton> m_skipButton;
+    Ref<Node> m_counterView;
+    Ref<engine::Label> m_counter;
+    FIELDS(m_skipButton, m_counterView, m_counter)
+};
+
+}  // namespace game
