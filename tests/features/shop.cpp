@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "backend/client/server_request.h"
 #include "backend/requests/economy.h"
+#include "features/economy/hard_currency_shop_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 using namespace game;
@@ -67,6 +68,17 @@ TEST_F(Shop, HasOneOfferADayAndTakesNoMoreThanItSays) {
         EXPECT_EQ(running, 1) << "on day " << day;
     }
     EXPECT_EQ(seen.size(), 7u);
+}
+TEST_F(Shop, SortsPacksOfDiamondsBySize) {
+    auto& packs = HardCurrencyShopManager::Instance();
+    using Row = HardCurrencyPackData;
+    backend->titles.SetTable("HardCurrencyPacks", std::vector{Row{"a", 500}, Row{"b", 100}, Row{"c", 1200}, Row{"a", 300}});
+    packs.GetHardCurrencyPacks({}, {});
+    Answered();
+    EXPECT_EQ(packs.PacksCollection().begin()->second, 300);
+    EXPECT_EQ(std::tuple(packs.GetRewardTier("b"), packs.GetRewardTier("a"), packs.GetRewardTier("c"), packs.GetRewardTier("x")), std::tuple(0, 1, 2, -1));
+    EXPECT_EQ(packs.GetPackViewData("x").icon, packs.GetPackViewData("b").icon);
+    EXPECT_NE(packs.GetPackViewData("c").icon, packs.GetPackViewData("b").icon);
 }
 TEST_F(Shop, OffersAirplanesOnlyToThoseWhoHaveThemNot) {
     for (auto& zero : Datasets::current()->licenseZeroData)

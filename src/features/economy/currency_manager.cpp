@@ -83,10 +83,25 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
 static const char* FilmFor(std::optional<CurrencyType> missing) {
     return missing == CurrencyType::HC ? AdPlacements::OUT_OF_HC : missing == CurrencyType::SC ? AdPlacements::OUT_OF_SC : "";
 }
+// Nobody sells diamonds: he hears how they are earned, and is led to what waits for him.
+static void AddWaysToDiamonds(Popup& popup) {
+    auto player = PlayerData::Current();
+    if (auto box = ShopManager::FreeBox().first)
+        popup.Add(Localization::Get("diamonds_box"), "green", {nullptr, [id = box->Id] {
+            if (auto [box, shelf] = ShopManager::GetItemById(id); box) ShopManager::Instance().BuyItem(*box, shelf);
+        }});
+    const int achieved = player ? player->GetTotCollectableAchievementsCount() : 0;
+    popup.Add(Localization::Get("diamonds_achievements") + (achieved ? Format(" ({0})", achieved) : ""), achieved ? "yellow" : "blue", {nullptr, [] {
+        if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) page->Show();
+    }});
+}
 void CurrencyManager::ShowGoToShopPopup(std::optional<CurrencyType> missing) {
-    auto popup = std::make_shared<Popup>("shop_not_enough_currencies_title", Localization::Get("shop_not_enough_currencies_header"));
-    popup->TopText.SetValue(Localization::Get("shop_not_enough_currencies_description"));
-    popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
+    const bool diamonds = missing == CurrencyType::HC;
+    auto popup = std::make_shared<Popup>(diamonds ? "diamonds_title" : "shop_not_enough_currencies_title",
+                                         diamonds ? "" : Localization::Get("shop_not_enough_currencies_header"));
+    popup->TopText.SetValue(Localization::Get(diamonds ? "diamonds_description" : "shop_not_enough_currencies_description"));
+    if (diamonds) AddWaysToDiamonds(*popup);
+    else popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
     auto& ads = AdController::Instance();
     if (const std::string film = FilmFor(missing); ads.CanOffer(film)) {
         const int amount = RoundToInt(ads.GetAdPlacementData(film)->RewardValue.value_or(0));

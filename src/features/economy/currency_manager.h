@@ -7,7 +7,8 @@ namespace game {
 struct CurrencyManager {
     // Hard currency for exactly what is missing.
     static void ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success = {}, Callback<> failure = {});
-    static void ShowGoToShopPopup(std::optional<CurrencyType> missing = {});         // a film may bring a little of it
+    // A film may bring a little of it. Diamonds aren't sold: their popup says how they are earned, and leads there.
+    static void ShowGoToShopPopup(std::optional<CurrencyType> missing = {});
 };
 
 // Spends hard currency, after a question when something else is missing, too. Nothing is missing: at once. Too little of it: leads to

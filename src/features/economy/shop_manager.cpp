@@ -75,6 +75,11 @@ template<class F> static ShopManager::Place FirstItem(F fits) {
 }
 ShopManager::Place ShopManager::GetItemById(const std::string& id) { return FirstItem([&](const Item& item) { return item.Id == id; }); }
 ShopManager::Place ShopManager::GetItemByRewardItemId(const std::string& id) { return FirstItem([&](const Item& item) { return item.Content.itemId == id; }); }
+ShopManager::Place ShopManager::FreeBox() {
+    return FirstItem([](const Item& item) {
+        return item.Cost.PaymentType == PurchaseType::Free && item.Content.clientRewardType == RewardType::LootBox && IsPurchasable(item);
+    });
+}
 const ShopCategoryData* ShopManager::GetCategoryByType(ShopCategoryType type) {
     for (auto& category : OrderedShopCategories()) if (category->CategoryType == type) return category.get();
     return nullptr;
@@ -117,7 +122,7 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
         if (!missing) return buy();
         return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy, failed);
     }
-    case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy);
+    case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy, failed);
     default: LogWarning("BuyItem: " + item.Id + " can't be paid here");
     }
 }

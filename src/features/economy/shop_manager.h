@@ -23,6 +23,7 @@ public:
     using Place = std::pair<const Item*, std::string>;                   // and its category; null when there is none
     static Place GetItemById(const std::string& id);
     static Place GetItemByRewardItemId(const std::string& rewardItemId);
+    static Place FreeBox();                           // that he may open now
     static const ShopCategoryData* GetCategoryByType(ShopCategoryType type);
     int GetPendingNotificationsForCategory(const ShopCategoryData& category) const;  // gifts, and offers that were not seen yet
     int GetPendingNotifications() const;              // of all shelves

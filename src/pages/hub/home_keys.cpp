@@ -36,26 +36,19 @@ void PilotVaultTile::Open() { PilotVaultContent::Open(); }
 
 // ---- A box -------------------------------------------------------------------------------------------------------------------------------
 
-static ShopManager::Place FreeBox() {
-    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems)
-        if (item.Cost.PaymentType == PurchaseType::Free && item.Content.clientRewardType == RewardType::LootBox && ShopManager::IsPurchasable(item))
-            return {&item, category->CategoryId};
-    return {};
-}
-
 void BoxTile::OnCreate() {
     ShopManager::Instance().ShopDataChanged.Add(this, &BoxTile::UpdateButtonValues);
     Every(1, 1, &BoxTile::UpdateButtonValues, Clock::Real);              // it comes back after some hours
 }
 void BoxTile::UpdateButtonValues() {
-    auto [box, category] = FreeBox();
+    auto [box, category] = ShopManager::FreeBox();
     node->SetActive(HasBegun() && (box || LootboxesManager::HasUnopenedLootboxes()));
     if (!node->ActiveSelf()) return;
     if (auto view = box ? ResourceViewManager::GetRewardViewData(box->Content) : std::nullopt) ComplexIconView::Initialize(*node->Find("Picture")->Get<Image>(), *view);
 }
 void BoxTile::Open() {
     if (LootboxesManager::HasUnopenedLootboxes()) return LootboxesManager::Instance().CheckUnopenedLootboxes();
-    if (auto [box, category] = FreeBox(); box) ShopManager::Instance().BuyItem(*box, category);
+    if (auto [box, category] = ShopManager::FreeBox(); box) ShopManager::Instance().BuyItem(*box, category);
 }
 
 }  // namespace game
