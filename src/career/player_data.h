@@ -53,7 +53,7 @@ public:
     static inline Event<const Airport&> AirportsUpdated;                 // a new hub
     static inline Event<> WorkersUnlocked, WorkerAdded;                  // the very first hired pilot; each one
     static inline Event<> PremiumAccountUpdated, SlotsUpdated;
-    // A record came with an answer, and is in force: the server's key, and JSON. Features keep theirs by it.
+    // Records that features keep for themselves: a key of the server's, and JSON. They came with an answer.
     static inline Event<const std::string&, const std::string&> RecordUpdated;
 
     // ---- Who he is ---------------------------------------------------------------------------------------------------------------------

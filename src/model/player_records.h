@@ -134,8 +134,7 @@ struct UserConsumableData {                           // read-only "Consumables"
 struct LootboxStateData {                             // read-only "LootBoxes"
     std::string id;
     int acquiredTimestamp = 0;
-    std::optional<int> claimedTimestamp;              // none, or 0: still closed
-    bool IsClosed() const { return claimedTimestamp.value_or(0) <= 0; }
+    std::optional<int> claimedTimestamp;              // none: still closed
     FIELDS(id, acquiredTimestamp, claimedTimestamp)
 };
 

@@ -3,9 +3,11 @@
 #include "app/texts/system_language.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
+#include "features/economy/currency_manager.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/lootboxes/lootbox_collect_content.h"
 #include "features/lootboxes/lootboxes_manager.h"
+#include "features/offer_packs/offer_packs_content.h"
 #include "features/quests/quest_views.h"
 #include "features/vault/pilot_vault_content.h"
 #include "flight/levels/flight_pages.h"
@@ -126,6 +128,15 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             page->Show();
         });
         check("the vault", [&] { PilotVaultContent::Open(); });
+        check("too few diamonds", [&] { CurrencyManager::ShowGoToShopPopup(CurrencyType::HC); });
+        check("offers", [&] {
+            auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
+            OfferPackData offer{.OfferId = "week", .Name = "shop_boxes_title", .EndTimestamp = Career().Now() + 100'000, .PurchaseLimitLeft = 2};
+            offer.Variants = {{.DiscountRate = 40, .DiscountFormat = "offer_discount", .Items = {{RewardType::SC, 750'000}, {RewardType::LootBox, 3, "big_gold_lootbox"}, {RewardType::Consumable, 5, "skill_token"}, {RewardType::PP, 50}}},
+                              {.VariantId = "2", .Name = "vault_name", .Items = {{RewardType::HC, 100}}, .ShowDisableAdsInfo = true}};
+            page->Init(OfferPlacementType::Map, {offer}, {});
+            page->Show();
+        });
     }
 
     ServerPlayFab::current()->flightActivityAPI->AcceptContract(RW_Main::Contracts[0]);

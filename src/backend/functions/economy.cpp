@@ -30,6 +30,11 @@ SERVE("Currency.Buy.PilotPointsPack")(HostPlayer& player, const PackRequest& in)
     player.Refuse("there is no such pack");
 };
 
+// They are shown, not sold.
+SERVE("GetHardCurrencyPacks")(HostPlayer& player, const NoParameters&) {
+    return player.titles.Table<std::vector<HardCurrencyPackData>>("HardCurrencyPacks");
+};
+
 // ---- The shop ----------------------------------------------------------------------------------------------------------------------------
 SERVE("Shop.BuyItem")(HostPlayer& player, const ShopRequest& in) {
     const ShopItemData* item = nullptr;

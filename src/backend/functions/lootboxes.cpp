@@ -52,7 +52,7 @@ SERVE("LootBoxes.ClaimRewards")(HostPlayer& player, const LootboxesRequest& in) 
     LootboxRewardsData answer;
     for (auto& id : in.LootBoxIds) {
         const LootboxPreviewData& box = Box(player, id);
-        auto closed = std::ranges::find_if(*player.LootBoxes, [&](auto& mine) { return mine.id == id && mine.IsClosed(); });
+        auto closed = std::ranges::find_if(*player.LootBoxes, [&](auto& mine) { return mine.id == id && IsClosed(mine); });
         if (closed == player.LootBoxes->end()) player.Refuse("there is no closed " + id);
         closed->claimedTimestamp = player.now;
 
@@ -67,7 +67,7 @@ SERVE("LootBoxes.ClaimRewards")(HostPlayer& player, const LootboxesRequest& in) 
         if (auto* group = Draw(random, box.groups)) take(*group);
     }
     for (auto& reward : answer.rewardTotals) player.Give(reward);
-    std::erase_if(*player.LootBoxes, [&](auto& box) { return !box.IsClosed() && *box.claimedTimestamp < player.now - remembered; });
+    std::erase_if(*player.LootBoxes, [&](auto& box) { return !IsClosed(box) && *box.claimedTimestamp < player.now - remembered; });
     return answer;
 };
 

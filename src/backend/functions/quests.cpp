@@ -132,6 +132,7 @@ private:
         for (Reward reward : RewardsOf(*kind)) {
             reward.value = float(QuestPays(reward, factor));
             m_player.Give(reward);
+            if (reward.clientRewardType == RewardType::SC) HostHooks::earned(m_player, HostHooks::Earned::Mission, RoundToInt(reward.value));
         }
         return true;
     }

@@ -63,6 +63,7 @@ public:
         }
         return *static_cast<const T*>(kept.get());
     }
+    template<class T> void SetTable(const std::string& name, T table) const { m_tables[{name, typeid(T)}] = std::make_shared<T>(std::move(table)); }
 
 private:
     mutable std::map<std::pair<std::string, std::type_index>, std::shared_ptr<const void>> m_tables;

@@ -1,4 +1,5 @@
 #pragma once
+#include "model/player_records.h"
 #include "model/reward.h"
 
 // Boxes: what may be in them, and what was.
@@ -28,6 +29,8 @@ struct LootboxPreviewData {                           // a kind of box
     std::vector<LootboxGroupPreviewData> groups;
     FIELDS(id, chestSize, icon, groups)
 };
+
+inline bool IsClosed(const LootboxStateData& box) { return box.claimedTimestamp.value_or(0) <= 0; }
 
 struct LootboxesRequest { std::vector<std::string> LootBoxIds; FIELDS(LootBoxIds) };
 struct AllLootboxesRequest { bool SplitWildcards = false; FIELDS(SplitWildcards) };

@@ -3,7 +3,6 @@
 #include "features/economy/flying_money.h"
 #include "features/economy/reward_views.h"
 #include "features/lootboxes/lootboxes_manager.h"
-#include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -28,14 +27,11 @@ void LootboxCollectContent::InitializeView(const LootboxPreviewData* lootbox, co
     m_lootboxAnimation->Initialize(icon);
     m_rewards->Show(rewards.rewardTotals, lidIsOpen);
     FlyingMoney::Hold(rewards.rewardTotals);
-
-    m_topBar = uiManager()->GetContentByName("TopMenuContent");
-    if (m_topBar && m_topBar->currentTargetState() != TargetState::VISIBLE) m_topBar = nullptr;
-    if (m_topBar) m_topBar->Hide();
+    m_topBar.Take(*this, "TopMenuContent");
 }
 void LootboxCollectContent::Close() {
     if (currentTargetState() != TargetState::VISIBLE) return;
-    if (m_topBar) m_topBar->ShowImmediately();
+    m_topBar.Return();
     FlyingMoney::Launch(*m_rewards->node);
     HideAndUnload();
 }

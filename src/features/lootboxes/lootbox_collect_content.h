@@ -1,6 +1,7 @@
 #pragma once
 #include "backend/requests/lootboxes.h"
 #include "engine/ui_kit.h"
+#include "ui/content_aside.h"
 #include "ui/ui_content.h"
 
 namespace game {
@@ -29,7 +30,7 @@ protected:
 
 private:
     void Close();
-    Ref<UIContent> m_topBar;                          // where it was there before
+    ContentAside m_topBar;
     Ref<Label> m_title;
     Ref<LootboxCollectBoxAnimation> m_lootboxAnimation;
     Ref<RewardRow> m_rewards;

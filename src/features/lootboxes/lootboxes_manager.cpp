@@ -69,7 +69,7 @@ void LootboxesManager::FetchLootboxDetails(const std::string& id, Callback<const
 
 static const LootboxStateData* FirstClosed() {
     auto player = PlayerData::Current();
-    if (player) for (auto& box : player->Lootboxes) if (box.IsClosed()) return &box;
+    if (player) for (auto& box : player->Lootboxes) if (IsClosed(box)) return &box;
     return nullptr;
 }
 bool LootboxesManager::HasUnopenedLootboxes() { return FirstClosed() != nullptr; }

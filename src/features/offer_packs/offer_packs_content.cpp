@@ -1,0 +1,121 @@
+#include "features/offer_packs/offer_packs_content.h"
+
+#include "app/texts/localization.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
+#include "layouts/fill.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/widgets/content_shifter_dots.h"
+#include "ui/widgets/ui_base_button.h"
+
+namespace game {
+
+COMPONENT(OfferRewardItemView)
+COMPONENT(OfferPackRewardContainer)
+COMPONENT(OfferPacksContent, UIContent)
+
+void OfferRewardItemView::Setup(const Reward& reward) {
+    const auto view = ResourceViewManager::GetRewardViewData(reward);
+    if (!view) return node->SetActive(false);
+    ComplexIconView::Initialize(*m_picture, *view);
+    m_amount->SetText(view->VisibleRewardAmount);
+    m_name->SetText(view->Name);
+}
+void OfferRewardItemView::SetHeight(float units) { m_picture->node->Get<LayoutElement>()->Set(1, {-1, units, -1}); }
+
+// Three panels, the last ones take the second things; more of them where there are more than six.
+std::vector<std::vector<Reward>> OfferPackRewardContainer::Deal(const std::vector<Reward>& rewards) {
+    const size_t count = std::max<size_t>(3, (rewards.size() + 1) / 2);
+    std::vector<size_t> sizes(count);
+    for (size_t i = 0; i < rewards.size(); ++i) ++sizes[count - 1 - i % count];
+
+    std::vector<std::vector<Reward>> panels;
+    auto next = rewards.begin();
+    for (size_t size : sizes) {
+        if (size) panels.emplace_back(next, next + long(size));
+        next += long(size);
+    }
+    return panels;
+}
+void OfferPackRewardContainer::Setup(const OfferPackVariantModel& variant) {
+    constexpr float whole = 236, half = 74;           // units: a picture that has its panel for itself, or shares it
+    m_rewards->Clear();
+    for (auto& rewards : Deal(variant.Items)) {
+        Node& panel = Instantiate(*m_panel, m_rewards.Get());
+        Fill<Reward>(panel, *m_item, rewards);
+        for (auto& item : panel.GetAllBelow<OfferRewardItemView>()) item->SetHeight(rewards.size() > 1 ? half : whole);
+        const auto view = ResourceViewManager::GetRewardViewData(rewards[0]);
+        if (view && view->IsRare) panel.Get<Box>()->SetLook("panel.rare");
+    }
+    const std::string discount = variant.DiscountText();
+    m_discount->node->Parent()->SetActive(!discount.empty());
+    m_discount->SetText(discount);
+    m_timer->Initialize(variant.OfferEndTimestamp);
+}
+
+// ---- The page ----------------------------------------------------------------------------------------------------------------------------
+
+void OfferPacksContent::ContentDidLoad() {
+    m_closeButton->Init({this, &OfferPacksContent::Close});
+    m_previous->Init({m_pager, &Pager::Previous});
+    m_next->Init({m_pager, &Pager::Next});
+    m_pager->turned.Add(this, &OfferPacksContent::OnTurned);
+    Every(1, 1, &OfferPacksContent::DropEnded, Clock::Real);
+}
+
+void OfferPacksContent::Init(OfferPlacementType placement, const OfferPacksManager::Packs& packs, const std::optional<OfferPacksManager::Chosen>& chosen) {
+    m_placement = placement;
+    m_seen.clear();
+    m_variants = OfferPackVariantModel::AllOf(packs);
+    auto begin = std::ranges::find_if(m_variants, [&](auto& variant) { return chosen && variant.OfferId == chosen->OfferId && variant.VariantId == chosen->VariantId; });
+    m_topBar.Take(*this, "TopMenuContent");
+    FillPages(begin == m_variants.end() ? 0 : int(begin - m_variants.begin()));
+}
+void OfferPacksContent::FillPages(int page) {
+    const bool several = m_variants.size() > 1;
+    Fill<OfferPackVariantModel>(*m_pager->content->node, *m_container, m_variants);
+    m_dots->SetCount(int(m_variants.size()));
+    for (auto& arrow : {m_previous, m_next}) arrow->node->SetActive(several);
+    m_count->node->SetActive(several);
+    m_pager->GoTo(page, Animate::No);
+    OnTurned(page);
+}
+void OfferPacksContent::OnTurned(int page) {
+    if (page < 0 || size_t(page) >= m_variants.size()) return;
+    const auto& variant = m_variants[size_t(page)];
+    auto show = [](Label& label, const std::string& key) {
+        label.node->SetActive(!key.empty());
+        label.SetText(key.empty() ? "" : Localization::Get(key));
+    };
+    show(*m_pack, variant.OfferName);
+    show(*m_variant, variant.VariantName);
+    m_line->SetActive(m_variants.size() > 1 && !variant.VariantName.empty());
+    m_count->SetText(Format("{0} / {1}", page + 1, int(m_variants.size())));
+    m_left->SetText(Format(Localization::Get("offer_purchases_left"), variant.PurchaseLimitLeft));
+    m_noAds->SetActive(variant.ShowDisableAdsInfo);
+    m_dots->SetCurrent(page);
+    if (std::ranges::find(m_seen, variant.OfferId) == m_seen.end()) m_seen.push_back(variant.OfferId);
+}
+
+void OfferPacksContent::DropEnded() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    auto player = PlayerData::Current();
+    int page = m_pager->Page();
+    const size_t before = m_variants.size();
+    for (size_t i = before; i-- > 0;) {
+        if (!player || m_variants[i].OfferEndTimestamp > player->Now()) continue;
+        m_variants.erase(m_variants.begin() + long(i));
+        if (int(i) < page) --page;                     // who looks at one that stays, goes on looking at it
+    }
+    if (m_variants.empty()) return Close();
+    if (m_variants.size() < before) FillPages(std::min(page, int(m_variants.size()) - 1));
+}
+void OfferPacksContent::Close() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    OfferPacksManager::Instance().MarkOfferAsSeen(m_placement, m_seen);
+    m_topBar.Return();
+    HideAndUnload();
+    AnnoyingPopupsManager::DequeuePopup();
+}
+
+}  // namespace game

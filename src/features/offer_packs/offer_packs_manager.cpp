@@ -1,0 +1,139 @@
+#include "features/offer_packs/offer_packs_manager.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_request.h"
+#include "backend/client/server_wait.h"
+#include "career/player_data.h"
+#include "features/economy/resource_views.h"
+#include "features/offer_packs/offer_packs_content.h"
+#include "foundation/feature_manager.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+ENGINE_AT_START(InitialData::Join("OfferPacks.GetDataForPlacement", [] { return &OfferPacksManager::Instance(); }))
+
+std::string OfferPackVariantModel::DiscountText() const { return DiscountFormat.empty() ? "" : Format(Localization::Get(DiscountFormat), DiscountRate); }
+std::vector<OfferPackVariantModel> OfferPackVariantModel::AllOf(const std::vector<OfferPackData>& packs) {
+    std::vector<OfferPackVariantModel> all;
+    for (auto& pack : packs) for (auto& variant : pack.Variants)
+        all.push_back({pack.OfferId, variant.VariantId, pack.Name, variant.Name, pack.EndTimestamp, variant.DiscountRate, variant.DiscountFormat, variant.Items,
+                       variant.ShowDisableAdsInfo, variant.IsPromoted, pack.PurchaseLimitLeft});
+    return all;
+}
+
+// ---- Which there are ---------------------------------------------------------------------------------------------------------------------
+
+bool OfferPacksManager::IsActive() {
+    auto player = PlayerData::Current();
+    return FeatureManager::AreOfferPacksEnabled && player && player->IsTutorialCompleted();
+}
+std::vector<std::string> OfferPacksManager::GetOfferPacksByPlacement(OfferPlacementType placement) {
+    auto player = PlayerData::Current();
+    return player ? player->OfferPacksModel().GetOfferPacksByPlacement(placement, false) : std::vector<std::string>();
+}
+bool OfferPacksManager::TryProcessResponse(const std::string& response) {
+    const auto packs = ParseJson<OfferPacksForPlacementData>(response);
+    if (IsActive()) Cache(packs.offers);
+    return true;
+}
+bool OfferPacksManager::IsOfferPackSeen(const std::string& offerId) const {
+    auto player = PlayerData::Current();
+    auto* mine = player ? player->OfferPacksModel().GetOfferPack(offerId) : nullptr;
+    auto cached = m_packs.find(offerId);
+    return !mine || cached == m_packs.end() || mine->DisplayLimitLeft != cached->second.DisplayLimit;
+}
+
+OfferPacksManager::Packs OfferPacksManager::FromCache(const std::vector<std::string>& offers) const {
+    auto player = PlayerData::Current();
+    Packs packs;
+    for (auto& id : offers) {
+        auto pack = m_packs.find(id);
+        if (player && pack != m_packs.end() && pack->second.EndTimestamp > player->Now() && pack->second.PurchaseLimitLeft > 0) packs.push_back(pack->second);
+    }
+    return packs;
+}
+void OfferPacksManager::GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure) {
+    OfferPacksRequest missing;
+    for (auto& id : offers) if (!m_packs.contains(id)) missing.OfferIds.push_back(id);
+    if (missing.OfferIds.empty()) return success(FromCache(offers));
+    auto server = ServerPlayFab::current();
+    if (!server || !IsActive()) return failure();
+    ServerRequest<Packs>(*server).Request("OfferPacksGetData", Json(missing), {this, [=, this](const Packs& packs) {
+        Cache(packs);
+        success(FromCache(offers));
+    }}, {nullptr, [=](const BackendError&) { failure(); }});
+}
+
+// ---- Their page --------------------------------------------------------------------------------------------------------------------------
+
+void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placement, std::optional<Chosen> chosen, Callback<bool> fetched) {
+    using Ids = std::vector<std::string>;
+    const Callback<const Ids&> show{this, [=, this](const Ids& offers) {
+        fetched(!offers.empty());
+        if (!offers.empty()) return ShowOfferPacks(placement, offers, chosen);
+        AnnoyingPopupsManager::DequeuePopup();
+        LogInfo("No available offers for placement " + Name(placement));
+    }};
+    // Without an answer those are shown that he may still see.
+    const Callback<> showKnown{this, [=] {
+        Ids known = GetOfferPacksByPlacement(placement);
+        auto player = PlayerData::Current();
+        std::erase_if(known, [&](auto& id) { return !player->OfferPacksModel().CanTriggerOfferPack(id); });
+        show(known);
+    }};
+    auto server = ServerPlayFab::current();
+    if (!server || !IsActive()) return showKnown();
+    const ServerWait wait(showKnown);
+    ServerRequest<Ids>(*server).Request("OfferPacksGetIdsForPlacement", Json(OfferPacksRequest{{}, int(placement)}), wait.Then(show),
+                                        wait.Then(Callback<const BackendError&>(nullptr, [=](const BackendError&) { showKnown(); })));
+}
+void OfferPacksManager::ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen) {
+    const Callback<const Packs&> show{this, [=](Packs packs) {
+        if (!HasOnlyKnownThings(packs) || packs.empty()) return;
+        if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;             // it has just ended
+        auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
+        if (!page) return;
+        page->Init(placement, packs, chosen);
+        page->Show();
+    }};
+    GetOfferPacksData(offers, show, {this, [=, this] { show(FromCache(offers)); }});
+}
+bool OfferPacksManager::HasOnlyKnownThings(Packs& packs) {
+    for (auto& pack : packs) {
+        std::erase_if(pack.Variants, [](auto& variant) {
+            return !std::ranges::all_of(variant.Items, [](auto& item) { return ResourceViewManager::GetRewardViewData(item).has_value(); });
+        });
+        if (!pack.Variants.empty()) continue;
+        LogError("Offer " + pack.OfferId + " has no variants");
+        return false;
+    }
+    return true;
+}
+void OfferPacksManager::MarkOfferAsSeen(OfferPlacementType placement, const std::vector<std::string>& offers) {
+    auto server = ServerPlayFab::current();
+    if (server && IsActive() && !offers.empty())
+        ServerRequest<Success>(*server).Request("OfferPacksMarkAsSeen", Json(OfferPacksRequest{offers, int(placement)}), {});
+}
+
+// At the start of the game, once.
+class OfferPackAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+public:
+    bool CanShowPopup() override { return !m_isShown && !Offers().empty(); }
+protected:
+    void ShowPopup() override {
+        m_isShown = true;
+        OfferPacksManager::Instance().ShowOfferPacks(OfferPlacementType::Startup, Offers());
+    }
+private:
+    static std::vector<std::string> Offers() {
+        auto player = PlayerData::Current();
+        return player && OfferPacksManager::IsActive() ? player->OfferPacksModel().GetOfferPacksByPlacement(OfferPlacementType::Startup, true) : std::vector<std::string>();
+    }
+    bool m_isShown = false;
+};
+static const auto before = AnnoyingPopupsManager::Join<OfferPackAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::OfferPack);
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include "backend/client/game_initializer.h"
+#include "backend/requests/offer_packs.h"
+#include "career/common_player_model.h"
+#include "foundation/singleton.h"
+
+namespace game {
+
+// One variant of an offer, as pages show it.
+struct OfferPackVariantModel {
+    std::string OfferId, VariantId, OfferName, VariantName;
+    int64_t OfferEndTimestamp = 0;
+    float DiscountRate = 0;
+    std::string DiscountFormat;
+    std::vector<Reward> Items;
+    bool ShowDisableAdsInfo = false, IsPromoted = true;
+    int PurchaseLimitLeft = 0;
+    std::string DiscountText() const;                 // "-40%", or empty
+
+    static std::vector<OfferPackVariantModel> AllOf(const std::vector<OfferPackData>& packs);
+};
+
+// The offers that the server has for this player: what is in them, and where they are shown.
+//     OfferPacksManager::Instance().TryShowOfferPacksForPlacement(OfferPlacementType::LevelUp);
+class OfferPacksManager : public Singleton<OfferPacksManager>, public IInitialDataRequester {
+public:
+    using Packs = std::vector<OfferPackData>;
+    struct Chosen { std::string OfferId, VariantId; };                   // to begin with
+
+    static bool IsActive();                           // the feature is on, and he has learnt the game
+    static std::vector<std::string> GetOfferPacksByPlacement(OfferPlacementType placement);
+    // Asks the server which ones there are, and opens their page. `fetched` hears whether there were any.
+    void TryShowOfferPacksForPlacement(OfferPlacementType placement, std::optional<Chosen> chosen = {}, Callback<bool> fetched = {});
+    void ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen = {});
+    void GetOfferPacksData(const std::vector<std::string>& offers, Callback<const Packs&> success, Callback<> failure = {});             // those that can be shown
+    void MarkOfferAsSeen(OfferPlacementType placement, const std::vector<std::string>& offers);
+    bool IsOfferPackSeen(const std::string& offerId) const;
+
+    Json Parameters() const override { return Json(OfferPacksForPlacementRequest{int(OfferPlacementType::Startup), {}}); }
+    bool TryProcessResponse(const std::string& response) override;
+
+private:
+    void Cache(const Packs& packs) { for (auto& pack : packs) m_packs[pack.OfferId] = pack; }
+    Packs FromCache(const std::vector<std::string>& offers) const;
+    static bool HasOnlyKnownThings(Packs& packs);     // drops variants with things that this game can't show
+    OrderedMap<std::string, OfferPackData> m_packs;
+};
+
+}  // namespace game
