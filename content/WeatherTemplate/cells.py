@@ -10,6 +10,9 @@ from paint import Canvas
 # Each cell: km to the right, km beyond the runway, km wide, strength
 SKIES = [
     [(.6, -6.2, 2.6, .95), (-3.8, -5.0, 3.4, .9), (4.6, -8.4, 3.0, .75), (-7.5, -8.5, 3.8, .7), (8.5, -4.2, 2.6, .85), (2.5, 4.5, 3.2, .6)],       # a line across the approach
+    [(-.9, -5.2, 2.4, .9), (3.2, -9.5, 3.6, .8), (-5.2, -9.8, 3.2, .75), (6.8, -3.0, 2.8, .8), (-3.0, 5.5, 3.4, .6)],                             # one heavy cell, in the last miles
+    [(.4, -8.2, 2.8, .95), (-.6, -3.8, 2.0, .9), (4.8, -6.0, 3.0, .8), (-6.0, -6.6, 3.6, .75), (1.5, 6.0, 3.8, .6)],                              # two behind each other
+    [(-.5, -6.8, 4.0, .97), (.8, -3.4, 2.2, .92), (6.2, -8.6, 3.2, .85), (-7.0, -4.4, 3.0, .85), (2.0, 3.6, 3.4, .7)],                            # a wide one, and another before the runway
 ]
 
 for number, cells in enumerate(SKIES, 1):

@@ -46,7 +46,7 @@ TEST_F(Systems, EachTankFeedsItsOwnSide) {
     EXPECT_EQ(power.numberOfEngineWord, 2);
     EXPECT_EQ(power.powerLeft, 0);
     EXPECT_EQ(power.powerRight, 1);
-    EXPECT_EQ(power.powerFactor, 0.5f);
+    EXPECT_GT(power.powerFactor, 0.65f) << "one of two carries it";
     EXPECT_GT(power.powerBalance, 1);
     EXPECT_EQ(Engine(0).engineDisplayState() == game::Engine::EngineDisplayState::EmptyFuel || Engine(0).engineDisplayState() == game::Engine::EngineDisplayState::Off, true);
 }

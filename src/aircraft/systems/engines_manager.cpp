@@ -32,6 +32,9 @@ EnginePowerResult EnginesManager::getPowerFactor() {
         ++all.numberOfEngineWord;
     }
     all.noiseData.volume /= count;
+
+    // Airliners are built to fly on with an engine less: the others give more then.
+    if (all.numberOfEngineWord > 0) all.powerFactor *= std::sqrt(count / float(all.numberOfEngineWord));
     return all;
 }
 EngineNoiseData EnginesManager::getReplayNoiseData() {
