@@ -7,6 +7,7 @@
 #include "flight/ground/pushback.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/targets.h"
+#include "flight/guidance/way_down.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
@@ -325,11 +326,9 @@ Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, co
     RemoveFlightTargets();
     Points path{PointHere()};
     if (from && to) {
-        const float low = from->node->Position().y + 500, high = to->node->Position().y + 500;
-        path.push_back(PointAt(*from, {0, 500, 3000}, low, arrival));
-        path.push_back(PointAt(*from, {-4000, 500, 3000}, low, arrival));
-        path.push_back(PointAt(*to, {-4000, 500, -4000}, high, arrival));
-        path.push_back(PointAt(*to, {0, 500, -4000}, high, arrival));
+        const Node& plane = *ActiveAircraft->node;
+        for (Vec3 p : WayDown(*to->node, plane.Position(), from->node->Forward()).points)
+            path.push_back(PointAt(*to, {p.x, 500, p.z}, to->node->Position().y + p.y, arrival));
         path.push_back(Threshold(*to, arrival));
         path.back().IsProcedure = false;
     } else path.push_back(AirportPoint(airport));
@@ -340,9 +339,11 @@ Ref<RW_ILS> Level_LiveBase::GoAround(const std::string& currentLandingRunway, co
     return to;
 }
 
-bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& at, const std::vector<Vec3>& pathPointsForRunway) {
+bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& at, const std::vector<Vec3>& pathPointsForRunway,
+                                               const std::string& runway) {
     Ref<RW_ILS> ils;
-    if (!at->IsManaged) ils = RunwayAt(at, {});
+    if (!runway.empty()) ils = RunwayAt(at, runway);
+    else if (!at->IsManaged) ils = RunwayAt(at, {});
     else if (RW_FlightActivityEnum::HasLanding(Activity().Type) && at == Flight().arrivalAirport()) ils = RunwayAt(at, Flight().AssignedLandingRunway());
     else if (at->AirportDetail && !at->AirportDetail->ActiveLandingRunwayList.empty()) ils = RunwayAt(at, at->AirportDetail->ActiveLandingRunwayList.front());
     RemoveFlightTargets();
@@ -355,6 +356,16 @@ bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>
     Flight().FlightPath = std::move(path);
     FlyNewPath(0);
     return bool(ils);
+}
+
+bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::string& runway) {
+    const auto ils = RunwayAt(at, runway);
+    const Node& plane = *ActiveAircraft->node;
+    const bool found = RecalculatePathForLanding(at, ils ? WayDown(*ils->node, plane.Position(), plane.Forward()).points : std::vector<Vec3>(), runway);
+    if (found) return ShowNewPath(), true;
+    flightPathRibbonVisible = false;
+    RefreshFlightPath();
+    return false;
 }
 
 }  // namespace game
