@@ -7,7 +7,7 @@
 namespace game {
 
 COMPONENT(GUI_FlapsSlider_Widget, UpdateEveryBase)
-COMPONENT(GUI_BrakeSlider_Widget)
+COMPONENT(GUI_BrakeSlider_Widget, BrakeLever)
 COMPONENT(GUI_Rudder)
 COMPONENT(GUI_FuelMove)
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "flight/controls/control_sliders.h"
 #include "ui/update_every_base.h"
 
 namespace engine {
@@ -24,7 +25,7 @@ private:
 };
 
 // Air brakes, which on the ground are the wheels' brakes: none at the top, all at the bottom.
-class GUI_BrakeSlider_Widget : public Component {
+class GUI_BrakeSlider_Widget : public BrakeLever {
 protected:
     void OnCreate() override;
     void OnUpdate() override;

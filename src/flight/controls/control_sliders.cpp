@@ -6,6 +6,7 @@
 
 namespace game {
 
+COMPONENT(BrakeLever)
 COMPONENT(SingleControlManager_Slider, SingleControlManager)
 COMPONENT(SingleControlManager_SliderAutoReturn, SingleControlManager_Slider)
 COMPONENT(SingleControlManager_SliderZoneAutoReturn, SingleControlManager_Slider)

@@ -57,6 +57,9 @@ private:
     FIELDS(ReleasePosition, LinkedPosition, ReturnVelocity, linkedSlider)
 };
 
+// What makes a brake lever brake. Disabled, it moves and does nothing.
+class BrakeLever : public Component {};
+
 // The brake lever and the gear's handle beside it.
 class SingleControlManager_Slider_And_Switch : public SingleControlManager_Slider {
 public:

@@ -2,10 +2,12 @@
 
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
+#include "backend/titledata/license_data.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/flown.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
+#include "model/server.h"
 #include "services/r_analytics.h"
 #include "world/flights/player_career.h"
 #include "world/navigation/rw_ils.h"
@@ -97,6 +99,21 @@ void Level_Mission::Fail(const char* key) { GameOver(Localization::Get(key)); }
 
 // ---- How it begins ---------------------------------------------------------------------------------------------------------------------------
 const std::string& Level_Mission::Here() { return RW_Main::Airport->Ident; }
+float Level_Mission::OverSea(float metres) { return metres - (RW_Main::Airport ? RW_Main::Airport->Elevation : 0); }
+
+int Level_Mission::Grade(int otherwise) {
+    const auto& exam = Activity().ExamLicense;
+    return exam && exam->Skill ? std::clamp(exam->Skill->Level - 1, 0, Grades - 1) : otherwise;
+}
+
+// ---- Words -------------------------------------------------------------------------------------------------------------------------------------
+MessageOptions Level_Mission::FromTower(std::vector<Arg> values, float seconds, bool hideAtEnd) {
+    return {.character = TextMessageEntity::Character::Tower, .duration = seconds, .hideAtEnd = hideAtEnd, .localizationParams = std::move(values)};
+}
+std::string Level_Mission::PilotsName() {
+    const std::string name = IServer::current && IServer::current->isInitialized() ? IServer::current->CurrentPlayer().name : "";
+    return name.empty() ? "Unknown" : name;
+}
 
 void Level_Mission::SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind, float direction) {
     RW_WeatherSet::DynamicWeather = false;

@@ -23,6 +23,7 @@ namespace game {
 class Level_Mission : public Level_LiveBase {
 public:
     static constexpr float MissionLimitTime = 600;                       // seconds
+    static constexpr int Grades = 3;                                     // how hard an exam can be
 
     void StartMission() override;
     void SetResumed() override;
@@ -54,6 +55,13 @@ protected:
     void SetFuel(float left, float right);                               // 0 to 1 of each tank
 
     static const std::string& Here();                                    // the airport at which it is flown: its ident
+    static float OverSea(float metres);                                  // as a height above that airport
+
+    // ---- What the words need
+    static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);          // -1: as long as it takes to read
+    static std::string PilotsName();
+
+    static int Grade(int otherwise = 0);                                 // how hard this exam is, from 0; `otherwise` when it is none
 
     float timer = 0;                                                     // seconds since the start
 

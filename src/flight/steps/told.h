@@ -13,6 +13,8 @@ struct Words {
 // The words stay on the screen until the step is done, and the next one speaks.
 inline const MessageOptions Stays{.hideAtEnd = false};
 
+enum class Reminders { Repeated, Once };
+
 // A phase, written as one tells it:
 //     landing.Say("m004_msg_01").Wait(1)
 //            .Then<LevelStep_GearDown>({"m004_msg_08", Stays})
@@ -37,8 +39,10 @@ public:
         back()->tutorialVerb = std::move(verb);
         return *this;
     }
-    Told& Remind(float seconds, const std::vector<std::string>& keys) {  // one after another, so far apart
+    // One after another, so far apart; from the first again after the last.
+    Told& Remind(float seconds, const std::vector<std::string>& keys, Reminders how = Reminders::Repeated) {
         back()->solicitMessagesPool = TextMessagePool::Of(seconds, keys);
+        back()->solicitMessagesPool->repeat = how == Reminders::Repeated;
         return *this;
     }
     Told& Frozen() { return back()->pauseWithDarkBGOnExecute = true, *this; }        // the flight stands still until it is done

@@ -17,13 +17,15 @@
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
+#include <regex>
+
 namespace game {
 
 using Status = Level_LiveBase::Status;
 static constexpr int kPad = 1;
 static const std::vector<RW_FlightPoint>& Path() { return RW_Main::Flight->FlightPath; }
 
-Player::Player(Level_Live& level) : level(level), plane(*level.ActiveAircraft), hands(*InputManager::ActiveInputManager) {
+Player::Player(Level_LiveBase& level) : level(level), plane(*level.ActiveAircraft), hands(*InputManager::ActiveInputManager) {
     Input::Events::Plug({.id = kPad, .name = "Pad", .guid = "player", .axes = std::vector<float>(6), .buttons = std::vector<bool>(15), .pressed = {}});
 }
 Player::~Player() {
@@ -66,6 +68,7 @@ Ref<RW_ILS> Player::Runway() const {
 void Player::Stick(float across, float down) { Roll(across), Pull(-down); }
 static float BeyondDeadZone(float value) { return value == 0 ? 0 : std::copysign(0.12f + 0.88f * std::min(std::abs(value), 1.f), value); }
 void Player::Roll(float right) {
+    if (crossed && plane.IsHorizontalInputReversed()) right = -right;
     if (manner.hands == Manner::Stick) return Input::Events::Axis(kPad, 0, BeyondDeadZone(right));
     taps.x = right;
 }
@@ -90,6 +93,7 @@ void Player::Look() {
     mostBank = std::max(mostBank, std::abs(Bank()));
     if (plane.ControlsDisabled) return;
     Listen();
+    FollowHand();
     if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Flies() && !level.marks.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
         case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;
@@ -112,7 +116,7 @@ void Player::Look() {
         }
         default: return;
     }
-    hands.SetPotenza(std::min(power, mostPower));
+    hands.SetPotenza(std::min({power, mostPower, askedPower}));
 }
 
 void Player::Listen() {
@@ -127,7 +131,56 @@ void Player::Listen() {
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
     if (heard == "com_cabinfire") goesBack = true;
+    if (heard == "m032_msg_06" || heard == "m036_msg_06") goesBack = true;
+    if (heard == "m046_msg_05") rejects = true;
+    if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
+    if (heard == "m041_msg_align" || heard == "m043_msg_align") hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
     if (heard == "com_enginepressure") mostPower = 0.66f;                 // above it the engine presses its oil out
+}
+
+// The number in what he is told: Told("Turn ALT to 5,000 feet", "(#) feet") is 5000.
+static std::optional<float> Told(std::string words, std::string pattern) {
+    std::erase(words, ',');
+    for (char& c : words) if (static_cast<unsigned char>(c) > 127) c = ' ';
+    std::smatch found;
+    pattern.replace(pattern.find('#'), 1, "[0-9]+");
+    return std::regex_search(words, found, std::regex(pattern)) ? std::optional(std::stof(found[1])) : std::nullopt;
+}
+void Player::FollowHand() {
+    const auto step = level.script.CurrentStep;
+    if (!step) return;
+    const std::string verb = step->tutorialVerb, words = step->message ? step->message->text : "";
+    const size_t from = step->tutorialControlName.find('_');
+    const std::string control = from == std::string::npos ? step->tutorialControlName : step->tutorialControlName.substr(from + 1);
+
+    if (control != "MoveFuel" && hands.moveFuelValue() != 0) hands.setMoveFuel(0);
+    askedPower = 1;
+    if (control.empty()) return;
+    if (control == "SwitchR" || control == "SwitchL") return level.panels.SetCurrentPanelIndex(verb.back() - '0' + (control == "SwitchL" ? 3 : 0));
+
+    if (control == "MoveFuel") hands.setMoveFuel(verb == "down" ? -1.f : 1.f);
+    if (control == "Flaps") hands.SetFlaps(verb == "up" ? 0 : Told(words, "flaps to (#)").value_or(40));
+    if (control == "APU" && !hands.isApuOn()) hands.setApu(true);
+    if (control == "AntiICE" && !hands.isAntiIceOn()) hands.setAntiIce(true);
+    if (control == "Gear_And_AirBrakeBR" && verb == "gear" && plane.Flies() && plane.LandingGearState == eGearState::DOWN && !Runway()) hands.AnimLandingGearUp();
+    if (control == "Throttle" && verb == "down") {
+        askedPower = Told(words, "(#)%").value_or(0) / 100;
+        if (words.find("revers") != words.npos) hands.SetInversori(1);
+    }
+    if (control.starts_with("EngineSwitch") && hands.getEngineSwitch(control.back() - '1')) hands.setEngineSwitch(control.back() - '1', false);
+
+    // The autopilot's knobs
+    turnsKnobs |= level.panels.CurrentPanelIndex() == LevelPanels::MapPanel && (verb == "rotation" || verb == "click0");
+    if (control == "ALT" && verb == "rotation") if (auto feet = Told(words, "(#) +feet")) hands.setAutoPilot_ALT_Value(*feet * Foot), hands.setAutoPilot_ALT_On(true);
+    if (control == "HDG" && verb == "rotation") hands.setAutoPilot_HDG_Value(Told(words, "heading (#)").value_or(RW_NavigationManager::instance->NavigationState.Heading)), hands.setAutoPilot_HDG_On(true);
+    if (control == "SPD" && verb == "rotation") if (auto knots = Told(words, "(#) +knots")) hands.setAutoPilot_SPD_Value(*knots * Knot), hands.setAutoPilot_SPD_On(true);
+    if (control == "VS" && verb == "rotation") if (auto climb = Told(words, "Turn it to (#)")) hands.setAutoPilot_VS_Value(*climb * Foot / 60), hands.setAutoPilot_VS_On(true);
+    if (verb == "click0") {
+        if (control == "ALT") hands.setAutoPilot_ALT_On(true);
+        if (control == "HDG") hands.setAutoPilot_HDG_On(true);
+        if (control == "SPD") hands.setAutoPilot_SPD_On(true);
+        if (control == "VS") hands.setAutoPilot_VS_On(false);
+    }
 }
 void Player::Mend() {
     auto& engines = plane.goEngineManager->engines;
@@ -159,6 +212,14 @@ bool Player::ObeyTower() {
         return true;
     }
     if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.script.CurrentStep.get())) return MindThrust(0), true;
+    if (turnsKnobs && plane.AutoPilot.hasControl()) {
+        doing = "lets the autopilot fly";
+        const auto navigation = RW_NavigationManager::instance;
+        if (navigation->customAltitudeTarget) hands.setAutoPilot_ALT_Value(navigation->NavigationState.targetAltitude), hands.setAutoPilot_ALT_On(true);
+        Stick(0, 0);
+        MindThrust((hands.isAutoPilot_ALT_On() ? hands.autoPilot_ALT_Value() : plane.Altitude + 200) - plane.Altitude);
+        return true;
+    }
     if (plane.AutoPilot.hasControl()) hands.setAutoPilot_ALT_On(false), hands.setAutoPilot_HDG_On(false), hands.setAutoPilot_SPD_On(false), hands.setAutoPilot_VS_On(false);
     auto navigation = RW_NavigationManager::instance;
     if (navigation && navigation->customAltitudeTarget) {
@@ -189,6 +250,7 @@ void Player::MindThrust(float above) {
 }
 
 void Player::TakeOff() {
+    if (plane.Velocita < 1 && !AllEnginesRun()) return StartEngines();
     if (level.LevelTime < waitsUntil) return doing = "waits for his clearance", power = 0, Stick(0, 0), Brakes(1);
     doing = "takes off";
     if (hands.Flaps() < 10) hands.SetFlaps(10);
@@ -203,6 +265,12 @@ void Player::TakeOff() {
     if (plane.Velocita < 15 && (std::abs(off) > 8 || std::abs(aside) > 12)) {        // onto the runway first
         const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
         return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
+    }
+    if (rejects) {
+        doing = Format("stops, {0:0} m aside", aside);
+        Brakes(1);
+        power = 0;
+        return Stick(glm::clamp(-aside * 0.015f - off * 0.15f, -1.f, 1.f), 0);
     }
     doing = Format("takes off, {0:0} of {1:0} m", glm::dot(plane.node->Position() - runway->node->Position(), runway->node->Forward()), runway->Length());
     power = 1;
@@ -239,7 +307,8 @@ void Player::FollowWay() {
     const float cruise = lands ? std::max(1.4f * plane.VRef, 95.f) : 1.7f * plane.VR;
     Heading(Degrees(std::atan2(to.x - at.x, to.z - at.z)));
     Speed(cruise);
-    Climb(glm::clamp((to.y - at.y) / far * plane.Velocita * 1.3f, -12.f, 0.11f * plane.Velocita));
+    const float most = plane.Velocita > 1.1f * plane.VRef ? 0.11f * plane.Velocita : 0;            // speed comes first
+    Climb(glm::clamp((to.y - at.y) / far * plane.Velocita * 1.3f, -12.f, most));
     Brakes(plane.Velocita > cruise + 15 ? 1.f : 0.f);
     if (plane.Altitude > 60 && !lands && plane.LandingGearState == eGearState::DOWN) hands.AnimLandingGearUp();
     if (plane.Velocita > 1.35f * plane.VR && !lands && hands.Flaps() > 0) hands.SetFlaps(0);

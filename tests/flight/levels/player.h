@@ -11,7 +11,7 @@ namespace game {
 // four times a second, and moves sticks, levers and switches.
 class Player {
 public:
-    explicit Player(Level_Live& level);
+    explicit Player(Level_LiveBase& level);
     ~Player();
     void Fly();                                        // once a frame
     bool Done() const { return Master::GameState == eGameState::WIN || Master::GameState == eGameState::GAMEOVER; }
@@ -31,6 +31,7 @@ private:
     void StartEngines();
     void StopEngines();
     void Listen();                                     // to what he is told
+    void FollowHand();                                 // what it points at on the screen, he moves as the words say
     void Mend();                                       // what has failed and can be mended from his seat
     bool ObeyTower();                                  // true: it wants something else than the way
 
@@ -53,15 +54,15 @@ private:
     float Nose() const;                                // degrees, the heading
     Ref<RW_ILS> Runway() const;                        // that he is to land on
 
-    Level_Live& level;
+    Level_LiveBase& level;
     Aircraft& plane;
     InputManager& hands;
     std::string doing;
-    float power = 0, mostPower = 1;
+    float power = 0, mostPower = 1, askedPower = 1;
     int frames = 0;
     Vec2 taps{0};                                      // parts of that time for which he holds a key
     Vec2 held{0};                                      // degrees that he wants the airplane to lie, to the right and up
-    bool flared = false, landsLong = false, goesAround = false, goesBack = false;
+    bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, turnsKnobs = false, crossed = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     bool isToStop = false;                             // at the signs: somebody crosses his way

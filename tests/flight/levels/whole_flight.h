@@ -35,7 +35,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         const Ref<Level> level = Level::ActiveLevel;
         Aircraft& plane = *level->ActiveAircraft;
         if (others == Others::StayAway) StayAlone();
-        Player player(dynamic_cast<Level_Live&>(*level));
+        Player player(dynamic_cast<Level_LiveBase&>(*level));
         player.manner = manner;
         const char* every = std::getenv("FLIGHT_REPORT");                // seconds
         const int tells = every ? std::max(int(std::atof(every) * 30), 1) : 0;

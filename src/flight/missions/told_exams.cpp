@@ -1,0 +1,100 @@
+// Exams that are told in a file of content/Exams. The classes add how they begin, and a rule.
+#include "aircraft/state_manager.h"
+#include "flight/flown.h"
+#include "flight/missions/level_mission.h"
+#include "flight/steps/license_config.h"
+#include "world/navigation/rw_navigation_manager.h"
+
+namespace game {
+
+class Level_ToldMission : public Level_Mission {
+protected:
+    explicit Level_ToldMission(const char* config) : MISSION_CONFIG_NAME(config) {}
+
+    // Null, and logged, when it is missing.
+    const std::shared_ptr<LicenseConfig>& Config() {
+        if (!_licenseConfig) _licenseConfig = Resources::Load<LicenseConfig>(std::string("Exams/") + MISSION_CONFIG_NAME);
+        if (!_licenseConfig) LogError(std::string("content/Exams/") + MISSION_CONFIG_NAME + ".json is missing");
+        return _licenseConfig;
+    }
+
+    void LoadWeatherSet() override { if (Config()) Config()->LoadWeather(); else Level_Mission::LoadWeatherSet(); }
+    void createLevelSteps() override {
+        if (!Config()) {                               // without a task nobody shall pass
+            Told lost(0);
+            lost.Do([this] { Fail("mission_fail_exam"); }).Play<LevelStep_NeverEnd>();
+            return Plan({lost});
+        }
+        _phases = Config()->GeneratePhases();
+        for (auto& phase : _phases) Plan({phase});
+    }
+
+    const char* const MISSION_CONFIG_NAME;
+    std::shared_ptr<LicenseConfig> _licenseConfig;
+    std::vector<LevelPhase> _phases;
+};
+
+// From the runway, standing.
+class Level_ToldTakeoff : public Level_ToldMission {
+protected:
+    using Level_ToldMission::Level_ToldMission;
+    void OnCreate() override {
+        hasTargetOnTakeoff = false;
+        Level_ToldMission::OnCreate();
+        StartSpeed = StartPotenza = 0;
+    }
+};
+
+// ---- An engine fails before V1: stop ------------------------------------------------------------------------------------------------------------
+class Level_M046 : public Level_ToldTakeoff {
+public:
+    Level_M046() : Level_ToldTakeoff("RejectedTakeoffConfig") { watchesWhileTalking = true; }
+
+protected:
+    void createLevelSteps() override {
+        Level_ToldTakeoff::createLevelSteps();
+        if (Config()) _gameOverPhase = Config()->GenerateGameOverPhase();
+    }
+    void Watch() override {
+        constexpr int introduction = 1;                // up to there nobody has told him to stop
+        if (_isVrReached || PhaseNow() <= introduction || ActiveAircraft->Velocita <= ActiveAircraft->VR1) return;
+        _isVrReached = true;
+        PlayInstead({_gameOverPhase});
+    }
+
+private:
+    LevelPhase _gameOverPhase{0};
+    bool _isVrReached = false;
+};
+COMPONENT(Level_M046, Level_Mission)
+
+// ---- One fails behind V1: fly ----------------------------------------------------------------------------------------------------------------------
+class Level_M047 : public Level_ToldTakeoff {
+public:
+    Level_M047() : Level_ToldTakeoff("SafetyTakeoffConfig") { watchesWhileTalking = true; }
+
+protected:
+    // The next speed to look for is the one at which it climbs safely.
+    void Watch() override {
+        if (ActiveAircraft->Flies() || ActiveAircraft->Velocita < AircraftModel->takeoffSpeed) return;
+        auto& shown = RW_NavigationManager::instance->NavigationState;
+        shown.CSpeedLabel = StateManager::V2;
+        shown.CSpeedValue = AircraftModel->safetyTakeoffSpeed;
+    }
+};
+COMPONENT(Level_M047, Level_Mission)
+
+// ---- The ailerons are crossed ------------------------------------------------------------------------------------------------------------------------
+class Level_M048 : public Level_ToldMission {
+public:
+    Level_M048() : Level_ToldMission("ReverseAileronsConfig") {}
+};
+COMPONENT(Level_M048, Level_Mission)
+
+class Level_M049 : public Level_ToldMission {
+public:
+    Level_M049() : Level_ToldMission("ReverseAileronsAdvancedConfig") {}
+};
+COMPONENT(Level_M049, Level_Mission)
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "../live_flight.h"
+#include "aircraft/systems/fuel_manager.h"
+#include "app/texts/localization.h"
+#include "flight/controls/gui_alarm_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/flown.h"
+#include "flight/guidance/way_down.h"
+#include "flight/steps/system_steps.h"
+#include "world/navigation/rw_ils.h"
+
+namespace game {
+
+// What the missions do when something else happens than they had planned. tools/fly-everywhere flies all of them to their ends.
+struct Emergencies : LiveFlight {
+    std::string Saying() const {
+        const auto& step = level()->script.CurrentStep;
+        return step && step->message ? step->message->key : "";
+    }
+    Aircraft& plane() { return *level()->ActiveAircraft; }
+};
+
+TEST_F(Emergencies, WhoRunsDryGlidesOn) {
+    Start("M021 A340");
+    FuelManager& fuel = *plane().fuelManager;
+    fuel.leftQuantity = fuel.rightQuantity = 0;
+    EXPECT_TRUE(Until([&] { return Saying() == "m021_msg_noengine1"; }));
+    level()->panels.SetCurrentPanelIndex(4);
+    InputManager::ActiveInputManager->setApu(true);
+    EXPECT_TRUE(Until([&] { return Saying() == "m021_msg_noengine2"; }));
+    EXPECT_EQ(Master::GameState, eGameState::PLAYING);
+}
+
+TEST_F(Emergencies, WhoHelpsHimselfIsNotTold) {
+    Start("M022 AT72");
+    InputManager::ActiveInputManager->setAntiIce(true);
+    EXPECT_TRUE(Until([&] { return Saying() == "m022_msg_08"; }));
+}
+
+TEST_F(Emergencies, WhoGetsTooSlowInIceIsHelpedOnce) {
+    Start("M039 B767");
+    auto slow = [&] { GUI_Alarm_Manager::instance->isNewAlarm(GUI_Alarm_Manager::ALR_LOWSPEED, true); };
+    slow();
+    EXPECT_TRUE(Until([&] { return Saying() == "m039_msg_noantiice_01"; }));
+    level()->panels.SetCurrentPanelIndex(4);
+    InputManager::ActiveInputManager->setAntiIce(true);
+    EXPECT_TRUE(Until([&] { return !Saying().starts_with("m039_msg_noantiice"); })) << "then he hears the rest";
+    slow();
+    Frames(30);
+    EXPECT_FALSE(Saying().starts_with("m039_msg_noantiice"));
+}
+
+// Behind V1 it is too late to stop.
+TEST_F(Emergencies, ATakeoffIsRejectedInTimeOrLost) {
+    Start("M046 B737");
+    EXPECT_TRUE(Until([&] { return Saying() == "m046_msg_04"; }));
+    plane().RigidBody->velocity = plane().node->Forward() * (plane().VR1 + 5);
+    EXPECT_TRUE(Until([&] { return Master::GameState == eGameState::GAMEOVER; }));
+    EXPECT_EQ(level()->EndMessage, Localization::Get("mission_fail_exam"));
+}
+
+// ---- The way down --------------------------------------------------------------------------------------------------------------------------------
+struct WaysDown : WorldTest {};
+
+TEST_F(WaysDown, CanBeFlownByAnAirliner) {
+    Node& threshold = Node::Make("27L");
+    threshold.SetPosition({500, 80, -300});
+    threshold.SetLocalEuler({0, 270, 0});
+    struct { const char* who; Vec3 at; float heading; float longest; } cases[] = {
+        {"comes straight in", {200, 700, -14'000}, 0, 15'000},
+        {"has taken off, and flies away", {0, 300, 6000}, 0, 40'000},
+        {"the same, to the other end", {0, 300, -6000}, 180, 26'000},
+        {"flies across", {4000, 900, -3000}, 90, 40'000},
+        {"has been sent up high", {-1000, 2600, -9000}, 20, 45'000}};
+    for (auto& c : cases) {
+        const Quat heading = threshold.Rotation() * FromEuler({0, c.heading, 0});
+        const WayDown way(threshold, threshold.ToWorld() * Vec4(c.at, 1), heading * Vec3(0, 0, 1));
+        EXPECT_LT(way.length, c.longest) << c.who;
+
+        Vec3 from = c.at, before = FromEuler({0, c.heading, 0}) * Vec3(0, 0, 1);
+        auto points = way.points;
+        points.push_back({0, 0, 0});
+        for (const Vec3& point : points) {
+            const Vec3 leg = point - from, flat(leg.x, 0, leg.z);
+            EXPECT_GT(glm::dot(before, glm::normalize(flat)), -0.1f) << c.who << " turns back sharply";
+            EXPECT_GT(leg.y / glm::length(flat), -0.11f) << c.who << " dives";
+            before = glm::normalize(flat), from = point;
+        }
+        EXPECT_NEAR(points[points.size() - 2].x, 0, 1) << c.who << ": the last miles are in line with the runway";
+    }
+}
+
+}  // namespace game
