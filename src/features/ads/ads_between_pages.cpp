@@ -10,12 +10,22 @@
 
 namespace game {
 
-static bool MaySee(const char* placement) {
+static bool MaySee(const std::string& placement) {
     auto player = PlayerData::Current();
     return player && !player->HasMadePurchase() && AdController::Instance().IsAdPlacementAvailable(placement);
 }
-void AdsBetweenPages::TryShow(const char* placement) {
-    if (MaySee(placement)) AdController::Instance().TryShowAd(placement);
+static double LongestWait() {                          // seconds
+    const std::string text = RemoteConfigHelper::InterstitialAdMaxWaitingTime();
+    char* end = nullptr;
+    const float wait = std::strtof(text.c_str(), &end);
+    if (!text.empty() && !*end) return wait;
+    LogWarning("Cannot parse InterstitialAdMaxWaitingTime. Applying default vaule");
+    return 2;
+}
+
+bool AdsBetweenPages::TryShow(const std::string& placement) { return MaySee(placement) && AdController::Instance().TryShowAd(placement); }
+void AdsBetweenPages::TryShowSoon(const std::string& placement) {
+    WaitForConditionJob::Start([placement, end = Time::real + LongestWait()] { return TryShow(placement) || Time::real > end; }, {});
 }
 void AdsBetweenPages::TryShowAfterFlight(bool failed) {
     constexpr const char* failures = "post_ftue_fail_ad_count";
@@ -46,14 +56,6 @@ private:
     void ShowPopup() override {
         m_isShown = true;
         AdController::Instance().TryShowAd(AdPlacements::START);
-    }
-    static double LongestWait() {                       // seconds
-        const std::string text = RemoteConfigHelper::InterstitialAdMaxWaitingTime();
-        char* end = nullptr;
-        const float wait = std::strtof(text.c_str(), &end);
-        if (!text.empty() && !*end) return wait;
-        LogWarning("Cannot parse InterstitialAdMaxWaitingTime. Applying default vaule");
-        return 2;
     }
     std::optional<double> m_waitEndingTimestamp;       // Unix seconds
     bool m_isShown = false;

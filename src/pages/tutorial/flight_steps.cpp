@@ -5,6 +5,7 @@
 #include "app/texts/localization_keys.h"
 #include "backend/titledata/datasets.h"
 #include "engagement/ads/ad_controller.h"
+#include "features/ads/ads_between_pages.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
@@ -61,11 +62,10 @@ void TutorialStepWaitMissionEnd::OnMissionEnd(bool success) {
 void TutorialStepWaitMissionEnd::ShowAd(bool failure) const {
     if (failure && FeatureManager::IsNoAdsOnFailureFtueEnabled) return;
     using Step = StaticConf::Tutorial::StepNames;
-    const char* place = stepName() == Step::WaitA1L1ExamEnd   ? AdPlacements::AFTER_TUTORIAL_FLIGHT_1
-                        : stepName() == Step::WaitA1L2ExamEnd ? AdPlacements::AFTER_TUTORIAL_FLIGHT_2
-                        : stepName() == Step::WaitActivityEnd ? AdPlacements::AFTER_TUTORIAL_FLIGHT_3
-                                                              : AdPlacements::END_TUTORIAL_FLIGHT;
-    TutorialContent::TryShowAd(place);
+    AdsBetweenPages::TryShow(stepName() == Step::WaitA1L1ExamEnd   ? AdPlacements::AFTER_TUTORIAL_FLIGHT_1
+                             : stepName() == Step::WaitA1L2ExamEnd ? AdPlacements::AFTER_TUTORIAL_FLIGHT_2
+                             : stepName() == Step::WaitActivityEnd ? AdPlacements::AFTER_TUTORIAL_FLIGHT_3
+                                                                   : AdPlacements::END_TUTORIAL_FLIGHT);
 }
 
 void TutorialStepWaitMissionEnd::Restart() {

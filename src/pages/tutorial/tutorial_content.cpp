@@ -1,7 +1,6 @@
 #include "pages/tutorial/tutorial_content.h"
 
 #include "app/master.h"
-#include "app/remote_config_helper.h"
 #include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
@@ -9,6 +8,7 @@
 #include "career/player_reset.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/activities/contracts_generator.h"
+#include "features/ads/ads_between_pages.h"
 #include "features/economy/resource_popup_manager.h"
 #include "foundation/feature_manager.h"
 #include "foundation/string_ext.h"
@@ -195,7 +195,7 @@ void TutorialContent::ClearPPrefs() {
 
 void TutorialContent::End() {
     if (std::exchange(m_ended, true)) return;
-    if (!m_miniTutorial) TryShowAd(AdPlacements::END_TUTORIAL);
+    if (!m_miniTutorial) AdsBetweenPages::TryShow(AdPlacements::END_TUTORIAL);
     HideAndUnload();
     TutorialEnd();
 }
@@ -215,21 +215,10 @@ void TutorialContent::OnSkipTutorialPressed() {
 
 // ---- Advertisements, and what is reported -----------------------------------------------------------------------------------------------------------------------------
 
-bool TutorialContent::TryShowAd(const std::string& placement) {
-    auto player = PlayerData::Current();
-    return player && !player->HasMadePurchase() && AdController::Instance().TryShowAd(placement);
-}
 void TutorialContent::ShowStartAd() {
     auto server = ServerPlayFab::current();
     if (!server || !(server->isTutorial || FeatureManager::IsAdsBeforeTutorialEnabled)) return;
-    m_adSince = Time::real;
-    TryStartAd();
-}
-// It may still be on its way. The steps don't wait for it.
-void TutorialContent::TryStartAd() {
-    constexpr float soon = 0.1f;                       // seconds
-    const double longest = std::strtod(RemoteConfigHelper::InterstitialAdMaxWaitingTime().c_str(), nullptr);
-    if (!TryShowAd(AdPlacements::START_TUTORIAL) && Time::real - m_adSince < longest) After(soon, &TutorialContent::TryStartAd, Clock::Real);
+    AdsBetweenPages::TryShowSoon(AdPlacements::START_TUTORIAL);
 }
 
 void TutorialContent::Report(const std::string& stepName) {

@@ -21,7 +21,6 @@ public:
     static Ref<TutorialContent> StartMain(Callback<> ended);
     static void ClearPPrefs();
     static bool IsAnyCheckpointReached() { return !Preferences::GetString(CHECKPOINT_ID).empty(); }
-    static bool TryShowAd(const std::string& placement);                 // between two flights; who has bought something sees none
 
     Event<> StepEndOneShot;                            // for `Once`: the step that runs now
     Event<> TutorialEnd;                               // all steps are done, or skipped
@@ -63,7 +62,6 @@ private:
     void OnStepEnd(int index);
     void CheckpointReached(const std::string& checkPointID);
     void ShowStartAd();
-    void TryStartAd();
     void End();
     bool MustWait() const;                             // something is celebrated, or asked
     static void Report(const std::string& stepName);
@@ -82,7 +80,6 @@ private:
     std::string m_spoken;
     bool m_ended = false;
     bool m_waitUIIdleBeforeFirstStep = false;
-    double m_adSince = 0;                              // real time: since when an advertisement is wanted
 
     Ref<Node> m_area, m_skipTutorial;
     Ref<Graphic> m_darkBG;
