@@ -10,6 +10,7 @@
 #include "features/offer_packs/offer_packs_content.h"
 #include "features/quests/quest_views.h"
 #include "features/vault/pilot_vault_content.h"
+#include "features/inbox/teaser_message_popup.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -25,6 +26,7 @@ using namespace game;
 
 // Each page of the menu as its player sees it, in each language and on each shape of screen.
 struct EveryPage : Stranger {
+    struct Letter : MessageData { int FromLevel = 0, FromDay = 0; FIELDS(BASE(MessageData), FromLevel, FromDay) };        // as the host has them
     struct Shape { const char* name; int width, height, cutOut; };       // pixels; a phone's camera takes some of its left side
     static constexpr Shape Shapes[] = {{"16:9", 1920, 1080, 0}, {"4:3", 1600, 1200, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}};
     ~EveryPage() override { Localization::Instance().ChangeToLanguage(SystemLanguage::English), Frames(1); }
@@ -91,6 +93,8 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ReachHome();
     Settle();                                          // the page has come up, whatever is still being read
     auto& tables = *Datasets::current();
+    std::vector<Letter> letters;
+    Resources::Read("backend/Messages", letters);
     auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::ManagedAirports[0]); };
     for (auto language : LocalizationConfig::SupportedLanguages) {
         ASSERT_TRUE(Speak(language)) << Name(language);
@@ -118,6 +122,8 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         check("the way out", [&] {
             ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
         });
+        check("a letter", [&] { Open<TeaserMessagePopup>("TeaserMessagePopup")->Initialize(letters.at(size_t(language) % letters.size())); });
+        check("another game", [&] { Open("CrosspromoWindow"); });
         check("a reward", [&] {
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {Reward(RewardType::SC, 250'000), Reward(RewardType::HC, 400), Reward(RewardType::PP, 60)}, .forceShow = true});
         });
