@@ -2,8 +2,9 @@
 #include "backend/client/server_playfab.h"
 #include "services/consent_form.h"
 #include "services/crash_reports.h"
+#include "ui/application_context.h"
 
-// With every crash report comes how far the player was, as of his login; who he is only when he has agreed to that.
+// A crash leaves a report. With it comes how far the player was, as of his login; who he is only when he has agreed to that.
 namespace game {
 
 static void Describe() {
@@ -25,6 +26,7 @@ static void Describe() {
         scope.tags["PlayFabId"] = account;
     });
 }
+ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext&) { CrashReports::Get().Start(); }), true))
 ENGINE_AT_START((IServer::InitializationSuccess.Add(nullptr, Describe), Consent::changed.Add(nullptr, Describe), true))
 
 }  // namespace game

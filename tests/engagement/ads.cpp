@@ -39,6 +39,13 @@ TEST_F(Films, LeftEarlyOrMissingPromiseNothing) {
     EXPECT_FALSE(ads.TryShowAd("Start"));             // switched off
     EXPECT_FALSE(ads.IsShowingFullscreenAd);
 }
+TEST_F(Films, ThatNeverEndDontKeepTheNextOneAway) {
+    ads.Watch("LicenseTime", Say("watched"), Say("gave up, "));
+    Frames(1, 200);
+    ads.Watch("LicenseTime", Say("watched"), Say("left"));
+    cinema->End();
+    EXPECT_EQ(Log(), "gave up, watched");
+}
 TEST_F(Films, AreNotOfferedOnceTheDayHasHadItsShare) {
     Change([](HostPlayer& player) { (*player.Ads)["LicenseTime"] = {player.now / 86400, 9, 0}; });
     Answered();

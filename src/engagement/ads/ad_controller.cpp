@@ -115,8 +115,13 @@ void AdController::OnAdFailed(const std::string&) {
 // ---- Films that pay -----------------------------------------------------------------------------------------------------
 
 void AdController::Watch(const std::string& placementId, Callback<> watched, Callback<> notWatched) {
+    constexpr double longestFilm = 180;                // seconds
+    if (m_viewer && Time::real > m_viewer->since + longestFilm) {
+        LogWarning("a film has never ended: the next one may begin");
+        EndWatching(&Viewer::notWatched);
+    }
     if (m_viewer || !CanOffer(placementId)) return notWatched();
-    m_viewer = {watched, notWatched};
+    m_viewer = {watched, notWatched, Time::real};
     if (!TryShowAd(placementId)) EndWatching(&Viewer::notWatched);
 }
 void AdController::EndWatching(Callback<> Viewer::*end) {

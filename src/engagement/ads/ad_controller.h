@@ -54,7 +54,7 @@ public:
 
 private:
     void GetAdReward(const std::string& placementId, Callback<const AdRewardData&> onSuccess, Callback<> onError);
-    struct Viewer { Callback<> watched, notWatched; };
+    struct Viewer { Callback<> watched, notWatched; double since = 0; };
     void EndWatching(Callback<> Viewer::*end);
     void OnAdHidden(const std::string& placementId);
     void OnAdFailed(const std::string& placementId);
