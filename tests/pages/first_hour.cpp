@@ -1,31 +1,11 @@
 #include "stranger.h"
-#include "../engine/draw/picture.h"
-#include "app/texts/localization.h"
 #include "features/economy/resource_popup_manager.h"
 #include "flight/levels/level_live_base.h"
 #include "pages/tutorial/tutorial_content.h"
 using namespace game;
 
 // A newcomer who does nothing but what the screen tells him: he taps what is lit, and flies when he sits in an airplane.
-// PICTURES=FOLDER keeps what he sees before each tap; SHAPE=1440x1080 and LANGUAGE=German say how.
 struct FirstHour : Stranger {
-    std::optional<Unseen> window;
-    int pictures = 0;
-    FirstHour() {
-        if (!std::getenv("PICTURES")) return;
-        int width = 1280, height = 720;
-        if (const char* shape = std::getenv("SHAPE")) std::sscanf(shape, "%dx%d", &width, &height);
-        window.emplace(width, height);
-        Renderer::unseen = true;
-    }
-    void Picture(const std::string& name) {
-        if (!window) return;
-        Renderer::unseen = false;
-        Frames(2);
-        Renderer::unseen = true;
-        Files::Write(Format("{0}/{1:00}-{2}.png", std::getenv("PICTURES"), ++pictures, name), Renderer::Get()->Picture()->EncodePng());
-    }
-
     static Ref<TutorialContent> Lesson() { return Node::FindFirst<TutorialContent>(); }
     static bool Learning() { return ServerPlayFab::current() && ServerPlayFab::current()->isTutorial; }
     static Ref<Node> Lit() {
@@ -45,7 +25,7 @@ struct FirstHour : Stranger {
     void Begin() {
         Scenes::Load("First");
         Tap("Accept");
-        if (const char* language = std::getenv("LANGUAGE")) Localization::Instance().ChangeToLanguage(Parse<SystemLanguage>(language).value_or(SystemLanguage::English));
+        Speak();
         ASSERT_TRUE(Until([] { return bool(Lit()); }, 20000));
     }
     // What he is told to do: "3" is the key of the third step; "flight", "words", "reward".
@@ -124,8 +104,14 @@ TEST_F(FirstHour, GoesOnWhereHeLeft) {
     EXPECT_FALSE(Learning());
 }
 
-TEST_F(FirstHour, CanBeSkipped) {
+TEST_F(FirstHour, CanBeLeftInTheAirAndSkipped) {
     Begin();
+    GoTo("flight");
+    m_flown = Level::ActiveLevel;
+    m_flown->GameOver(Localization::Get("mission_fail_giveup"));         // as the pause does
+    ASSERT_TRUE(Until([] { return bool(Lit()); }, 20000));
+    EXPECT_TRUE(Master::IsInMenu());
+    EXPECT_EQ(Lesson()->currStepIdx(), 1);
     GoTo("5");
     const auto before = PlayerData::Current();
     Tap("Skip");

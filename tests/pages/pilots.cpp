@@ -40,8 +40,12 @@ TEST_F(HiredPilots, AreToldOfAtHome) {
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
 
     const int money = Career().Balance(CurrencyType::SC);
+    Frames(60);
+    Picture("home");
     Tap("Your pilot is back");
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::SC) == money + 420; }));
+    Frames(40);
+    Picture("exam");
     Tap("An exam is waiting for you");
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
 }

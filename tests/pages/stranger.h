@@ -1,7 +1,9 @@
 #pragma once
 #include "../backend/past_tutorial.h"
+#include "../engine/draw/picture.h"
 #include "../engine/world_test.h"
 #include "app/master.h"
+#include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
@@ -15,13 +17,34 @@
 namespace game {
 
 // The game as a stranger meets it, from its first start on: what is on screen can be read and tapped, nothing else.
+// PICTURES=FOLDER keeps what he sees where a test says so; SHAPE=1440x1080 and LANGUAGE=German say how.
 struct Stranger : WorldTest {
-    Stranger() { Master::Init(), SessionMenuValue::Reset(); }
+    Stranger() {
+        Master::Init(), SessionMenuValue::Reset();
+        if (!std::getenv("PICTURES")) return;
+        int width = 1280, height = 720;
+        if (const char* shape = std::getenv("SHAPE")) std::sscanf(shape, "%dx%d", &width, &height);
+        window.emplace(width, height);
+        Renderer::unseen = true;
+    }
     ~Stranger() override {
         Master::GameState = eGameState::MENU;
         Master::SetPaused(false);
         Time::scale = 1;
         SessionMenuValue::Reset();
+    }
+
+    std::optional<Unseen> window;
+    int pictures = 0;
+    void Picture(const std::string& name) {
+        if (!window) return;
+        Renderer::unseen = false;
+        Frames(2);
+        Renderer::unseen = true;
+        Files::Write(Format("{0}/{1:00}-{2}.png", std::getenv("PICTURES"), ++pictures, name), Renderer::Get()->Picture()->EncodePng());
+    }
+    void Speak() {
+        if (const char* language = std::getenv("LANGUAGE")) Localization::Instance().ChangeToLanguage(Parse<SystemLanguage>(language).value_or(SystemLanguage::English));
     }
 
     bool Until(const std::function<bool()>& reached, int frames = 3000) {

@@ -31,6 +31,8 @@ void NewsView::Show() {
     m_text->SetIcon(news.icon);
     m_text->SetText(news.text);
     m_textButton->node->Get<Box>()->SetLook(news.waits ? "small.chosen" : "small");
+    auto icon = m_textButton->node->Find("Icon")->Get<Icon>();
+    news.waits ? icon->ResetColor() : icon->SetColor(Color("amber"));
 }
 void NewsView::Turn(int by) {
     m_currIdx += by;

@@ -2,6 +2,7 @@
 
 #include "app/master.h"
 #include "app/static_conf.h"
+#include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/titledata/datasets.h"
 #include "engagement/ads/ad_controller.h"
@@ -51,6 +52,7 @@ void TutorialStepWaitMissionEnd::OnUpdate() {
 
 void TutorialStepWaitMissionEnd::OnMissionEnd(bool success) {
     if (!std::exchange(m_waiting, false)) return;
+    if (!success && Localization::Instance().TryGetKey(Level::ActiveLevel->EndMessage) == "mission_fail_giveup") return Leave();
     ShowAd(!success);
     if (auto page = Debrief()) page->canvasGroup()->SetBlocksRaycasts(false);            // it has the tutorial over it
     auto& steps = success ? m_succesSubSteps : m_failureSubSteps;
@@ -68,6 +70,11 @@ void TutorialStepWaitMissionEnd::ShowAd(bool failure) const {
                                                                    : AdPlacements::END_TUTORIAL_FLIGHT);
 }
 
+// He wanted to: nobody makes him fly again. In the menu he goes on whenever he likes.
+void TutorialStepWaitMissionEnd::Leave() {
+    SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
+    LoadMainMenu({m_tutorial.Get(), &TutorialContent::Resume});
+}
 void TutorialStepWaitMissionEnd::Restart() {
     m_waiting = true;
     m_inMenuSince = Time::real;

@@ -14,6 +14,7 @@ protected:
 private:
     void OnMissionEnd(bool success);
     void ShowAd(bool failure) const;
+    void Leave();
     void Restart();
     void End();
     Ref<TutorialSubSteps> m_succesSubSteps, m_failureSubSteps;

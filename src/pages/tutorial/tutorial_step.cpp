@@ -42,13 +42,14 @@ void TutorialStep::PauseTime() {
 }
 void TutorialStep::RestoreTime() { if (std::exchange(m_timeStopped, false)) Time::scale = 1; }
 
-void TutorialStep::LoadMainMenuAndCompleteStep() {
+void TutorialStep::LoadMainMenu(Callback<> there) {
+    m_inMenu = std::move(there);
     if (!Master::IsInMenu()) Master::PlaySceneLevel(StaticConf::MainMenuSceneName, true);
     CheckMenu();
 }
 void TutorialStep::CheckMenu() {
     constexpr float soon = 0.1f;                       // seconds
-    if (Master::IsInMenu() && ApplicationContext::current()->ui()->GetContentByName("HomeContent")) Complete();
+    if (Master::IsInMenu() && ApplicationContext::current()->ui()->GetContentByName("HomeContent")) m_inMenu();
     else After(soon, &TutorialStep::CheckMenu, Clock::Real);
 }
 

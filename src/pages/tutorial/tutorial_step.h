@@ -24,7 +24,8 @@ protected:
     void Complete();
     void PauseTime();                                  // it comes to rest within a second
     void RestoreTime();
-    void LoadMainMenuAndCompleteStep();                // at once when that is where he is
+    void LoadMainMenu(Callback<> there);               // at once when that is where he is
+    void LoadMainMenuAndCompleteStep() { LoadMainMenu({this, &TutorialStep::Complete}); }
 
     Ref<TutorialContent> m_tutorial;                   // none: it runs by itself
 
@@ -43,7 +44,7 @@ private:
     LogicID m_customLogicID = LogicID::NONE;
     FIELDS(m_checkPointID, m_stepName, m_stepDescription, m_freezeTimeDuringStep, m_lockInput, m_activateDarkBG, m_executeAfterSecs, m_customLogicID)
 
-    Callback<> m_completed;
+    Callback<> m_completed, m_inMenu;
     bool m_timeStopped = false;
 };
 
