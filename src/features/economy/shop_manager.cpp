@@ -31,11 +31,7 @@ bool ShopManager::IsAvailable(const Reward& reward) {
     auto player = PlayerData::Current();
     if (!player) return false;
     switch (reward.clientRewardType) {
-    case RewardType::SC: case RewardType::HC: case RewardType::PP: case RewardType::GQ: case RewardType::PremiumAccount: return true;
-    case RewardType::Consumable:
-        if (reward.itemId != "skill_token") return true;
-        PENDING("skills, which these tokens are for");
-        return false;
+    case RewardType::SC: case RewardType::HC: case RewardType::PP: case RewardType::GQ: case RewardType::PremiumAccount: case RewardType::Consumable: return true;
     case RewardType::AirplanePremium: {
         auto* airplane = player->GetAircraftStatisticFromID(reward.itemId);
         return player->IsAirplaneAvailable(reward.itemId) && !(airplane && airplane->IsPremium);
