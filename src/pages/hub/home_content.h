@@ -14,6 +14,7 @@ public:
     void GoToWorldMap(Flights flights = Flights::Own);
     void GoToWorldMap(const std::shared_ptr<RW_Airport>& showAirport);
     void GoToAirplanes();
+    void LookAround();                                 // at the hangar, without the keys
 
     void ContentDidLoad() override;
     bool ContentBackNavigation() override;
@@ -28,7 +29,6 @@ private:
     std::vector<std::shared_ptr<Material>> m_mapPictures;
     void ShowNextFlight();
     void OnFly();
-    void LookAround();                                 // at the hangar, without the keys
     void ComeBack();
 
     Ref<Label> m_nextFlight, m_nextFlightNote;         // what the yellow key leads to
@@ -37,7 +37,7 @@ private:
     Ref<CanvasGroup> m_all;
     Ref<Button> m_fly;
     FIELDS(m_next, m_nextFlight, m_nextFlightNote, m_nextFlightTime, m_comeBack, m_all, m_fly)
-    METHODS(OnFly, LookAround, ComeBack)
+    METHODS(OnFly, ComeBack)
 };
 
 }  // namespace game

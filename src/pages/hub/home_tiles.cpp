@@ -4,6 +4,7 @@
 #include "backend/client/license_api.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/shop_manager.h"
+#include "features/skills/skill_tree_manager.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "services/r_analytics.h"
@@ -18,6 +19,7 @@ COMPONENT(ContractsTile, BaseHomeTile)
 COMPONENT(OtherAirlinesTile, BaseHomeTile)
 COMPONENT(HangarTile, BaseHomeTile)
 COMPONENT(LicensesTile, BaseHomeTile)
+COMPONENT(SkillsTile, BaseHomeTile)
 COMPONENT(ShopTile, BaseHomeTile)
 
 void BaseHomeTile::OnStart() {
@@ -83,6 +85,17 @@ void LicensesTile::Open() {
     auto player = PlayerData::Current();
     if (auto exam = player ? player->GetInProgressLicense("") : nullptr) LicensesContent::Open(*m_parentContent, exam->AirplaneID);
     else if (airplane) LicensesContent::Open(*m_parentContent, airplane->AirplaneID);
+}
+
+void SkillsTile::OnCreate() { SkillTreeManager::Instance().RefreshSkills.Add(this, &SkillsTile::UpdateButtonValues); }
+void SkillsTile::UpdateButtonValues() {
+    node->SetActive(SkillTreeManager::IsActive());
+    node->Find("Count")->Get<Label>()->SetText(Format("{0} / {1}", SkillTreeManager::GetSkillsUnlocked(), SkillTreeManager::GetAllSkillsAmount()));
+    SetBadge(SkillTreeManager::GetAvailableSkillsAmount());
+}
+void SkillsTile::Open() {
+    Report("Skills");
+    if (auto skills = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("SkillTreeContent")) skills->Show();
 }
 
 void ShopTile::OnCreate() { ShopManager::Instance().ShopDataChanged.Add(this, &ShopTile::UpdateButtonValues); }

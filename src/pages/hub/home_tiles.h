@@ -51,6 +51,14 @@ protected:
     void Open() override;
 };
 
+class SkillsTile : public BaseHomeTile {               // with how many are learnt
+public:
+    void UpdateButtonValues() override;
+protected:
+    void OnCreate() override;
+    void Open() override;
+};
+
 class ShopTile : public BaseHomeTile {
 public:
     void UpdateButtonValues() override;
