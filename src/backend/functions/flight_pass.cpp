@@ -5,11 +5,13 @@
 namespace game {
 
 struct SeasonTable {
+    struct Season { std::string name, paint; FIELDS(name, paint) };
     int from = 0, days = 28;                          // the first one's begin, and how long each lasts
-    std::vector<std::string> seasonNames;
+    std::vector<Season> seasons;                      // in turn
     std::string premiumProductId;                     // what the shop sells for the levels of premium accounts
+    int paintInDiamonds = 0;                          // for who has that paint already
     std::vector<FlightPassLevelData> levels;
-    FIELDS(from, days, seasonNames, premiumProductId, levels)
+    FIELDS(from, days, seasons, premiumProductId, paintInDiamonds, levels)
 };
 struct SeasonRecord {
     int season = 0, xp = 0;
@@ -41,11 +43,12 @@ public:
         for (auto& level : told.levels) {
             level.isCompleted = level.requiredXp <= m_record.xp;
             level.isClaimed = IsClaimed(level);
+            level.rewards = RewardsOf(level);
             for (auto& reward : level.rewards) Merge(told.totalRewards, reward), ++told.premiumValue;
         }
         told.isPremium = HasPass();
         told.isFullyClaimed = std::ranges::all_of(told.levels, &FlightPassLevelData::isClaimed);
-        told.seasonName = m_table.seasonNames[size_t(m_record.season - 1) % m_table.seasonNames.size()];
+        told.seasonName = Season().name;
         told.premiumProductId = m_table.premiumProductId;
         told.seasonNumber = m_record.season;
         FlightPassSeasonData answer{std::move(told), {}};
@@ -58,9 +61,9 @@ public:
         CollectRewardResponse claimed;
         for (auto& level : m_table.levels) {
             if (level.requiredXp > m_record.xp || IsClaimed(level) || (level.isPremium && !HasPass())) continue;
+            for (auto& reward : RewardsOf(level)) Merge(claimed.rewardTotals, reward);
             m_record.claimed.push_back(level.levelId);
             claimed.rewardedLevelIds.push_back(level.levelId);
-            for (auto& reward : level.rewards) Merge(claimed.rewardTotals, reward);
         }
         for (auto& reward : claimed.rewardTotals) m_player.Give(reward);
         return claimed;
@@ -68,6 +71,18 @@ public:
 
 private:
     bool HasPass() const { return m_player.PremiumAccount->End > m_player.now; }     // it comes with the premium account
+    const SeasonTable::Season& Season() const { return m_table.seasons[size_t(m_record.season - 1) % m_table.seasons.size()]; }
+    std::vector<Reward> RewardsOf(const FlightPassLevelData& level) {
+        auto rewards = level.rewards;
+        for (auto& reward : rewards) {
+            if (reward.clientRewardType != RewardType::AirplaneSkin) continue;
+            const auto* airplane = FindIn(*m_player.StatAircrafts, &StatisticRecord::StatisticID, reward.itemId);
+            reward.itemId += '.' + Season().paint;
+            const bool owned = airplane && std::ranges::find(airplane->AvailableSkins, reward.itemId) != airplane->AvailableSkins.end();
+            if (owned && !IsClaimed(level)) reward = {RewardType::HC, float(m_table.paintInDiamonds)};
+        }
+        return rewards;
+    }
     bool IsClaimed(const FlightPassLevelData& level) const { return std::ranges::find(m_record.claimed, level.levelId) != m_record.claimed.end(); }
 
     HostPlayer& m_player;
