@@ -109,6 +109,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         RW_Main::FlightlistOnlyShowGrinds = false;
         check("the quests", [] { MissionPanelView::Toggle(); });
+        check("the season", [this] { Open("FlightPassMainScreen"); });
         check("the skills", [this] { Open("SkillTreeContent"); });
         check("a skill", [this] { Open<SkillTreeContent>("SkillTreeContent")->Select("fleet_buyer"); });
         check("a skill in place of another", [] { SkillTreeSkipSkillPopupContent::Open("flight_pay"); });

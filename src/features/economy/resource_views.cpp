@@ -60,8 +60,8 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         view.Description = Format(Localization::Get("reward_airplane_premium_description"), (reward.value - 1) * 100);
         break;
     case RewardType::AirplaneSkin:
-        view.Name = airplane(item);
-        view.Description = Format(Localization::Get("reward_airplane_skin_description"), view.Name);
+        view.Name = Localization::Get("skin_" + Lower(reward.itemId.substr(item.size() + 1)));
+        view.Description = Format(Localization::Get("reward_airplane_skin_description"), airplane(item));
         view.SortOrder = 10;
         view.IsRare = true;
         break;

@@ -28,8 +28,10 @@ static MissionManager& Quests() { return MissionManager::Instance(); }
 
 void MissionReward::Setup(const Reward& reward) {
     m_iconContainer->SetName(RewardViewConfig::GetRewardIcon(reward));
-    m_rewardLabel->node->SetActive(reward.clientRewardType != RewardType::AirplaneSkin);         // there is one
-    m_rewardLabel->SetText(AppUtils::FormatPrettyCurrencies(int(reward.value)));
+    const RewardType type = reward.clientRewardType;
+    const bool counted = type != RewardType::PremiumAccount && type != RewardType::Time && type != RewardType::AirplanePremium;
+    m_rewardLabel->node->SetActive(type != RewardType::AirplaneSkin);    // there is one
+    m_rewardLabel->SetText(counted ? AppUtils::FormatPrettyCurrencies(int(reward.value)) : RewardViewConfig::GetAmount(reward));
 }
 
 void MissionRewardsContainer::Show(const std::vector<Reward>& rewards, bool isPacc) {

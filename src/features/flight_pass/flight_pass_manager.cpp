@@ -1,0 +1,100 @@
+#include "features/flight_pass/flight_pass_manager.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_request.h"
+#include "backend/client/server_wait.h"
+#include "career/player_data.h"
+#include "features/economy/resource_popup_manager.h"
+#include "foundation/feature_manager.h"
+#include "services/r_analytics.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+ENGINE_AT_START(InitialData::Join("FlightPassGetData", [] { return &FlightPassManager::Instance(); }))
+
+// ---- Who flies it --------------------------------------------------------------------------------------------------------------------------
+
+FlightPassManager::FlightPassManager() {
+    if (auto player = PlayerData::Current()) Follow(*player);
+    PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](const Ref<PlayerData>& player) { Follow(*player); });
+    PlayerData::PremiumAccountUpdated.Add(this, &FlightPassManager::UpdateFlightPassPremium);
+    ApplicationContext::OnTutorialFinish.Add(this, [this] { SetUpFlightPass(); });
+}
+void FlightPassManager::Follow(PlayerData& player) {
+    auto& progress = player.commonPlayerModel.FlightPassProgress;
+    progress.FlightPassXpChanged.Add(this, &FlightPassManager::UpdateFlightPassProgress);
+    progress.FlightPassSeasonChanged.Add(this, [this](int season) { if (m_model && m_model->SeasonNumber != season) SetUpFlightPass(); });
+}
+bool FlightPassManager::IsActive() {
+    auto player = PlayerData::Current();
+    return FeatureManager::IsFlightPassEnabled && player && player->IsTutorialCompleted();
+}
+bool FlightPassManager::IsActiveFlightPass() const { return IsActive() && m_model && m_model->IsPremiumPass; }
+
+// ---- The season ----------------------------------------------------------------------------------------------------------------------------
+
+bool FlightPassManager::TryProcessResponse(const std::string& response) {
+    FlightPassSeasonData season;
+    if (!FromJson(response, season)) return false;
+    if (IsActive()) OnGetFlightPassDataSuccess(season);
+    return true;
+}
+void FlightPassManager::SetUpFlightPass(Callback<> onSuccess) {
+    auto server = ServerPlayFab::current();
+    if (!IsActive() || !server) return onSuccess();
+    ServerRequest<FlightPassSeasonData>(*server).Request("FlightPassGetData", {}, {this, &FlightPassManager::OnGetFlightPassDataSuccess},
+        {this, [](const BackendError& error) { RAnalytics::DesignEvents("Debug", "Missions", error.CodeName()); }}, onSuccess);
+}
+void FlightPassManager::OnGetFlightPassDataSuccess(const FlightPassSeasonData& season) {
+    // They are told once, so they wait until somebody shows them.
+    if (season.LapsedRewards) for (auto& reward : *season.LapsedRewards) Merge(m_lapsedRewards, reward);
+    m_model = season.FlightPassData ? std::make_unique<game::FlightPassModel>(*season.FlightPassData) : nullptr;
+    OnCreateFlightPassModel();
+}
+
+void FlightPassManager::UpdateFlightPassProgress(int seasonXp) {
+    if (!m_model) return;
+    m_model->UpdateFlightPassProgress(seasonXp);
+    OnRefreshFlightPassModel();
+}
+void FlightPassManager::UpdateFlightPassPremium() {   // the pass comes with the premium account
+    if (!m_model) return;
+    m_model->IsPremiumPass = PlayerData::Current()->HasPacc();
+    UpdateFlightPassProgress(m_model->SeasonExp);
+}
+
+// ---- What it brings ------------------------------------------------------------------------------------------------------------------------
+
+void FlightPassManager::CollectReward(Callback<> onSuccess, Callback<> onFail) {
+    auto server = ServerPlayFab::current();
+    if (!IsActive() || !m_model || !server) return onFail();
+    const ServerWait wait(onFail);
+    const Callback<const BaseResponse<CollectRewardResponse>&> collected{this, [=, this](const BaseResponse<CollectRewardResponse>& answer) {
+        auto rewards = m_model ? m_model->ClaimRewards(answer.Result.rewardedLevelIds) : std::vector<Reward>();
+        if (!answer.Result.rewardTotals.empty()) rewards = answer.Result.rewardTotals;
+        onSuccess();
+        if (rewards.empty()) {                        // it was collected elsewhere, or the season has ended meanwhile
+            ApplicationContext::current()->ui()->ShowToastMessage("check-circle", Localization::Get("flightpass_nothing_left"));
+            return SetUpFlightPass();
+        }
+        UpdateFlightPassProgress(m_model ? m_model->SeasonExp : 0);
+        PlayerData::Current()->RefreshCurrencies(true);
+        ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards, .forceShow = true});
+    }};
+    const Callback<const BackendError&> refused{this, [=](const BackendError& error) {
+        RAnalytics::DesignEvents("Debug", "Missions", error.CodeName());
+        onFail();
+    }};
+    ServerRequestReadOnlyData<CollectRewardResponse>(*server).Request("FlightPassClaimRewards", {}, PlayerData::RefreshablePlayerDataKeys, wait.Then(collected), wait.Then(refused));
+}
+
+void FlightPassManager::TryCollectLapsedRewards() {
+    auto rewards = std::exchange(m_lapsedRewards, {});
+    if (rewards.empty()) return;
+    PlayerData::Current()->RefreshCurrencies(true);   // the server has paid them already
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = std::move(rewards), .SubTitle = Localization::Get("flightpass_lapsed"), .forceShow = true});
+}
+
+}  // namespace game

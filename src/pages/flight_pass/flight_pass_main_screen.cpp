@@ -1,0 +1,83 @@
+#include "pages/flight_pass/flight_pass_main_screen.h"
+
+#include "app/texts/localization.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/annoying_popups_manager.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(FlightPassMainScreenView, MenuPage)
+
+static FlightPassManager& Pass() { return FlightPassManager::Instance(); }
+
+// Each season has its picture: "season_first_light" is Pictures/Seasons/FirstLight.
+static std::string SkyOf(const std::string& season) {
+    std::string name;
+    for (size_t at = season.find('_'); at != std::string::npos; at = season.find('_', at + 1)) {
+        const size_t end = season.find('_', at + 1);
+        std::string word = season.substr(at + 1, end == std::string::npos ? end : end - at - 1);
+        if (!word.empty()) word[0] = char(std::toupper(word[0]));
+        name += word;
+    }
+    return "Pictures/Seasons/" + name;
+}
+
+void FlightPassMainScreenView::ContentDidLoad() {
+    Pass().OnCreateFlightPassModel.Add(this, &FlightPassMainScreenView::CreateView);
+    Pass().OnRefreshFlightPassModel.Add(this, &FlightPassMainScreenView::RefreshView);
+    m_timer->OnTimerEnd.Add(this, [] { Pass().SetUpFlightPass(); });
+}
+void FlightPassMainScreenView::ContentWillAppear() {
+    MenuPage::ContentWillAppear();
+    TopMenuContent::Of(*uiManager()).SetMoneyVisible(false);             // the season's progress stands there
+    CreateView();
+}
+void FlightPassMainScreenView::ContentWillDisappear() { TopMenuContent::Of(*uiManager()).SetMoneyVisible(true); }
+void FlightPassMainScreenView::ContentDidDisappear() { AnnoyingPopupsManager::DequeuePopup(); }
+
+bool FlightPassMainScreenView::ContentBackNavigation() {
+    m_selectedLevel = 0;                              // next time it opens with what waits, or was reached last; after the shop with what was chosen
+    return MenuPage::ContentBackNavigation();
+}
+
+void FlightPassMainScreenView::CreateView() {
+    auto* season = Pass().FlightPassModel();
+    if (!season || currentTargetState() != TargetState::VISIBLE) return;
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(Localization::Get(season->SeasonName));
+    m_sky->SetSprite(Resources::Load<Sprite>(SkyOf(season->SeasonName)));
+    m_seasonNumber->SetText(Format(Localization::Get("flightpass_season_number"), season->SeasonNumber));
+    m_upTo->SetText(Format(Localization::Get("flightpass_up_to_value"), season->PremiumValue));
+    m_timer->Initialize(season->SeasonEndTime);
+
+    if (std::exchange(m_season, season->SeasonNumber) != season->SeasonNumber) m_selectedLevel = 0;
+    RefreshView();
+    Pass().TryCollectLapsedRewards();
+}
+void FlightPassMainScreenView::RefreshView() {
+    auto* season = Pass().FlightPassModel();
+    if (!season || season->Levels.empty() || currentTargetState() != TargetState::VISIBLE) return;
+    m_progressCounter->SetText(Format("{0} / {1}", season->LevelCurrentExp, season->LevelRequiredExp));
+    m_progressBar->SetValue(float(season->LevelCurrentExp) / float(std::max(1, season->LevelRequiredExp)), 0.5f);
+    m_reached->Setup(season->LastCompleted() ? *season->LastCompleted() : FlightPassLevelData{.isCompleted = true});
+    m_next->Setup(*season->NextUncompleted());
+
+    m_container->RefreshView(*season);
+    auto* chosen = season->FindLevel(m_selectedLevel);
+    if (chosen) return SelectLevel(chosen->levelId);
+    chosen = season->LastCompleted() ? season->LastCompleted() : season->NextUncompleted();
+    for (auto& level : season->Levels) if (season->IsClaimable(level)) chosen = &level;
+    SelectLevel(chosen->levelId, Animate::No);
+    m_container->LookAt(int(chosen - season->Levels.data()), Animate::No);
+}
+void FlightPassMainScreenView::SelectLevel(int levelId, Animate animate) {
+    auto* season = Pass().FlightPassModel();
+    auto* level = season ? season->FindLevel(levelId) : nullptr;
+    if (!level) return;
+    m_selectedLevel = levelId;
+    m_container->ShowChosen(levelId);
+    m_rewardPreview->Show(*season, *level, animate);
+}
+
+}  // namespace game

@@ -1,0 +1,157 @@
+#include "../backend/client_test.h"
+#include "../pages/stranger.h"
+#include "backend/client/server_request.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "foundation/feature_manager.h"
+#include "pages/flight_pass/flight_pass_views.h"
+
+namespace {
+
+FlightPassLevelData Level(int id, int xp, std::vector<Reward> rewards, bool premium = false) {
+    return {.levelId = id, .requiredXp = xp, .number = id, .rewards = std::move(rewards), .isPremium = premium};
+}
+
+// Three levels; the second is for who has the pass.
+FlightPassModel Season(int xp, bool pass = false) {
+    return FlightPassModel({.currentXp = xp, .levels = {
+        Level(3, 400, {{RewardType::HC, 5}}), Level(1, 100, {{RewardType::SC, 100}}), Level(2, 200, {{RewardType::SC, 250}}, true)}, .isPremium = pass});
+}
+
+TEST(Season, FillsOneLevelAfterTheOther) {
+    struct Case { int xp, last, next, current, required; };
+    for (auto& [xp, last, next, current, required] : {Case{0, -1, 0, 0, 100}, {99, -1, 0, 99, 100}, {100, 0, 1, 0, 100}, {250, 1, 2, 50, 200}, {400, 2, 2, 200, 200}, {9000, 2, 2, 200, 200}}) {
+        const auto season = Season(xp);
+        EXPECT_EQ(season.LastCompletedLevelIndex(), last) << xp;
+        EXPECT_EQ(season.NextUncompletedIndex(), next) << xp;
+        EXPECT_EQ(season.LevelCurrentExp, current) << xp;
+        EXPECT_EQ(season.LevelRequiredExp, required) << xp;
+    }
+    const FlightPassModel none{FlightPassData{}};
+    EXPECT_FALSE(none.NextUncompleted());
+    EXPECT_EQ(FlightPassModel({.currentXp = 70, .levels = {Level(1, 50, {})}}).LevelCurrentExp, 50);
+}
+
+TEST(Season, SomeLevelsWaitForThePass) {
+    auto season = Season(250);
+    EXPECT_EQ(season.UnclaimedLevelsAmount, 1);
+    season.IsPremiumPass = true;
+    season.UpdateFlightPassProgress();
+    EXPECT_EQ(season.UnclaimedLevelsAmount, 2);
+    EXPECT_EQ(season.UnclaimedRewards, (std::vector<Reward>{{RewardType::SC, 350}}));
+
+    EXPECT_EQ(season.ClaimRewards({2, 77}), (std::vector<Reward>{{RewardType::SC, 250}}));
+    season.UpdateFlightPassProgress();
+    EXPECT_EQ(season.UnclaimedLevelsAmount, 1);
+}
+
+struct FlightPass : ClientTest {
+    FlightPassManager& manager = FlightPassManager::Instance();
+    int told = 0;
+    FlightPass() {
+        backend->SwitchFeature("FlightPass", true);
+        LogIn();
+        manager.SetUpFlightPass();
+        Answered();
+        manager.OnRefreshFlightPassModel.Add(&manager, [this] { ++told; });
+    }
+    const FlightPassModel& Season() { return *manager.FlightPassModel(); }
+    void Reach(int xp) {                               // as flights and quests do
+        auto player = backend->Player();
+        player.Give({RewardType::Xp, float(xp)});
+        player.Save();
+        ServerRequest<FlightPassSeasonData>(*server).Request("FlightPassGetData", {}, {});           // any answer tells
+        Answered();
+    }
+    std::string PaintOfTheSeason() {
+        for (auto& level : Season().Levels) for (auto& reward : level.rewards) if (reward.itemId.starts_with("S340.")) return reward.itemId;
+        return {};
+    }
+};
+
+TEST_F(FlightPass, ExperienceBringsLevels) {
+    EXPECT_EQ(Season().UnclaimedLevelsAmount, 0);
+    Reach(200);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(Season().UnclaimedLevelsAmount, 4);
+    EXPECT_EQ(Season().NextUncompletedIndex(), 4);
+}
+
+TEST_F(FlightPass, ASeasonThatEndsPaysWhatWasReached) {
+    Reach(200);
+    const int season = Season().SeasonNumber, diamonds = Shown().Balance(HC);
+    const std::string paint = PaintOfTheSeason();
+    Wait(28 * 86400);
+    manager.SetUpFlightPass();
+    Answered();
+    EXPECT_EQ(Season().SeasonNumber, season + 1);
+    EXPECT_EQ(Season().SeasonExp, 0);
+    EXPECT_NE(PaintOfTheSeason(), paint);
+    EXPECT_EQ(backend->Player().Has(HC), diamonds + 3);
+}
+
+TEST_F(FlightPass, OpensFurtherWithAPremiumAccount) {
+    Reach(350);
+    const int before = Season().UnclaimedLevelsAmount;
+    Change([](HostPlayer& player) { player.Give({RewardType::PremiumAccount, 86400, "premium_account"}); });
+    manager.SetUpFlightPass();
+    Answered();
+    EXPECT_EQ(Season().UnclaimedLevelsAmount, before + 2);
+}
+
+TEST_F(FlightPass, IsNotThereWhileItIsSwitchedOff) {
+    FeatureManager::IsFlightPassEnabled = false;
+    EXPECT_FALSE(FlightPassManager::IsActive());
+    int failed = 0;
+    manager.CollectReward({}, {&manager, [&] { ++failed; }});
+    EXPECT_EQ(failed, 1);
+}
+
+// As a player sees it, who comes from the map.
+struct SeasonByTaps : Stranger {
+    static LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
+    void Reach(int xp) {
+        auto player = Host().Player();
+        player.Give({RewardType::Xp, float(xp)});
+        player.Save();
+        FlightPassManager::Instance().SetUpFlightPass();
+    }
+    void Choose(int level) {
+        Frames(40);
+        Touch(*Node::FindFirst<FlightPassContainer>()->node->Find("Rows/Levels")->Children()[size_t(level - 1)]);
+    }
+};
+
+TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
+    ReachHome();
+    Reach(200);
+    Tap("Routes");
+    Tap("Pass");
+    const int diamonds = Career().Balance(HC);
+    Tap("Collect all");
+    Tap("Collect");                                    // what came is shown
+    EXPECT_TRUE(Until([&] { return Career().Balance(HC) == diamonds + 3; }));
+    auto skins = Host().Player().StatAircrafts->at(0).AvailableSkins;
+    EXPECT_EQ(skins.size(), 1u);
+    EXPECT_FALSE(Find("Collect"));
+
+    // The next ones are collected on another device meanwhile.
+    Reach(110);
+    Choose(5);
+    ASSERT_TRUE(Until([] { return bool(Find("Collect all")); }));
+    Host().Run({.FunctionName = "FlightPassClaimRewards", .FunctionParameter = Json(APIRequestData{})});
+    const int before = Host().Player().Has(HC);
+    Tap("Collect all");
+    ASSERT_TRUE(Until([] { return !Find("Collect all"); }));
+    EXPECT_EQ(Host().Player().Has(HC), before);
+
+    // The way to the pass leads back, too.
+    Choose(7);
+    Tap("Get the pass");
+    ASSERT_TRUE(Until([] { return bool(Find("Premium account")); }));
+    Back();
+    ASSERT_TRUE(Until([] { return bool(Find("Get the pass")); }));
+    Back();
+    EXPECT_TRUE(Until([] { return bool(Find("Pass")); }));
+}
+
+}  // namespace
