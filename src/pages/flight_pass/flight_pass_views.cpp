@@ -121,7 +121,7 @@ void BigReward::Setup(const Reward& reward) {
     m_picture->SetSprite(view && !view->Picture.empty() ? Resources::Load<Sprite>(view->Picture) : nullptr);
     m_amount->SetText(view && reward.value > 1 ? view->VisibleRewardAmount : "");
 }
-void BigReward::ShowInformation() { ShopManager::ShowResourceDetails(m_reward); }
+void BigReward::ShowInformation() { ShopManager::ShowResourceDetails(m_reward, *node->Rectangle()); }
 
 void FlightPassPrize::Setup(const Reward& reward) {
     auto view = ResourceViewManager::GetRewardViewData(reward);
