@@ -95,19 +95,26 @@ static void AddWaysToDiamonds(Popup& popup) {
         if (auto page = UI()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) page->Show();
     }});
 }
+static void AddFilm(Popup& popup, std::optional<CurrencyType> missing) {
+    const std::string film = FilmFor(missing);
+    if (!AdController::Instance().CanOffer(film)) return;
+    const int amount = RoundToInt(AdController::Instance().GetAdPlacementData(film)->RewardValue.value_or(0));
+    popup.Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue", {nullptr, [=] { AdController::Instance().WatchForReward(film); }},
+              "+" + ResourceViewManager::Price(*missing, amount));
+}
+void CurrencyManager::ShowWaysToDiamonds(const std::string& title) {
+    auto popup = std::make_shared<Popup>(title, "");
+    popup->TopText.SetValue(Localization::Get("diamonds_description"));
+    AddWaysToDiamonds(*popup);
+    AddFilm(*popup, CurrencyType::HC);
+    UI()->ShowGenericPopup(popup);
+}
 void CurrencyManager::ShowGoToShopPopup(std::optional<CurrencyType> missing) {
-    const bool diamonds = missing == CurrencyType::HC;
-    auto popup = std::make_shared<Popup>(diamonds ? "diamonds_title" : "shop_not_enough_currencies_title",
-                                         diamonds ? "" : Localization::Get("shop_not_enough_currencies_header"));
-    popup->TopText.SetValue(Localization::Get(diamonds ? "diamonds_description" : "shop_not_enough_currencies_description"));
-    if (diamonds) AddWaysToDiamonds(*popup);
-    else popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
-    auto& ads = AdController::Instance();
-    if (const std::string film = FilmFor(missing); ads.CanOffer(film)) {
-        const int amount = RoundToInt(ads.GetAdPlacementData(film)->RewardValue.value_or(0));
-        popup->Add(Localization::Get("shop_not_enough_currencies_ad_button_label"), "blue", {nullptr, [=] { AdController::Instance().WatchForReward(film); }},
-                   "+" + ResourceViewManager::Price(*missing, amount));
-    }
+    if (missing == CurrencyType::HC) return ShowWaysToDiamonds("diamonds_title");
+    auto popup = std::make_shared<Popup>("shop_not_enough_currencies_title", Localization::Get("shop_not_enough_currencies_header"));
+    popup->TopText.SetValue(Localization::Get("shop_not_enough_currencies_description"));
+    popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
+    AddFilm(*popup, missing);
     UI()->ShowGenericPopup(popup);
 }
 

@@ -7,8 +7,9 @@ namespace game {
 struct CurrencyManager {
     // Hard currency for exactly what is missing.
     static void ShowMissingCurrencyPopup(CurrencyType from, CurrencyType to, int amount, Callback<> success = {}, Callback<> failure = {});
-    // A film may bring a little of it. Diamonds aren't sold: their popup says how they are earned, and leads there.
+    // A film may bring a little of it.
     static void ShowGoToShopPopup(std::optional<CurrencyType> missing = {});
+    static void ShowWaysToDiamonds(const std::string& title);  // they aren't sold: how they are earned, and keys that lead there
 };
 
 // Spends hard currency, after a question when something else is missing, too. Nothing is missing: at once. Too little of it: leads to

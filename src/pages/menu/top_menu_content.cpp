@@ -6,6 +6,7 @@
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"
+#include "features/economy/currency_manager.h"
 #include "features/economy/flying_money.h"
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/shop_manager.h"
@@ -192,8 +193,6 @@ void TopMenuContent::OnAchievements() {
 }
 void TopMenuContent::OnLookAround() { if (auto home = uiManager()->FindVisibleContent<HomeContent>()) home->LookAround(); }
 void TopMenuContent::OnPremium() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
-void TopMenuContent::OnStore() {
-    if (auto shop = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ShopContent")) shop->Show();
-}
+void TopMenuContent::OnStore() { CurrencyManager::ShowWaysToDiamonds("diamonds_more"); }
 
 }  // namespace game

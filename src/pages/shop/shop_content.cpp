@@ -31,13 +31,15 @@ void ShopContent::ContentWillAppear() {
 
 // ---- Shelves ---------------------------------------------------------------------------------------------------------------------------------
 
-std::string ShopContent::Offers() {
-    std::string offers;
-    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (item.HasOffer(ShopManager::Now())) offers += item.Id + ' ';
-    return offers;
+// What costs less today, or nothing.
+static bool IsLarge(const ShopItemData& item) { return item.HasOffer(ShopManager::Now()) || item.Cost.PaymentType == PurchaseType::Free; }
+std::string ShopContent::LargeOnes() {
+    std::string ids;
+    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (IsLarge(item)) ids += item.Id + ' ';
+    return ids;
 }
 void ShopContent::FillShelves() {
-    m_offers = Offers();
+    m_largeOnes = LargeOnes();
     m_shelves->Clear();
     for (auto& category : ShopManager::OrderedShopCategories()) {
         if (!ShopManager::HasItems(*category)) continue;
@@ -45,10 +47,10 @@ void ShopContent::FillShelves() {
         shelf.name = category->CategoryId;
         for (auto& item : category->ShopItems) {
             if (!ShopManager::IsAvailable(item.Content)) continue;
-            const bool offer = item.HasOffer(ShopManager::Now());
-            Node& card = Instantiate(offer ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
+            const bool large = IsLarge(item);
+            Node& card = Instantiate(large ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
             card.name = item.Id;
-            if (offer) card.SetFirst();
+            if (large) card.SetFirst();
         }
     }
     FitCards();
@@ -88,7 +90,7 @@ void ShopContent::OnTurned(int page) {
 
 void ShopContent::Refresh() {
     if (currentTargetState() != TargetState::VISIBLE) return;
-    if (m_offers != Offers()) return FillShelves();    // one has ended
+    if (m_largeOnes != LargeOnes()) return FillShelves();    // an offer has ended
     FillTabs();
     for (auto& shelf : m_shelves->Children())
         for (auto& card : shelf->Find("Rows/Cards")->Children()) {
