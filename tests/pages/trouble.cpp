@@ -42,7 +42,7 @@ struct Trouble : Stranger {
     void Buy(const std::string& price) {               // its key lies on a card that is one, too
         Ref<Label> found;
         ASSERT_TRUE(Until([&] {
-            for (auto& label : Node::FindAll<Label>()) if (label->node->Active() && label->Text() == price) found = label;
+            for (auto& label : Node::FindAll<Label>()) if (!found && label->node->Active() && label->Text() == price) found = label;
             return bool(found);
         }));
         Frames(40);
@@ -62,6 +62,7 @@ TEST_F(Trouble, APurchaseWithoutNetworkTakesNothingAndALostAnswerIsFoundAgain) {
     const ShopItemData& taxis = *ShopManager::GetItemById("skip_taxis").first;           // which cost less on some days
     const int price = taxis.GetCurrentCost(ShopManager::Now()).Price, count = int(taxis.GetCurrentReward(ShopManager::Now()).value);
     Tap("Shop");
+    Tap("Tickets");
     line->state = Line::DEAD;
     Buy(std::to_string(price) + " <sprite name=\"diamond\">");
     EXPECT_TRUE(Says("Nothing was taken")) << Read();

@@ -16,6 +16,8 @@
 
 namespace game {
 
+COMPONENT(Level_Mission, Level_LiveBase)
+
 // A finger that looks around would miss what the mission points at.
 static void StopLookingAround() { if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false; }
 

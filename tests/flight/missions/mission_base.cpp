@@ -24,7 +24,7 @@ public:
     void Watch() override { ++watched, rule(); }
     using Level_Mission::Fail, Level_Mission::PhaseNow, Level_Mission::PlayFirst, Level_Mission::PlayInstead, Level_Mission::PlayNext, Level_Mission::timer;
 };
-COMPONENT(TrialMission, Level_LiveBase)
+COMPONENT(TrialMission, Level_Mission)
 
 // What we are told about players.
 struct Heard : Analytics {
