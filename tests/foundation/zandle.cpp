@@ -3,9 +3,11 @@
 #include "../engine/web_server.h"
 #include "../engine/world_test.h"
 using namespace game;
+using namespace game::ZandleClient;
+using Client = game::ZandleClient::ZandleClient;
 
 namespace {
-using State = ZandleClient::State;
+using State = Client::State;
 
 // A realtime server on this machine. It grants a session, says what it was asked, and sends back what it gets.
 struct Realtime : WorldTest {
@@ -18,9 +20,9 @@ struct Realtime : WorldTest {
 
     Realtime() {
         Reporting::Sent.Add(nullptr, [this](const std::string& name, const Reporting::Parameters&) { events += name + " "; });
-        ZandleClient::HTTP_TIMEOUT = std::chrono::milliseconds(300);
-        ZandleClient::REQUEST_TIMEOUT = std::chrono::milliseconds(300);
-        ZandleClient::RETRY_SLEEP = std::chrono::milliseconds(5);
+        Client::HTTP_TIMEOUT = std::chrono::milliseconds(300);
+        Client::REQUEST_TIMEOUT = std::chrono::milliseconds(300);
+        Client::RETRY_SLEEP = std::chrono::milliseconds(5);
     }
     ~Realtime() override { Reporting::Sent.RemoveAll(); }
 
@@ -59,7 +61,7 @@ struct Realtime : WorldTest {
         for (int i = 0; i < 4000 && !reached(); ++i) Frames(1), usleep(1000);
         return reached();
     }
-    std::string Heard(ZandleClient& client, size_t count) {              // so many frames: "code payload, "
+    std::string Heard(Client& client, size_t count) {              // so many frames: "code payload, "
         std::string all;
         size_t got = 0;
         Until([&] {
@@ -87,7 +89,7 @@ TEST(ZandleFrames, AreWrittenAsTheServerReadsThem) {
 TEST_F(Realtime, FramesGoThereAndBackInTheirOrder) {
     extra = FrameCodec::Encode({9, 5, 0, "welcome"});
     TestServer server(Server());
-    ZandleClient client({.host = "127.0.0.1", .port = uint16_t(server.port), .path = "/room", .extraHeaders = {{"X-Who", "Amelia"}}});
+    Client client({.host = "127.0.0.1", .port = uint16_t(server.port), .path = "/room", .extraHeaders = {{"X-Who", "Amelia"}}});
     client.SendNotification(1, "lost");               // only the last two are kept until the line stands
     client.SendRequest(2, 7, "two");
     client.SendNotification(3, std::string(300'000, 'x'));
@@ -104,7 +106,7 @@ TEST_F(Realtime, FramesGoThereAndBackInTheirOrder) {
 TEST_F(Realtime, ABrokenLineIsMendedInTheSameSession) {
     dropAfter = 1;
     TestServer server(Server());
-    ZandleClient client({.host = "127.0.0.1", .port = uint16_t(server.port), .outputBufferSize = 1});
+    Client client({.host = "127.0.0.1", .port = uint16_t(server.port), .outputBufferSize = 1});
     client.Start();
     client.SendRequest(1, 1, "a");
     EXPECT_EQ(Heard(client, 1), "1 a, ");
@@ -117,13 +119,13 @@ TEST_F(Realtime, ABrokenLineIsMendedInTheSameSession) {
 TEST_F(Realtime, WhoGetsNoAnswerTriesAgainAndGivesUpInTheEnd) {
     answers = false;
     TestServer server(Server());
-    ZandleClient client({.host = "127.0.0.1", .port = uint16_t(server.port)});
+    Client client({.host = "127.0.0.1", .port = uint16_t(server.port)});
     client.Start();
     client.SendRequest(1, 1, "hello?");
     EXPECT_TRUE(Until([&] { return Heads().size() == 2; }));
     EXPECT_NE(events.find("zandleClientTimeout"), events.npos);
 
-    ZandleClient nobody({.host = "127.0.0.1", .port = 1});
+    Client nobody({.host = "127.0.0.1", .port = 1});
     nobody.Start();
     EXPECT_TRUE(Until([&] { return nobody.GetState() == State::ERROR; }));
     EXPECT_EQ(nobody.GetZandleState().Message, "Max retries reached.");
@@ -131,7 +133,7 @@ TEST_F(Realtime, WhoGetsNoAnswerTriesAgainAndGivesUpInTheEnd) {
 
 TEST_F(Realtime, ARefusalIsFinal) {
     TestServer server(Server());
-    ZandleClient other({.host = "127.0.0.1", .port = uint16_t(server.port)});
+    Client other({.host = "127.0.0.1", .port = uint16_t(server.port)});
     dropAfter = 0;
     other.Start();
     ASSERT_TRUE(Until([&] { return Heads().size() == 1; }));
@@ -140,7 +142,7 @@ TEST_F(Realtime, ARefusalIsFinal) {
     EXPECT_EQ(other.GetZandleState().Message, "HTTP/1.1 101 Switching Protocols");
 
     { std::lock_guard hold(lock); session = ""; }
-    ZandleClient client({.host = "127.0.0.1", .port = uint16_t(server.port)});
+    Client client({.host = "127.0.0.1", .port = uint16_t(server.port)});
     client.Start();
     EXPECT_TRUE(Until([&] { return client.GetState() == State::ERROR; }));
     EXPECT_EQ(client.GetZandleState().Message, "HTTP/1.1 400 Bad Request");
@@ -148,7 +150,7 @@ TEST_F(Realtime, ARefusalIsFinal) {
     { std::lock_guard hold(lock); session = "s3"; }
     extra = FrameCodec::Encode({4, 1, 1, "an answer to nothing"});
     dropAfter = -1;
-    ZandleClient third({.host = "127.0.0.1", .port = uint16_t(server.port)});
+    Client third({.host = "127.0.0.1", .port = uint16_t(server.port)});
     third.Start();
     EXPECT_TRUE(Until([&] { return third.GetState() == State::ERROR; }));
     EXPECT_EQ(third.GetZandleState().Message, "inFlightRequests < 0 code: 4");
@@ -175,7 +177,7 @@ TEST_F(Realtime, AnEncryptedLineNeedsACertificateAndItsPinnedKey) {
     for (auto& c : cases) {
         if (c.isTrusted) setenv("SSL_CERT_FILE", Files::Path("trusted.pem").c_str(), 1); else unsetenv("SSL_CERT_FILE");
         events.clear();
-        ZandleClient client({.host = c.host, .port = uint16_t(server.port), .encrypted = true, .certificatePins = c.pins});
+        Client client({.host = c.host, .port = uint16_t(server.port), .encrypted = true, .certificatePins = c.pins});
         client.Start();
         EXPECT_TRUE(Until([&] { return events.find(c.expected) != events.npos; })) << c.what << ": " << events;
         if (std::string_view(c.expected) != "zandleConnectionOK") continue;

@@ -4,7 +4,7 @@
 
 #include <csignal>
 
-namespace game {
+namespace game::ZandleClient {
 
 ZandleClient::~ZandleClient() {
     if (m_thread.joinable()) {
@@ -213,4 +213,4 @@ void ZandleClient::FrameReceived(Frame frame) {
     if (!isExpected) throw Refused("inFlightRequests < 0 code: " + std::to_string(code));
 }
 
-}  // namespace game
+}  // namespace game::ZandleClient

@@ -9,7 +9,7 @@
 #include <mutex>
 #include <thread>
 
-namespace game {
+namespace game::ZandleClient {
 
 // Keeps one line of frames to a realtime server. When it breaks, it connects again, later each time, and goes on in the same session.
 //     ZandleClient client({.host = "realtime.example", .port = 443, .encrypted = true});
@@ -77,4 +77,4 @@ private:
     bool m_updateLastSeenSeqOnZero = false, m_disposed = false;
 };
 
-}  // namespace game
+}  // namespace game::ZandleClient

@@ -14,7 +14,7 @@
 #include <thread>
 #include <unistd.h>
 
-namespace game {
+namespace game::ZandleClient {
 
 using std::chrono::milliseconds;
 
@@ -196,4 +196,4 @@ size_t ZandleConnection::Exchange(std::string& out, char* to, size_t room, Clock
     return 0;
 }
 
-}  // namespace game
+}  // namespace game::ZandleClient

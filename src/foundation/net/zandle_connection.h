@@ -11,7 +11,7 @@
 struct sockaddr_storage;
 struct ssl_st;
 
-namespace game {
+namespace game::ZandleClient {
 
 // One stream of bytes to a server: found by its name, over TCP, encrypted if wanted. It serves a single attempt, and blocks the thread of
 // whoever uses it. What fails throws.
@@ -52,4 +52,4 @@ private:
     std::atomic<bool> m_disposed = false;
 };
 
-}  // namespace game
+}  // namespace game::ZandleClient

@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-namespace game {
+namespace game::ZandleClient {
 
 using engine::Lower;
 
@@ -73,4 +73,4 @@ std::optional<std::string> HttpResponse::getHeader(std::string_view name) const 
     return found == headers.end() ? std::nullopt : std::optional(found->second);
 }
 
-}  // namespace game
+}  // namespace game::ZandleClient

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-namespace game {
+namespace game::ZandleClient {
 
 // What the realtime line carries. The codes and the payload belong to whoever uses it.
 struct Frame {
@@ -41,4 +41,4 @@ struct HttpResponse {
     std::optional<std::string> getHeader(std::string_view name) const;
 };
 
-}  // namespace game
+}  // namespace game::ZandleClient
