@@ -156,13 +156,22 @@ private:
     static constexpr float kLongestBridge = 40;                          // seconds
 
     // The start
+    void PlanStart();
+    void StartEngines();
+    void PrepareTaxiPins();
+    void ShowCustomTarget();
+    void WelcomeByTower();
     void PlaceInAir();
+    void ComeToRunway(const RW_ILS& ils);
+    bool ReserveWayFromGate();
+    void BringTractor();
     void PlaceOnRunway();
     void PlaceAtGate();
     void PlaceOnGround(Vec3 at, float heading);
     void DisableLockedTutorialUI();
     static float SceneNorth(const RW_Coordinate& at);                    // degrees, of north there in the scene
     void StartRunwayCheck(game::TakeoffAndLandingCheck::State state, const Ref<RW_ILS>& ils);
+    void CheckPhase();
     // In the air
     void PreparePath();
     void CutTakeoffPath();
