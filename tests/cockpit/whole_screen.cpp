@@ -154,7 +154,7 @@ struct OnePointer : WholeScreen::Hand {
     void Begin() override {
         Tap(t.Middle(*t.level->panels.SwitchR->node->Find("Place2")));          // the panel for landings
         ASSERT_EQ(t.level->panels.CurrentPanelIndex(), 2);
-        Tap(t.Middle(Part("Gear/Gear/Handle")));
+        Tap(t.Middle(Part("GearSwitch/Gear/Handle")));
         const Vec2 flaps = t.Middle(Part("Flaps/Lever/Slot/Way/Handle"));
         Drag(flaps, flaps - Vec2(0, 400));
     }
@@ -198,7 +198,7 @@ TEST_F(WholeScreen, BearsAnotherWindow) {
         Screen::safeArea = {{0, 0}, size};
         Screen::changed();
         Frames(3);
-        for (const char* part : {"Gear/Gear/Handle", "Flaps/Lever/Slot/Way/Handle", "Throttle/Lever/Slot/Way/Handle"}) {
+        for (const char* part : {"GearSwitch/Gear/Handle", "Flaps/Lever/Slot/Way/Handle", "Throttle/Lever/Slot/Way/Handle"}) {
             const Vec2 at = Middle(*level->panels.ControlPanels[2]->Find(part));
             EXPECT_TRUE(at.x > 0 && at.x < size.x && at.y > 0 && at.y < size.y / 2) << size.x << ' ' << part;
         }

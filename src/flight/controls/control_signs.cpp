@@ -9,6 +9,7 @@ COMPONENT(SingleControlManager_Label, SingleControlManager)
 COMPONENT(SingleControlManager_DeltaLabel, SingleControlManager_Label)
 COMPONENT(SingleControlManager_DeltaLabelSpeed, SingleControlManager_DeltaLabel)
 COMPONENT(SingleControlManager_Radar, SingleControlManager)
+COMPONENT(SingleControlManager_Sign, SingleControlManager)
 COMPONENT(SingleControlManager_TutorialIndicators, SingleControlManager)
 COMPONENT(SingleControlManager_FillHorizontal, SingleControlManager)
 COMPONENT(SingleControlManager_ClippedPanel, SingleControlManager)
@@ -17,6 +18,18 @@ void SingleControlManager_DeltaLabelSpeed::showEvidenceVerb(const std::string& v
     if (verb == VR_VALUE_NAME && vrValue) evidenceWidgetTarget = vrValue; else SingleControlManager_DeltaLabel::showEvidenceVerb(verb);
 }
 void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) { evidenceWidgetTarget = node->FindBelow(verb == "Radar" ? "Background" : verb); }
+
+// ---- Outlines --------------------------------------------------------------------------------------------------------------------------------------
+void SingleControlManager_Sign::Outline(Node& part) { m_outlines.emplace_back(&Instantiate("UI/Cockpit/Outline", &part)); }
+void SingleControlManager_Sign::showEvidenceVerb(const std::string& verb) {
+    const auto part = (screen ? screen : node)->FindBelow(verb);
+    Outline(part ? *part : *node);
+    if (twin) Outline(*twin);
+}
+void SingleControlManager_Sign::setEvidence(float p, const std::string&) { for (auto& outline : m_outlines) SetAlphaOf(outline, 0.4f + 0.6f * p); }
+void SingleControlManager_Sign::hideEvidenceVerb(const std::string&) {
+    for (auto& outline : std::exchange(m_outlines, {})) if (outline) outline->Destroy();
+}
 
 // ---- How to steer ----------------------------------------------------------------------------------------------------------------------------------
 using Indicators = SingleControlManager_TutorialIndicators;

@@ -25,6 +25,21 @@ private:
     FIELDS(vrValue)
 };
 
+// Draws an outline around what the verb names: a part of it, or all of it where nothing has that name.
+class SingleControlManager_Sign : public SingleControlManager {
+protected:
+    bool LightsPlate() const override { return false; }
+    void showEvidenceVerb(const std::string& verb) override;
+    void setEvidence(float evidence, const std::string& verb) override;
+    void hideEvidenceVerb(const std::string& verb) override;
+private:
+    void Outline(Node& part);
+    Ref<Node> screen;                                                    // the same instruments: what has them for its children
+    Ref<Node> twin;                                                      // what one sees in its place from the cockpit
+    std::vector<Ref<Node>> m_outlines;
+    FIELDS(screen, twin)
+};
+
 // "Radar": all of it; "PointTo", "TargetOrientation": its arrows.
 class SingleControlManager_Radar : public SingleControlManager {
 protected:

@@ -142,7 +142,7 @@ void SingleControlManager::StopEvidence() {
 }
 // One cyan outline at a time, around the plate to use next.
 void SingleControlManager::ShowCue(bool show) {
-    if (show) for (Node* n = node; n && !m_cue; n = n->Parent()) if (auto box = n->Get<Box>(); box && box->Look().starts_with("plate")) m_cue = box;
+    if (show && LightsPlate()) for (Node* n = node; n && !m_cue; n = n->Parent()) if (auto box = n->Get<Box>(); box && box->Look().starts_with("plate")) m_cue = box;
     if (m_cue) m_cue->SetState(show ? "focus" : "", 0.16f);
 }
 

@@ -47,6 +47,7 @@ public:
     void OnPointerUp(PointerEvent&) override { OnPress(false); }
 
 protected:
+    virtual bool LightsPlate() const { return true; }                    // the hint outlines the plate that it stands on
     virtual void showEvidenceVerb(const std::string& verb);
     virtual void setEvidence(float evidence, const std::string& verb);   // 0 to 1: pulses
     virtual void hideEvidenceVerb(const std::string& verb);

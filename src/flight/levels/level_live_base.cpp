@@ -317,14 +317,15 @@ bool Level_LiveBase::ObeysTower() const {
     return dynamic_cast<LevelStep_MaintainAutopilot*>(script.CurrentStep.get());
 }
 
-// The speed that counts next.
-void Level_LiveBase::UpdateSpeedReference() {
+void Level_LiveBase::ShowSpeedReference(const char* label, float speed) {
     auto navigation = RW_NavigationManager::instance;
-    if (!navigation || !ActiveAircraft || !AircraftModel) return;
-    auto show = [&](const char* label, float speed) {
-        navigation->NavigationState.CSpeedLabel = label;
-        navigation->NavigationState.CSpeedValue = speed;
-    };
+    if (!navigation) return;
+    navigation->NavigationState.CSpeedLabel = label;
+    navigation->NavigationState.CSpeedValue = speed;
+}
+void Level_LiveBase::UpdateSpeedReference() {
+    if (!ActiveAircraft || !AircraftModel) return;
+    auto show = [&](const char* label, float speed) { ShowSpeedReference(label, speed); };
     const RW_Aircraft& type = *AircraftModel;
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type);
 
@@ -337,7 +338,7 @@ void Level_LiveBase::UpdateSpeedReference() {
         return;
     }
 
-    if (!takesOff) return navigation->NavigationState.CSpeedLabel.clear();
+    if (!takesOff) return show("", 0);
     const bool canStillStop = type.decisionSpeed > 0 && StateManager::ActiveStateManager->Speed() < type.decisionSpeed;
     if (canStillStop) show(StateManager::V1, type.decisionSpeed);
     else show(StateManager::VR, type.takeoffSpeed);

@@ -136,6 +136,8 @@ protected:
     void ShowNewPath();
     void StopRunwayCheck();
     static std::string AirlineName();
+    virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one
+    void ShowSpeedReference(const char* label, float speed);             // "VR", m/s; an empty label hides it
     // An exam without the mission that trains for it: the pilot has all at hand, and is told all.
     virtual bool IsPlainExam() const { return false; }
     bool Teaches(TutorialConfigs::Tutorial tutorial) const;              // the exam that is flown
@@ -192,7 +194,6 @@ private:
     bool CheckLandedOverAssignedRunway();                                // false, and the flight is lost: on another one
     bool ObeysTower() const;
     void showNextFlightPointMessage();
-    void UpdateSpeedReference();
     // On the ground
     void MakeTaxiTargets();
     void RemoveTaxiTargets();

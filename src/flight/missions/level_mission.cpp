@@ -1,5 +1,6 @@
 #include "flight/missions/level_mission.h"
 
+#include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
 #include "app/texts/localization.h"
 #include "backend/titledata/license_data.h"
@@ -53,7 +54,7 @@ void Level_Mission::OnLateUpdate() {
 
     const auto box = Manager::instance ? Manager::instance->GUIMessage : Ref<GUIMessage>();
     if (box && box->isProcessingAMessage() && !watchesWhileTalking) return;
-    if (!script.isStallInProgress()) Watch();
+    if (!helpsInStall || !script.isStallInProgress()) Watch();
 }
 
 // ---- The end ---------------------------------------------------------------------------------------------------------------------------------
@@ -84,6 +85,18 @@ void Level_Mission::ReportFailedStep() {
     RAnalytics::DesignEvents("HANGARDETAIL", "LicenseStep", Activity().ExamLicense->LicenseID, where, std::to_string(level));
 }
 
+// ---- What the pilot has at hand --------------------------------------------------------------------------------------------------------------
+void Level_Mission::HideReadouts() {
+    const auto readouts = panels.ControlPanels[0] ? panels.ControlPanels[0]->Find("Readouts") : Ref<Node>();
+    if (!readouts) return;
+    for (Node* readout : readouts->Children()) readout->SetActive(false);
+}
+void Level_Mission::ShowBrakes(bool show) {
+    for (const char* part : {"Gear_And_AirBrakeBR/Slider", "Gear_And_AirBrakeBR/BrakesTitle"})
+        if (auto lever = panels.ControlPanels[0] ? panels.ControlPanels[0]->Find(part) : Ref<Node>()) lever->SetActive(show);
+}
+void Level_Mission::ShowChoosers(bool left, bool right) { Manager::instance->showPanelSelector(left, right); }
+
 // ---- The plan, and what changes it -----------------------------------------------------------------------------------------------------------
 static std::vector<std::shared_ptr<LevelStep>> StepsOf(std::initializer_list<std::reference_wrapper<const LevelPhase>> phases) {
     std::vector<std::shared_ptr<LevelStep>> steps;
@@ -100,6 +113,7 @@ void Level_Mission::PlayNext(const LevelPhase& phase) { script.Steps.insert(scri
 void Level_Mission::Fail(const char* key) { GameOver(Localization::Get(key)); }
 
 // ---- How it begins ---------------------------------------------------------------------------------------------------------------------------
+std::string Level_Mission::InKnots(float speed) { return Format("{0:N0}", std::nearbyint(speed / StateManager::meterToKnotDivision)); }
 const std::string& Level_Mission::Here() { return RW_Main::Airport->Ident; }
 float Level_Mission::OverSea(float metres) { return metres - (RW_Main::Airport ? RW_Main::Airport->Elevation : 0); }
 

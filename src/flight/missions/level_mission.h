@@ -41,6 +41,12 @@ protected:
     void Plan(Phases phases);                                            // they are flown in this order
     int PhaseNow() const { return script.CurrentStep ? script.CurrentStep->levelPhaseID : -1; }
 
+    // ---- What the pilot has at hand. All else of the first panel stays as it is.
+    void HideReadouts();                                                 // each comes back when somebody speaks of it
+    void ShowBrakes(bool show);                                          // the lever beside the gear's
+    void ShowChoosers(bool left, bool right);                            // of the panels
+    bool helpsInStall = true;                                            // a stall is ended before all else
+
     // ---- When something happens
     virtual void Watch() {}                                              // each frame in which nobody speaks and no stall has to be ended first
     bool watchesWhileTalking = false;                                    // somebody may speak meanwhile
@@ -54,6 +60,7 @@ protected:
     void SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind = 0, float direction = 0);
     void SetFuel(float left, float right);                               // 0 to 1 of each tank
 
+    static std::string InKnots(float speed);                             // m/s, as one reads them
     static const std::string& Here();                                    // the airport at which it is flown: its ident
     static float OverSea(float metres);                                  // as a height above that airport
 

@@ -1,0 +1,234 @@
+// The first landing and the first take-off. Whoever flies them has never flown before.
+#include "aircraft/systems/fuel_manager.h"
+#include "flight/cameras/camera_smooth.h"
+#include "flight/cameras/camera_touch.h"
+#include "flight/controls/input_manager.h"
+#include "flight/controls/single_control_manager.h"
+#include "flight/flown.h"
+#include "flight/levels/gui_message.h"
+#include "flight/levels/manager.h"
+#include "flight/missions/level_mission.h"
+#include "flight/steps/altitude_steps.h"
+#include "flight/steps/engine_steps.h"
+#include "flight/steps/live_steps.h"
+#include "flight/steps/navigation_steps.h"
+#include "flight/steps/system_steps.h"
+#include "model/server.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "ui/ui_messages.h"
+#include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
+
+namespace game {
+
+static InputManager& Hands() { return *InputManager::ActiveInputManager; }
+
+// ---- 0: a look around the cockpit, an engine on fire, and one has landed ----------------------------------------------------------------------
+class Level_M000 : public Level_Mission {
+public:
+    // While he looks at a panel, nothing leads him away from it.
+    void OnPanelSelect(int) override {
+        if (PhaseNow() == MOTORI) panels.SetCurrentPanelIndex(1);
+        if (PhaseNow() == SOTTOSISTEMI) panels.SetCurrentPanelIndex(4);
+    }
+
+protected:
+    enum { INTRO, GUASTO, SOTTOSISTEMI, CHIUDISIST, MOTORI, VIRATA, ATTERRAGGIO, STOPPING };
+
+    void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 700 - RW_Main::Airport->Elevation); }
+
+    // The airplane flies on by itself until it is his turn.
+    void StartMission() override {
+        Level_Mission::StartMission();
+        views.CameraSmooth->SmoothIn(2);
+        ActiveAircraft->ControlsDisabled = true;
+
+        Node& plane = *ActiveAircraft->node;
+        const Vec3 lies = ToEuler(plane.Rotation());
+        plane.SetRotation(FromEuler({-3, lies.y + 1.8f, lies.z}));
+    }
+
+    void InstantiateControls() override {
+        Level_Mission::InstantiateControls();
+        panels.InstantiateTutorial("Tutorial_Roll_And_Pitch");
+        tutorialDirection = panels.InstantiateTutorial("Tutorial_Direction");
+        AutoFlapsTakeOff = AutoFlapsLanding = true;
+        ShowChoosers(false, false);
+        HideReadouts();
+        for (auto& key : {Manager::instance->AlarmButton, Manager::instance->ViewButton}) if (key) key->SetActive(false);
+        Hands().SetPotenza(0.9f);
+    }
+
+    void createLevelSteps() override {
+        intro.Do([] { if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false; })
+             .Wait(1)
+             .Do([this] {
+                 Hands().SetFlaps(40);
+                 Hands().AnimLandingGearDown();
+                 ActiveAircraft->fuelManager->rightQuantity /= 10;
+             })
+             .Wait(2)
+             .Say("m000_msg_01");
+
+        sottosistemi.Then<LevelStep_QrChangePanel>({"m000_msg_02", Stays}, 4, true).Frozen()
+                    .Say("m000_msg_03a", {.duration = 3});
+        chiudisist.Do([this] { BackToFlight(); })
+                  .Wait(0.5f);
+        motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
+
+        guasto.Do([this] { ShowChoosers(false, false); })
+              .Play<LevelStep_DamageMotor>(1, LevelStep_DamageMotor::DamageType::ExplodeDontDie)
+              .Wait(1.5f)
+              .Do([this] { panels.SetCurrentPanelIndex(0); });
+
+        virata.Say("m000_msg_05")
+              .Do([this] {
+                  BackToFlight();
+                  if (tutorialDirection) tutorialDirection->SetActive(true);
+                  ActiveAircraft->ControlsDisabled = false;
+                  Hands().SetCalibration();
+              });
+        for (int i = 0; i < 6; ++i)
+            virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5}).At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
+        virata.Do([this] {
+            Engine& engine = (*ActiveAircraft->goEngineManager)[1];
+            engine.FakeRepairEngine();
+            engine.SmokePuff();
+            Hands().SetPotenza(0.5f);
+        });
+
+        atterragio.Play<LevelStep_LiveLanding>()
+                  .Do([this] { if (tutorialDirection) tutorialDirection->SetActive(false); });
+
+        stopping.Say("m000_msg_07")
+                .Play<LevelStep_LiveLanding>()
+                .Say("m000_msg_08");
+
+        Plan({intro, sottosistemi, chiudisist, motori, guasto, virata, atterragio});
+        watchesWhileTalking = true;                    // the brakes can't wait for a word
+    }
+
+    // Once it is down it brakes by itself.
+    void Watch() override {
+        if (PhaseNow() == STOPPING) {
+            Hands().SetAirbrake(1);
+            Hands().SetInversori(1);
+        } else if (ActiveAircraft->Stato == eAereoState::ATERRA) {
+            if (tutorialDirection) tutorialDirection->SetActive(false);
+            PlayInstead({stopping});
+        }
+    }
+
+private:
+    void BackToFlight() {
+        ShowChoosers(false, false);
+        panels.SetCurrentPanelIndex(0);
+    }
+
+    Told intro{INTRO}, guasto{GUASTO}, sottosistemi{SOTTOSISTEMI}, chiudisist{CHIUDISIST}, motori{MOTORI}, virata{VIRATA}, atterragio{ATTERRAGGIO},
+        stopping{STOPPING};
+    Ref<Node> tutorialDirection;
+};
+COMPONENT(Level_M000, Level_Mission)
+
+// ---- 1: full thrust, and the wings carry him ---------------------------------------------------------------------------------------------------
+class Level_M001 : public Level_Mission {
+protected:
+    void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
+
+    void InitMission() override {
+        Level_Mission::InitMission();
+        ActiveAircraft->limitAsseV = 352;              // eight degrees up: he can't stall
+    }
+
+    void InstantiateControls() override {
+        Level_Mission::InstantiateControls();
+        if (auto hint = panels.InstantiateTutorial("Tutorial_Roll_And_Pitch")) tutorialRollAndPitch = hint->Get<SingleControlManager>();
+        tutorialDirection = panels.InstantiateTutorial("Tutorial_Direction");
+        AutoFlapsTakeOff = AutoFlapsLanding = true;
+        ShowBrakes(false);
+        ShowChoosers(false, false);
+        HideReadouts();
+        Hands().SetFlapTo(15);
+    }
+
+    // The first turn is a gentle one, with the next point far ahead.
+    void createFlightPointTargets() override {
+        Level_Mission::createFlightPointTargets();
+        auto& path = Flight().FlightPath;
+        if (path.size() < 2) return;
+        const Node& plane = *ActiveAircraft->node;
+        const Vec3 ahead = plane.Position() - plane.Right() * 3000.f + plane.Up() * 1000.f + plane.Forward() * 15'000.f;
+        const auto place = RW_WorldManager::instance->CoordsFromWorldPosition(ahead);
+        if (!place) return;
+        path[1].Latitude = place->Latitude;
+        path[1].Longitude = place->Longitude;
+    }
+
+    void createLevelSteps() override {
+        const float vr = ActiveAircraft->VR;
+        const bool firstRun = IServer::current && IServer::current->isInitialized() && IServer::current->isTutorial;
+
+        Told all(0);
+        all.Wait(0.5f);
+        if (firstRun) all.Do([this] { AskForCalibration(); });
+        all.Wait(1)
+           .Say("m001_msg_01")
+           .Say("m001_msg_02").At("0_Speed", "Value")
+           .Say("m001_msg_03").At("0_Altitude", "Value")
+           .Then<LevelStep_QrThrottleUp>({"m001_msg_04", Stays}, 0.999f, "0_Throttle", "up").Remind(10, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+           .Do([] { Hands().SetCalibration(); })
+           .Then<LevelStep_ReachSpeed>({"m001_msg_05", {.localizationParams = {InKnots(vr)}}}, vr, Reach::Rising).At("0_Speed", "pulse");
+        if (firstRun) all.Do([this] { ShowHowToSteer("pitch_help"); });
+        all.Then<LevelStep_TakeOff>("m001_msg_06", 300.f, 18.288f)
+           .Do([this] { After(1.5f, &Level_M001::DisableTutorial); })
+           .Then<LevelStep_ReachAltitude>({"m001_msg_07", Stays}, 91.44f).At("0_Altitude", "pulse").Remind(10, {"m001_msg_07"})
+           .Wait(2)
+           .Then<LevelStep_GearUp>({"m001_msg_08", Stays})
+           .Wait(3)
+           .Say("m001_msg_09", {.duration = 7, .hideAtEnd = false}).At("0_Radar", "Radar");
+        if (firstRun) all.Do([this] { ShowHowToSteer("rotate_help"); });
+        all.Say("m001_msg_10", {.duration = 7, .localizationParams = {"TARGET"}}).At("0_Radar", "Radar")
+           .Then<LevelStep_AlignNextFlightPoint>({"m001_msg_11", Stays}, 2.f).At("0_Radar", "Radar")
+           .Wait(1)
+           .Do([this] { DisableTutorial(); })
+           .Wait(2)
+           .Say("m001_msg_12", {.duration = 5});
+        Plan({all});
+        helpsInStall = false;
+        watchesWhileTalking = true;
+    }
+
+    // Too slow to fly: the nose stays down, whatever he does.
+    void Watch() override {
+        Node& plane = *ActiveAircraft->node;
+        const Vec3 lies = ToEuler(plane.Rotation());
+        const bool isUp = WrapAngle(lies.x) < 0;
+        if (ActiveAircraft->Velocita < ActiveAircraft->VR && !ActiveAircraft->Flies() && isUp) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
+    }
+
+private:
+    void AskForCalibration() {
+        SetPaused(false, true);
+        auto context = ApplicationContext::current();
+        if (!context || !context->ui()) return OnCalibrateClick();
+        context->ui()->ShowDialogues({.lines = {"m001_msg_calibrate"}, .side = Dialogue::CharacterSide::RIGHT, .endCallback = {this, [this] { OnCalibrateClick(); }}});
+    }
+    void OnCalibrateClick() {
+        Hands().SetCalibration();
+        SetResumed();
+    }
+    void ShowHowToSteer(const char* verb) {
+        if (!tutorialRollAndPitch) return;
+        tutorialRollAndPitch->node->SetActive(true);
+        tutorialRollAndPitch->Evidence(verb);
+    }
+    void DisableTutorial() { if (tutorialRollAndPitch) tutorialRollAndPitch->node->SetActive(false); }
+
+    Ref<SingleControlManager> tutorialRollAndPitch;
+    Ref<Node> tutorialDirection;
+};
+COMPONENT(Level_M001, Level_Mission)
+
+}  // namespace game
