@@ -133,6 +133,8 @@ protected:
     static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
     static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end in the scene; none where it isn't
     static Vec3 ToScene(const RW_ILS& ils, Vec3 local);                  // x to the right, y up, z the way one lands
+    RW_FlightPoint PointHere() const;
+    RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;
     void ShowNewPath();
     void StopRunwayCheck();
     static std::string AirlineName();
@@ -150,6 +152,8 @@ protected:
     bool comesNearer = false, passedLast = false;                        // to the target; the last one was passed, if only beside it
     std::vector<Vec3> taxiwayPath;                                       // in the scene; behind the gate it begins with the push-back
     Status m_status = Status::UNKNOWN;
+    bool savesFromStall = true;                                          // warns in time, and the nose goes no higher than speed allows
+    float highestNose = 0;                                               // nor than this Euler angle: 352 is eight degrees up; 0: any
     bool jumpsAhead = false;                                             // the cruise is being skipped: until the land there has loaded
 
 private:
@@ -181,8 +185,6 @@ private:
     void RemoveFlightTargets();
     void FlyNewPath(int firstTarget);
     void Aim(std::shared_ptr<RW_FlightPoint> target);
-    RW_FlightPoint PointHere() const;
-    RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;
     RW_FlightPoint Threshold(const RW_ILS& ils, const std::shared_ptr<RW_Airport>& at) const;
     static RW_FlightPoint AirportPoint(const std::shared_ptr<RW_Airport>& at);
     void CheckInFlight();

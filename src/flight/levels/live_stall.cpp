@@ -13,8 +13,11 @@ void Level_LiveBase::OnFixedUpdate() {
     Level_Replay::OnFixedUpdate();
     if (!Started || Master::Replay || RW_Main::Activity->isChallenge()) return;
     if (ActiveAircraft->Stato == eAereoState::ATTERRAGGIO) CheckStallPredictionMessageClosed();
-    else if (ActiveAircraft->Flies()) CheckStallPredictionMessage();
-    if (!Master::SimulationMode) ActiveAircraft->limitAsseV = ActiveAircraft->GetCurrentNearToStallAngle(1.1f);
+    else if (ActiveAircraft->Flies() && savesFromStall) CheckStallPredictionMessage();
+
+    if (Master::SimulationMode) return;
+    const float nearStall = savesFromStall ? ActiveAircraft->GetCurrentNearToStallAngle(1.1f) : 0;
+    ActiveAircraft->limitAsseV = std::max(nearStall, highestNose);
 }
 void Level_LiveBase::CheckStallPredictionMessageClosed() { if (stallWarningMSG->isVisible) Manager::instance->GUIMessage->HideMessage(); }
 

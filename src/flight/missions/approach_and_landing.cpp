@@ -38,7 +38,7 @@ protected:
         Level_Mission::setInitialPosition();
         Node& plane = *ActiveAircraft->node;
         const Vec3 lies = ToEuler(plane.Rotation());
-        plane.SetRotation(FromEuler({-3, lies.y, lies.z}));
+        plane.SetRotation(FromEuler({3, lies.y, lies.z}));
         ActiveAircraft->SetPosition(plane.Position() + Vec3(0, 200, 0));
     }
 

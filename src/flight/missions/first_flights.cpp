@@ -46,7 +46,7 @@ protected:
 
         Node& plane = *ActiveAircraft->node;
         const Vec3 lies = ToEuler(plane.Rotation());
-        plane.SetRotation(FromEuler({-3, lies.y + 1.8f, lies.z}));
+        plane.SetRotation(FromEuler({3, lies.y + 1.8f, lies.z}));
     }
 
     void InstantiateControls() override {
@@ -111,6 +111,7 @@ protected:
 
     // Once it is down it brakes by itself.
     void Watch() override {
+        if (ActiveAircraft->ControlsDisabled && ActiveAircraft->Flies()) HoldSteady();
         if (PhaseNow() == STOPPING) {
             Hands().SetAirbrake(1);
             Hands().SetInversori(1);
@@ -121,6 +122,14 @@ protected:
     }
 
 private:
+    // Nobody else does. A bang may shake it, but not turn it over.
+    void HoldSteady() {
+        Node& plane = *ActiveAircraft->node;
+        const Vec3 lies = ToEuler(plane.Rotation());
+        const float bank = glm::clamp(WrapAngle(lies.z), -10.f, 10.f);
+        plane.SetRotation(FromEuler({3, lies.y, MoveTowards(bank, 0, 6 * Time::dt)}));
+        ActiveAircraft->RigidBody->angularVelocity = Vec3(0);
+    }
     void BackToFlight() {
         ShowChoosers(false, false);
         panels.SetCurrentPanelIndex(0);
@@ -136,11 +145,6 @@ COMPONENT(Level_M000, Level_Mission)
 class Level_M001 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
-
-    void InitMission() override {
-        Level_Mission::InitMission();
-        ActiveAircraft->limitAsseV = 352;              // eight degrees up: he can't stall
-    }
 
     void InstantiateControls() override {
         Level_Mission::InstantiateControls();
@@ -164,6 +168,7 @@ protected:
         if (!place) return;
         path[1].Latitude = place->Latitude;
         path[1].Longitude = place->Longitude;
+        selectTarget(1);
     }
 
     void createLevelSteps() override {
@@ -196,6 +201,7 @@ protected:
            .Wait(2)
            .Say("m001_msg_12", {.duration = 5});
         Plan({all});
+        highestNose = 352;
         helpsInStall = false;
         watchesWhileTalking = true;
     }

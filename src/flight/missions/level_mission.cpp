@@ -113,7 +113,7 @@ void Level_Mission::PlayNext(const LevelPhase& phase) { script.Steps.insert(scri
 void Level_Mission::Fail(const char* key) { GameOver(Localization::Get(key)); }
 
 // ---- How it begins ---------------------------------------------------------------------------------------------------------------------------
-std::string Level_Mission::InKnots(float speed) { return Format("{0:N0}", std::nearbyint(speed / StateManager::meterToKnotDivision)); }
+std::string Level_Mission::InKnots(float speed) { return Format("{0:N0}", std::nearbyint(speed / Knot)); }
 const std::string& Level_Mission::Here() { return RW_Main::Airport->Ident; }
 float Level_Mission::OverSea(float metres) { return metres - (RW_Main::Airport ? RW_Main::Airport->Elevation : 0); }
 

@@ -27,6 +27,15 @@ private:
     StepAction action;
 };
 
+// Until something is true.
+class LevelStep_Until : public LevelStep {
+public:
+    explicit LevelStep_Until(std::function<bool()> condition) : condition(std::move(condition)) {}
+    bool isAccomplished() override { return condition(); }
+private:
+    std::function<bool()> condition;
+};
+
 // Until something else ends the script.
 class LevelStep_NeverEnd : public LevelStep {
 public:

@@ -11,11 +11,20 @@ namespace game {
 void LevelStep::Init() {
     initTime = Time::now;
     soundAndTextFinishTime = Time::now + delayFromStart + delayFromAudioClip + (message ? message->duration : 0);
-    if (Manager::instance) Manager::instance->ShowDarkBGPause(pauseWithDarkBGOnExecute);
-    if (pauseWithDarkBGOnExecute) timescaleBeforePause = std::exchange(Time::scale, 0.f);
+    if (Manager::instance) Manager::instance->ShowDarkBGPause(false);
+    if (!message) Freeze();
+}
+// The flight stands still, but not before he can read what for.
+void LevelStep::Freeze() {
+    if (!pauseWithDarkBGOnExecute || std::exchange(m_frozen, true)) return;
+    if (Manager::instance) Manager::instance->ShowDarkBGPause(true);
+    timescaleBeforePause = std::exchange(Time::scale, 0.f);
 }
 void LevelStep::Update() {
+    if (message && message->isVisible) Freeze();
     if (isAccomplished()) {
+        // Quicker than the word that waits for its turn: nobody needs it any more.
+        if (message && !message->showed && Time::now < soundAndTextFinishTime) message->stillTrue = [] { return false; };
         Stop();
         if (Level::ActiveLevel) Level::ActiveLevel->script.NextStep();
         return;
@@ -25,7 +34,7 @@ void LevelStep::Update() {
     checkForOtherSolicitMessage();
 }
 void LevelStep::Stop() {
-    if (pauseWithDarkBGOnExecute) Time::scale = timescaleBeforePause;
+    if (std::exchange(m_frozen, false)) Time::scale = timescaleBeforePause;
     StopTutorial();
     currentDisplayMessage.Stop();
 }

@@ -52,7 +52,9 @@ protected:
 
     static constexpr double Never = 3.4028235e38;
     double soundAndTextFinishTime = 0, initTime = Never;                 // of the game's clock: it has said all; it began
+    void Freeze();
     float timescaleBeforePause = 1;
+    bool m_frozen = false;
     Routine currentDisplayMessage;
     Ref<SingleControlManager> tutorialControl;
 };

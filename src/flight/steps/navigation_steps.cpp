@@ -90,6 +90,17 @@ void LevelStep_ReachTaxiPoint::Init() {
     targetPos = Target();
 }
 void LevelStep_ReachTaxiPoint::checkForOtherSolicitMessage() { if (tooSpeed && State().Speed() >= Plane().groundWarningSpeed) tooSpeed->ShowIfCan(); }
-bool LevelStep_ReachTaxiPoint::isAccomplished() { return glm::distance(Plane().node->Position(), targetPos) <= tollerance; }
+bool LevelStep_ReachTaxiPoint::isAccomplished() {
+    const bool isThere = glm::distance(Plane().node->Position(), targetPos) <= tollerance;
+    return isThere || HasPassed();
+}
+// Something else may have kept him busy when he came by.
+bool LevelStep_ReachTaxiPoint::HasPassed() const {
+    const Level_LiveBase& flight = Live();
+    using Status = Level_LiveBase::Status;
+    const bool taxies = flight.AircraftStatus() == Status::TAXI_START || flight.AircraftStatus() == Status::TAXI_END;
+    const int point = taxiPointIndex < 0 ? flight.TaxiwayPointCount() - 1 + taxiPointIndex : taxiPointIndex;
+    return taxies ? Level_LiveBase::NextTaxiwayPointIndex > point : flight.AircraftStatus() > Status::TAXI_START;
+}
 
 }  // namespace game

@@ -90,7 +90,7 @@ private:
 };
 
 // ---- On the way over the airport ---------------------------------------------------------------------------------------------------------------
-// Near a point of it. The last one is -1 for LevelStep_ReachLastTaxiPoint alone: here that means the last but one.
+// Near a point of it, or past it. The last one is -1 for LevelStep_ReachLastTaxiPoint alone: here that means the last but one.
 class LevelStep_ReachTaxiPoint : public LevelStep {
 public:
     LevelStep_ReachTaxiPoint(Message message, int index, float tolerance = 25);
@@ -102,7 +102,8 @@ protected:
     static Pool Slower();                                                // reminds who taxies too fast
     virtual Vec3 Target() const;
 private:
-    int taxiPointIndex = 0;
+    bool HasPassed() const;
+    int taxiPointIndex = std::numeric_limits<int>::max();                // nobody comes past the last one
     float tollerance;
     Vec3 targetPos{0};
     Pool tooSpeed;

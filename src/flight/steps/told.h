@@ -26,6 +26,7 @@ public:
 
     Told& Say(const char* key, const MessageOptions& options = {}) { return Then<LevelStep>(Words(key, options)); }
     Told& Wait(float seconds) { return Play<LevelStep_Wait>(seconds); }
+    Told& Until(std::function<bool()> condition) { return Play<LevelStep_Until>(std::move(condition)); }
     Told& Do(std::function<void()> action) { return Play<LevelStep_Do>(std::move(action)); }
 
     // A step that says something while it waits for the pilot.
@@ -45,6 +46,7 @@ public:
         back()->solicitMessagesPool->repeat = how == Reminders::Repeated;
         return *this;
     }
+    Told& After(float seconds) { return back()->delayFromStart = seconds, *this; }   // it speaks, and points, only then
     Told& Frozen() { return back()->pauseWithDarkBGOnExecute = true, *this; }        // the flight stands still until it is done
     Told& Keep(std::shared_ptr<LevelStep>& step) { return step = back(), *this; }    // somebody will ask how it went
 };

@@ -1,6 +1,7 @@
 #include "player.h"
 
 #include "aircraft/state_manager.h"
+#include "aircraft/systems/fuel_manager.h"
 #include "flight/ground/road_signs.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
@@ -102,6 +103,11 @@ void Player::Look() {
         case Status::INFLIGHT: {
             const eAereoState now = plane.Stato;
             if (now == eAereoState::INVOLO) {
+                if (stalls) {
+                    doing = "stalls", power = 0;
+                    Stick(0, -0.6f);
+                    break;
+                }
                 Mend();
                 if (ObeyTower()) break;
                 const auto runway = Runway();
@@ -131,8 +137,9 @@ void Player::Listen() {
     if (heard == "com_warninglocked") goesAround = true, flared = false;
     if (heard == "com_changerunway") goesAround = false;
     if (heard == "com_cabinfire") goesBack = true;
-    if (heard == "m032_msg_06" || heard == "m036_msg_06") goesBack = true;
+    if (heard == "m009_msg_13" || heard == "m032_msg_06" || heard == "m036_msg_06") goesBack = true;
     if (heard == "m046_msg_05") rejects = true;
+    if (heard == "m015_msg_03" || heard == "m015_msg_06") stalls = heard == "m015_msg_03";
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align") hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
     if (heard == "com_enginepressure") mostPower = 0.66f;                 // above it the engine presses its oil out
@@ -154,6 +161,8 @@ void Player::FollowHand() {
     const std::string control = from == std::string::npos ? step->tutorialControlName : step->tutorialControlName.substr(from + 1);
 
     if (control != "MoveFuel" && hands.moveFuelValue() != 0) hands.setMoveFuel(0);
+    hands.setDefuelLeft(verb == "click_defuelLeft");
+    hands.setDefuelRight(verb == "click_defuelRight");
     askedPower = 1;
     if (control.empty()) return;
     if (control == "SwitchR" || control == "SwitchL") return level.panels.SetCurrentPanelIndex(verb.back() - '0' + (control == "SwitchL" ? 3 : 0));
@@ -331,6 +340,12 @@ void Player::Land(const RW_ILS& runway) {
         Brakes(0);
         return Climb(-std::max(manner.sink > 1 ? manner.sink : 1.2f, 0.3f * above));
     }
+    auto runs = [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; };
+    if (std::ranges::none_of(plane.goEngineManager->engines, runs)) {    // then the nose makes the speed
+        hands.SetFlaps(above > 1.3f * path || seen.z > -1200 ? 40 : 0);
+        Brakes(above > 3 * path ? 1.f : 0.f);
+        return Climb(-0.1f * plane.Velocita - 0.35f * (approach + 8 - plane.Velocita));
+    }
     Speed(approach);
     Brakes(plane.Velocita > approach + 10 ? 1.f : 0.f);
     Climb(above < path - 60 && seen.z < -5000 ? 0 : -0.0524f * plane.Velocita + glm::clamp((path - above) * 0.12f, -6.f, 3.f));
@@ -357,6 +372,11 @@ void Player::StartEngines() {
     hands.setApu(true);
     auto& engines = plane.goEngineManager->engines;
     for (int i = 0; i < int(engines.size()); ++i) {
+        const float fuel = i < int(engines.size()) / 2 ? plane.fuelManager->leftQuantity : plane.fuelManager->rightQuantity;
+        if (fuel <= 0) {                               // it would turn in vain
+            hands.setEngineManualStarter(i, false);
+            continue;
+        }
         if (engines[size_t(i)]->CurrentEngineState() != Engine::EngineState::Off || (hands.getEngineSwitch(i) && hands.getEngineManualStarter(i))) continue;
         hands.setEngineSwitch(i, true);
         hands.setEngineManualStarter(i, true);

@@ -6,6 +6,7 @@
 #include "aircraft/systems/wheel.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
+#include "flight/steps/level_step.h"
 #include "flight/traffic/rw_flight_manager_in_game.h"
 #include "player.h"
 #include "world/ground.h"
@@ -52,7 +53,9 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             player.Fly();
             if (auto skip = Manager::instance->SkipButton; skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) this->level()->SkipTaxi(true);
             this->Frames(1, 1 / 30.f);
-            if (Time::scale == 0 && !Master::Paused()) this->Until([] { return Time::scale > 0; });          // the land behind a skipped cruise
+            const auto& step = level->script.CurrentStep;
+            const bool waitsForHim = step && step->pauseWithDarkBGOnExecute;
+            if (Time::scale == 0 && !Master::Paused() && !waitsForHim) this->Until([] { return Time::scale > 0; });          // the land behind a skipped cruise
             if (i % 15 == 0) watch.Look(0.5f), meanwhile(float(i) / 30);
             if (pictures) {                            // one every 5 seconds
                 Renderer::unseen = (i + 1) % 150;
