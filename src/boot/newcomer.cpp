@@ -5,13 +5,13 @@
 #include "backend/client/tutorial_api.h"
 #include "career/player_data.h"
 #include "career/player_reset.h"
-#include "foundation/feature_manager.h"
+#include "flight/tutorial/tutorial_manager.h"
 #include "pages/tutorial/tutorial_content.h"
 #include "ui/application_context.h"
 
 namespace game {
 
-static constexpr const char *FirstAirplane = "S340", *Tilting = "TutorialGyro";
+static constexpr const char *FirstAirplane = "S340";
 static const TutorialStatus* StatusOf(const PlayerData& player, const std::string& code) {
     if (!player.TutorialStatuses) return nullptr;
     auto status = std::ranges::find(*player.TutorialStatuses, code, &TutorialStatus::TutorialCode);
@@ -58,18 +58,15 @@ Task<> Newcomer::Recognize() {
 }
 
 static bool ShouldPlayTutorialGyro(const PlayerData& player) {
-    auto* status = StatusOf(player, Tilting);
-    return FeatureManager::IsGyroTutorialAvailable && !(status && (status->IsCompleted || status->IsSkipped));
+    auto* status = StatusOf(player, TutorialManager::Code);
+    return TutorialManager::CanPlay() && !(status && (status->IsCompleted || status->IsSkipped));
 }
 void Newcomer::Welcome() {
     auto context = ApplicationContext::current();
     auto server = ServerPlayFab::current();
     auto player = PlayerData::Current();
     if (!server || !player || !server->isTutorial || context->IsTutorialInProgress) return;
-    if (ShouldPlayTutorialGyro(*player)) {
-        PENDING("the lesson in tilting");
-        return;
-    }
+    if (ShouldPlayTutorialGyro(*player)) return TutorialManager::NotifyPlayTutorialGyro();
     context->IsTutorialInProgress = true;
     TutorialContent::StartMain({nullptr, [] { if (auto server = ServerPlayFab::current()) server->isTutorialCompleted = true; }});
 }

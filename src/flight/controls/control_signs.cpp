@@ -22,7 +22,7 @@ void SingleControlManager_Radar::showEvidenceVerb(const std::string& verb) { evi
 // ---- Outlines --------------------------------------------------------------------------------------------------------------------------------------
 void SingleControlManager_Sign::Outline(Node& part) { m_outlines.emplace_back(&Instantiate("UI/Cockpit/Outline", &part)); }
 void SingleControlManager_Sign::showEvidenceVerb(const std::string& verb) {
-    const auto part = (screen ? screen : node)->FindBelow(verb);
+    const auto part = screen ? screen->FindBelow(verb) : Ref<Node>();
     Outline(part ? *part : *node);
     if (twin) Outline(*twin);
 }

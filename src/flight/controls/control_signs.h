@@ -25,7 +25,7 @@ private:
     FIELDS(vrValue)
 };
 
-// Draws an outline around what the verb names: a part of it, or all of it where nothing has that name.
+// Draws an outline around itself, or around the part of a screen that the verb names.
 class SingleControlManager_Sign : public SingleControlManager {
 protected:
     bool LightsPlate() const override { return false; }
@@ -34,7 +34,7 @@ protected:
     void hideEvidenceVerb(const std::string& verb) override;
 private:
     void Outline(Node& part);
-    Ref<Node> screen;                                                    // the same instruments: what has them for its children
+    Ref<Node> screen;                                                    // whose parts have names
     Ref<Node> twin;                                                      // what one sees in its place from the cockpit
     std::vector<Ref<Node>> m_outlines;
     FIELDS(screen, twin)

@@ -7,6 +7,7 @@
 #include "backend/titledata/license_data.h"
 #include "engine/platform/options.h"
 #include "flight/challenges/level_challenge_base.h"
+#include "flight/tutorial/tutorial_manager.h"
 #include "ui/application_context.h"
 #include "world/flights/event_task_model.h"
 #include "world/flights/mission_helper.h"
@@ -59,7 +60,7 @@ static std::string Airplanes() {
 std::string TestFlight::Help() {
     return "A flight is written like \"EGLL LFPG A320 landing 19:30 storm\": where from and where to, then what you like of what follows.\n"
            "An airport that is only looked at is alone: \"EGLL 19:30 storm\".\n"
-           "A training mission has a number, and at most an airplane: \"M004 A320\".\n"
+           "A training mission has a number, and at most an airplane: \"M004 A320\". \"tilting\" is the lesson in steering a phone.\n"
            "  airplane   " + Airplanes() + "\n  kind       " + Names(kinds) + "\n  time       on the airport's clock\n  weather    " + Names(weathers) +
            "\n  emergency  " + Emergencies() +
            "\n             (\"clear storm\": the weather first, then what happens)"
@@ -85,6 +86,7 @@ std::string TestFlight::Read(std::string_view words, size_t places) {
         if (auto kind = named(kinds); kind != std::end(kinds)) { type = kind->second; continue; }
         if (auto kind = named(challenges); kind != std::end(challenges)) { challenge = kind->second; continue; }
         if (auto sky = named(weathers); sky != std::end(weathers) && weather.empty()) { weather = lower; continue; }
+        if (lower == "tilting") return tilting = true, "";
         if (int number = 0; std::sscanf(upper.c_str(), "M%3d", &number) == 1 && upper == Format("M{0:000}", number)) { mission = number; continue; }
         if (IsEmergency(lower)) { emergency = lower; continue; }
         if (std::ranges::any_of(RW_Main::AircraftStaticData->AircraftList, [&](auto& a) { return a->ID == upper; })) { airplane = upper; continue; }
@@ -184,6 +186,10 @@ Task<> TestFlight::Begin() const {
     QualityController::Init();
     ApplicationContext::MakeSureOfCurrent();
     RW_Main::Init();
+    if (tilting) {
+        TutorialManager::NotifyPlayTutorialGyro();
+        co_return;
+    }
     RW_Main::Activity = MakeActivity();
     const RW_Flight& flight = *RW_Main::Activity->Flight;
     const bool lands = RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type);

@@ -13,6 +13,7 @@ struct TestFlight {
     float hour = 12;                                                     // on the clock of the airport at which it begins; lands, where it does
     std::string weather;                                                 // a word of Weathers(); empty: as the last reports have it
     std::string emergency;                                               // a skill's id; empty: none
+    bool tilting = false;                                                // the lesson in steering by tilting
     int mission = -1;                                                    // a training mission, which knows its airports, hour and weather; -1: none
 
     static std::string Help();

@@ -60,6 +60,8 @@ protected:
         Hands().SetPotenza(0.9f);
     }
 
+    void UpdateSpeedReference() override { ShowSpeedReference("", 0); }  // one thing at a time
+
     void createLevelSteps() override {
         intro.Do([] { if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false; })
              .Wait(1)
@@ -156,6 +158,9 @@ protected:
         HideReadouts();
         Hands().SetFlapTo(15);
     }
+
+    // The one speed that his teacher speaks of.
+    void UpdateSpeedReference() override { if (ActiveAircraft->Flies()) ShowSpeedReference("", 0); else ShowSpeedReference("VR", ActiveAircraft->VR); }
 
     // The first turn is a gentle one, with the next point far ahead.
     void createFlightPointTargets() override {

@@ -22,6 +22,7 @@
 #include "features/activities/contracts_generator.h"
 #include "features/economy/gifts.h"
 #include "features/economy/resource_popup_manager.h"
+#include "flight/tutorial/tutorial_manager.h"
 #include "foundation/feature_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
@@ -160,14 +161,13 @@ void SettingsContent::SetUpFlying() {
 
 // The first lesson once more, for who steers by tilting.
 void SettingsContent::ShowTiltLesson() {
-    m_tiltLesson->SetActive(FeatureManager::IsGyroTutorialAvailable && RPlayerSettings::ActiveControlSetting == ControlSetting::ACCELEROMETER &&
-                            FindTemplate("Scenes/" + std::string(StaticConf::TutorialGyroSceneName)));
+    m_tiltLesson->SetActive(TutorialManager::CanPlay() && RPlayerSettings::ActiveControlSetting == ControlSetting::ACCELEROMETER);
 }
 void SettingsContent::FlyTiltLesson() {
     uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    ServerPlayFab::current()->tutorialAPI->SetTutorialStarted("TutorialGyro", {this, [this](auto&) {
+    ServerPlayFab::current()->tutorialAPI->SetTutorialStarted(TutorialManager::Code, {this, [this](auto&) {
         uiManager()->HideFullScreenActivityIndicator();
-        PENDING("the lesson in tilting, which comes with the training missions");
+        TutorialManager::NotifyPlayTutorialGyro();
     }}, {this, [this](const BackendError& error) {
         uiManager()->HideFullScreenActivityIndicator();
         uiManager()->ShowPopupContentStrings({.title = Localization::Get("ReplyTutorial"), .message = error.message,

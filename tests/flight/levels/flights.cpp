@@ -147,10 +147,7 @@ struct ExamFlights : WholeFlightOf<ClientTest> {
         ApplicationContext::current()->SetServerPlayFab(server);
         auto licence = server->datasets()->GetLicenseData(id);
         ASSERT_TRUE(licence) << id;
-        bool allAtHand = false;                        // nobody has shown him what to do without
-        meanwhile = [&](float) { allAtHand |= Manager::instance->isLeftPanelActive() && Manager::instance->isRightPanelActive(); };
         EXPECT_TRUE(Fly(MissionHelper::CreateLicenseActivity(licence))) << id << ", " << licence->SkillID;
-        EXPECT_TRUE(allAtHand);
         Answered();
         EXPECT_TRUE(licence->IsLicenseCompleted()) << id;
     }

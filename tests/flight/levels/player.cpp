@@ -92,9 +92,9 @@ void Player::Speed(float wanted) { power = Clamp01(power + glm::clamp((wanted - 
 
 void Player::Look() {
     mostBank = std::max(mostBank, std::abs(Bank()));
-    if (plane.ControlsDisabled) return;
     Listen();
     FollowHand();
+    if (plane.ControlsDisabled) return;
     if (auto skip = Manager::instance->SkipButton; skip && skip->node->Active() && plane.Flies() && !level.marks.SkippedFlightComplete) return level.SkipFlightComplete();
     switch (level.AircraftStatus()) {
         case Status::TAXI_START: if (AllEnginesRun()) Taxi(); else StartEngines(); break;
