@@ -181,6 +181,7 @@ private:
         views.BeginBehind(*ActiveAircraft);
         views.CameraView = 0;
         views.SetView(0);
+        views.ActiveCockpit(false);
         Master::GameState = eGameState::PLAYING;
         Hands().SetFlaps(StartFlap);
     }

@@ -334,14 +334,15 @@ void Player::Land(const RW_ILS& runway) {
     if (plane.Velocita < 1.5f * plane.VRef && hands.Flaps() < 40) hands.SetFlaps(plane.Velocita < 1.3f * plane.VRef ? 40 : 20);
     if (plane.damageManager.rudder.isCurrentyDamaged && std::abs(seen.x) < 400) drift = glm::clamp(drift - seen.x * 0.0006f, -15.f, 15.f);
     Heading(course + drift + glm::clamp(-seen.x * 0.05f, -45.f, 45.f));
-    if (above < 0.17f * plane.VRef || flared) {        // who floats needs another runway
+    auto runs = [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; };
+    const bool glides = std::ranges::none_of(plane.goEngineManager->engines, runs);
+    if (above < (glides ? 0.45f : 0.17f) * plane.VRef || flared) {        // who floats needs another runway
         flared = true;
         if (above < 8) power = std::max(power - 0.1f, 0.f);
         Brakes(0);
         return Climb(-std::max(manner.sink > 1 ? manner.sink : 1.2f, 0.3f * above));
     }
-    auto runs = [](auto& engine) { return engine->CurrentEngineState() == Engine::EngineState::Started; };
-    if (std::ranges::none_of(plane.goEngineManager->engines, runs)) {    // then the nose makes the speed
+    if (glides) {                                      // the nose makes the speed
         hands.SetFlaps(above > 1.3f * path || seen.z > -1200 ? 40 : 0);
         Brakes(above > 3 * path ? 1.f : 0.f);
         return Climb(-0.1f * plane.Velocita - 0.35f * (approach + 8 - plane.Velocita));
