@@ -39,7 +39,9 @@ void AchievementsContent::ContentWillAppear() {
 void AchievementRow::Setup(const std::string& id) {
     m_id = id;
     auto& achievement = *PlayerData::Current()->GetAchievementInfo(id);
-    for (int level = 0; level < 3; ++level) m_levels->Children()[size_t(level)]->Get<Box>()->SetLook(level < int(achievement.status) ? "window.lit" : "window");
+    const int collected = int(achievement.status), reached = collected + std::max(0, achievement.GetCollectableCount());
+    for (int level = 0; level < 3; ++level)
+        m_levels->Children()[size_t(level)]->Get<Box>()->SetLook(level < collected ? "window.lit" : level < reached ? "window.green" : "window");
     m_title->SetText(achievement.title());
     m_goal->SetText(achievement.desc());
 
@@ -53,6 +55,7 @@ void AchievementRow::Setup(const std::string& id) {
     m_reward->SetText(done ? "<color=green><sprite name=check-circle></color>" : reward);
     m_collect->node->SetActive(collect);
     m_collect->SetLabelString(reward);
+    m_waiting->SetCount(reached - collected > 1 ? reached - collected : 0);
 }
 
 void AchievementRow::OnCollect() {

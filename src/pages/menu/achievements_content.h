@@ -18,7 +18,8 @@ private:
     Ref<Label> m_title, m_goal, m_count, m_reward;
     Ref<ProgressBar> m_bar;
     Ref<UIBaseButton> m_collect;
-    FIELDS(m_levels, m_progress, m_title, m_goal, m_count, m_reward, m_bar, m_collect)
+    Ref<CountBadge> m_waiting;                         // levels to collect, when there are several
+    FIELDS(m_levels, m_progress, m_title, m_goal, m_count, m_reward, m_bar, m_collect, m_waiting)
     METHODS(OnCollect)
 };
 
