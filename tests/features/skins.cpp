@@ -1,29 +1,25 @@
-#include "../pages/stranger.h"
-#include "app/texts/localization.h"
-#include "assets/app_asset_bundles_manager.h"
-#include "features/skins/skin_data.h"
+#include "../backend/client_test.h"
+#include "features/skins/skins_manager.h"
 
-namespace game {
+namespace {
 
-using Skins = Stranger;
-
-TEST_F(Skins, ComeFromTheContentHostWhenTheyAreNeeded) {
-    ReachHome();
-    auto& bundles = AppAssetBundlesManger::Instance();
-    EXPECT_FALSE(bundles.GetIds(BundleType::Skins).empty());
-    auto fetch = [&](const char* id) {
-        auto request = bundles.RequestBundle(BundleType::Skins, id);
-        EXPECT_TRUE(Until([&] { return request.Finished(); })) << id;
-        return request.Result() && *request.Result() ? (*request.Result())->First<SkinDataSO>() : nullptr;
-    };
-    auto sunrise = fetch("A320.Sunrise"), other = fetch("S340.Sunrise");
-    ASSERT_TRUE(sunrise && other);
-    EXPECT_EQ(sunrise->SkinId(), "A320.Sunrise");
-    EXPECT_EQ(Localization::Get(sunrise->SkinName()), "Sunrise");
-    EXPECT_EQ(sunrise->SkinMaterial()->textures.at("_MainTex"), sunrise->SkinTexture());
-    EXPECT_EQ(sunrise->SkinMaterial(), other->SkinMaterial()) << "all airplanes share a paint";
-    EXPECT_GT(sunrise->SkinIcon()->Size().x, 0);
-    EXPECT_FALSE(fetch("A320.Nothing"));
+struct Paints : ClientTest {};
+TEST_F(Paints, AreWornByWhoHasThem) {
+    SkinsManager& skins = SkinsManager::Instance();
+    std::string worn = "nothing";
+    skins.SkinChanged.Add(server.get(), [&](const std::string&, const std::string& skin) { worn = skin; });
+    skins.TrySelectSkin("S340", "S340.Sunrise", {}, Done);
+    Answered();
+    EXPECT_EQ(answers, 1) << "it is not his";
+    EXPECT_EQ(worn, "nothing");
+    Change([](HostPlayer& player) { player.Give(Reward{RewardType::AirplaneSkin, 1, "S340.Sunrise"}); });
+    EXPECT_TRUE(SkinsManager::HasSkin("S340.Sunrise"));
+    for (const std::string skin : {"S340.Sunrise", ""}) {
+        skins.TrySelectSkin("S340", skin, Done);
+        Answered();
+        EXPECT_EQ(worn, skin);
+        EXPECT_EQ(Shown().GetCurrentSkinForAirplane("S340"), skin);
+    }
 }
 
-}  // namespace game
+}  // namespace

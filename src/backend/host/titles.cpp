@@ -16,6 +16,19 @@ Titles::Titles() {
     Resources::Read("backend/CharterFleet", charterFleet);
     Resources::Read("backend/AdPlacements", adPlacements);
     Resources::Read("backend/DailyOffers", dailyOffers);
+    SellPaint();
+}
+
+struct SoldBundle { std::string id; int bundleType = 0; FIELDS(id, bundleType) };
+
+// Every paint there is, where airplanes are painted: no shelf could hold them.
+void Titles::SellPaint() {
+    constexpr int paint = 2, price = 40;              // in hard currency
+    auto hidden = std::ranges::find(OrderedShopCategories, std::string("shop_hidden"), [](auto& category) { return category->CategoryId; });
+    if (hidden == OrderedShopCategories.end()) return;
+    for (auto& bundle : ParseJson<std::vector<SoldBundle>>(texts["AssetBundleConfig"]))
+        if (bundle.bundleType == paint)
+            (*hidden)->ShopItems.push_back({.Id = "paint_" + bundle.id, .Content = {RewardType::AirplaneSkin, 1, bundle.id}, .Cost = {PurchaseType::HC, price}, .PurchaseLimit = 1});
 }
 
 // Each has its next day, so that a game that runs over midnight knows tomorrow's.

@@ -66,6 +66,7 @@ public:
     template<class T> void SetTable(const std::string& name, T table) const { m_tables[{name, typeid(T)}] = std::make_shared<T>(std::move(table)); }
 
 private:
+    void SellPaint();
     mutable std::map<std::pair<std::string, std::type_index>, std::shared_ptr<const void>> m_tables;
 };
 

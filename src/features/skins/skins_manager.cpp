@@ -1,0 +1,93 @@
+#include "features/skins/skins_manager.h"
+
+#include "aircraft/aircraft.h"
+#include "app/texts/localization.h"
+#include "assets/app_asset_bundles_manager.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/client/server_wait.h"
+#include "backend/requests/skins.h"
+#include "career/player_data.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(SkinSwitcher)
+
+static std::string AirplaneOf(const std::string& skinId) { return skinId.substr(0, skinId.find('.')); }
+
+std::vector<std::string> SkinsManager::GetSkinsList(const std::string& airplaneId) {
+    auto ids = AppAssetBundlesManger::Instance().GetIds(BundleType::Skins);
+    std::erase_if(ids, [&](auto& id) { return AirplaneOf(id) != airplaneId; });
+    return ids;
+}
+bool SkinsManager::HasSkin(const std::string& skinId) {
+    auto player = PlayerData::Current();
+    auto* airplane = player ? player->GetAircraftStatisticFromID(AirplaneOf(skinId)) : nullptr;
+    return skinId.empty() || (airplane && std::ranges::find(airplane->AvailableSkins, skinId) != airplane->AvailableSkins.end());
+}
+std::string SkinsManager::GetSkinName(const std::string& skinId) {
+    return Localization::Get(skinId.empty() ? "skin_default" : "skin_" + Lower(skinId.substr(skinId.find('.') + 1)));
+}
+
+std::shared_ptr<SkinDataSO> SkinsManager::GetSkinData(const std::string& skinId) const {
+    auto known = m_skins.find(skinId);
+    return known == m_skins.end() ? nullptr : known->second;
+}
+Task<std::shared_ptr<SkinDataSO>> SkinsManager::FetchSkin(std::string skinId) {
+    if (auto known = GetSkinData(skinId)) co_return known;
+    auto data = co_await AppAssetBundlesManger::Instance().RequestBundle(BundleType::Skins, skinId);
+    auto skin = data ? data->First<SkinDataSO>() : nullptr;
+    if (!skin) LogWarning("Could not load AB for skin id " + skinId);
+    else m_skins.emplace(skinId, skin);
+    co_return skin;
+}
+
+void SkinsManager::TrySelectSkin(const std::string& airplaneId, const std::string& skinId, Callback<> onSelectSuccess, Callback<> onError) {
+    auto server = ServerPlayFab::current();
+    if (!server) return onError();
+    const ServerWait wait(onError);
+    const Callback<const BaseResponse<NoResult>&> worn{this, [=, this](auto&) {
+        onSelectSuccess();
+        SkinChanged(airplaneId, skinId);
+    }};
+    const Callback<const BackendError&> refused{this, [=](auto&) { onError(); }};
+    ServerRequestReadOnlyData<>(*server).Request("AirplanesToggleSkin", Json(ToggleSkinRequest{airplaneId, skinId}), {{"StatAircrafts"}}, wait.Then(worn), wait.Then(refused));
+}
+
+// ---- On a model ----------------------------------------------------------------------------------------------------------------------------
+
+// The player flies for his own airline, or for others in theirs.
+ENGINE_AT_START((Aircraft::Painted.Add(nullptr, [](Aircraft& aircraft) {
+    auto player = PlayerData::Current();
+    if (!player || !RW_Main::Flight || RW_Main::Flight->carrierFsCode != player->AirlineID()) return;
+    Node& model = aircraft.goModel ? *aircraft.goModel : *aircraft.node;
+    if (!model.Get<SkinSwitcher>()) model.Add<SkinSwitcher>().Initialize(aircraft.ID);
+}), true))
+
+void SkinSwitcher::OnCreate() {
+    SkinsManager::Instance().SkinChanged.Add(this, [this](const std::string& airplaneId, const std::string& skinId) { if (airplaneId == m_airplaneId) SetSkinByName(skinId); });
+}
+void SkinSwitcher::Initialize(const std::string& airplaneId) {
+    m_airplaneId = airplaneId;
+    auto player = PlayerData::Current();
+    const std::string skin = player ? player->GetCurrentSkinForAirplane(airplaneId) : "";
+    if (!skin.empty()) SetSkinByName(skin);
+}
+Task<> SkinSwitcher::SetSkinByName(std::string skinId) {
+    m_skinId = skinId;
+    if (skinId.empty()) co_return SetDefaultSkin();
+    const Ref<SkinSwitcher> self = this;
+    auto skin = co_await SkinsManager::Instance().FetchSkin(skinId);
+    if (!self || m_skinId != skinId) co_return;        // it has gone, or wears something else by now
+    if (skin && skin->SkinMaterial()) Aircraft::WearLivery(*node, *skin->SkinMaterial());
+    else SetDefaultSkin();
+}
+void SkinSwitcher::SetDefaultSkin() {
+    auto player = PlayerData::Current();
+    if (!player || !player->userAirlineData) return;
+    const auto& airline = *player->userAirlineData;
+    for (auto& part : node->GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
+}
+
+}  // namespace game
