@@ -38,6 +38,7 @@ PlayerData::PlayerData(const Source& source)
     : userDisplayName(source.displayName), prettyDisplayName(source.displayName), UserInventory(source.login.inventory),
       userCurrency(std::make_unique<Currencies>(source.datasets->configData)), m_tables(source.datasets), m_hasPendingRequests(source.hasPendingRequests) {
     current = this;                                   // flights that are made below look at what he can
+    m_records = source.readOnlyData;
     const std::string guest = std::string(Key::UserGuestName) + "_" + source.login.PlayFabId;
     if (userDisplayName.find(guest) != std::string::npos) prettyDisplayName = Key::UserGuestName;
 
@@ -147,7 +148,11 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
     update(Key::PremiumAccount, [&](const std::string& text) {
         UpdatePremiumAccount(text.empty() ? std::optional<PremiumAccount>() : ParseJson<PremiumAccount>(text));
     });
-    for (auto& [key, record] : records) if (!record.IsNull()) RecordUpdated(key, PlainText(record));
+    for (auto& [key, record] : records) {
+        if (record.IsNull()) continue;
+        m_records[key] = PlainText(record);
+        RecordUpdated(key, m_records[key]);
+    }
 }
 
 }  // namespace game

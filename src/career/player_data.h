@@ -53,8 +53,7 @@ public:
     static inline Event<const Airport&> AirportsUpdated;                 // a new hub
     static inline Event<> WorkersUnlocked, WorkerAdded;                  // the very first hired pilot; each one
     static inline Event<> PremiumAccountUpdated, SlotsUpdated;
-    // Records that features keep for themselves: a key of the server's, and JSON. They came with an answer.
-    static inline Event<const std::string&, const std::string&> RecordUpdated;
+    static inline Event<const std::string&, const std::string&> RecordUpdated;       // a key of the server's, and JSON: it came with an answer
 
     // ---- Who he is ---------------------------------------------------------------------------------------------------------------------
     std::string userDisplayName, prettyDisplayName;   // the account's; as people read it
@@ -199,6 +198,11 @@ public:
     std::optional<std::vector<TutorialStatus>> TutorialStatuses;         // none: from before there were tutorials
     bool IsTutorialCompleted() const;
     int ConsumableCount(const std::string& code) const;
+    // What a feature alone knows to read, by the server's key.
+    template<class T> T Record(const std::string& key) const {
+        auto record = m_records.find(key);
+        return record == m_records.end() || record->second.empty() ? T{} : ParseJson<T>(record->second);
+    }
 
     // Keys of the records that change when something is bought or claimed: such calls ask for them.
     static const std::vector<std::string> RefreshablePlayerDataKeys;
@@ -270,6 +274,7 @@ private:
     LicenseStatus StatusOf(const License& license) const { return license ? Rules::StatusOf(*license, *this) : LicenseStatus::LOCKED; }
 
     Ref<Datasets> m_tables;
+    OrderedMap<std::string, std::string> m_records;   // JSON
     std::function<bool()> m_hasPendingRequests;
     int m_level = 1, m_rank = 1, m_routes = 0, m_lastDailyCollect = 0;
     bool m_displayNameChanged = false, m_isEndOfGame = false, m_slotsUpdateNeeded = false;

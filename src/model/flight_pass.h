@@ -34,11 +34,4 @@ struct CollectRewardResponse {                        // the answer to "FlightPa
     FIELDS(rewardTotals, rewardedLevelIds)
 };
 
-// Adds a reward to a list: what is the same is one entry with the sum.
-inline void Merge(std::vector<Reward>& rewards, const Reward& reward) {
-    for (auto& known : rewards)
-        if (known.clientRewardType == reward.clientRewardType && known.itemId == reward.itemId) return void(known.value += reward.value);
-    rewards.push_back(reward);
-}
-
 }  // namespace game

@@ -102,6 +102,12 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
         for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
         for (auto* airplane : {"CRJ9", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
+        for (int tab = 1; tab < 3; ++tab) for (auto* airplane : {"S340", "A320"})
+            check("upgrades and paint", [&] {
+                Open<LicensesContent>("LicensesContent")->SetData(airplane);
+                ui()->GetContentByName("LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(tab);
+            });
+        check("the hangar road", [this] { Open("HangarUpgradesRoadContent"); });
         check("the list of offers", hub);
         check("the flights for other airlines", [this] {
             RW_Main::FlightlistOnlyShowGrinds = true;

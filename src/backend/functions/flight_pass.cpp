@@ -61,7 +61,7 @@ public:
         CollectRewardResponse claimed;
         for (auto& level : m_table.levels) {
             if (level.requiredXp > m_record.xp || IsClaimed(level) || (level.isPremium && !HasPass())) continue;
-            for (auto& reward : RewardsOf(level)) Merge(claimed.rewardTotals, reward);
+            for (auto& reward : RewardsOf(level)) Merge(claimed.rewardTotals, m_player.ForAnAirplane(reward));
             m_record.claimed.push_back(level.levelId);
             claimed.rewardedLevelIds.push_back(level.levelId);
         }

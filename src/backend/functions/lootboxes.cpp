@@ -29,24 +29,6 @@ template<class T> static const T* Draw(Random& random, const std::vector<T>& all
     return nullptr;
 }
 
-// "upgrade.gold" is a card for one of the player's own airplanes.
-static std::string ForAnAirplane(HostPlayer& player, Random& random, const std::string& code) {
-    const bool card = code.starts_with("upgrade.") && std::ranges::count(code, '.') == 1;
-    std::vector<std::string> own;
-    for (auto& zero : player.titles.licenseZeroData)
-        if (auto* license = player.FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
-    return card && !own.empty() ? code + '.' + own[size_t(random.Range(0, int(own.size())))] : code;
-}
-
-static void Add(std::vector<Reward>& totals, const Reward& reward) {
-    for (auto& known : totals)
-        if (known.clientRewardType == reward.clientRewardType && known.itemId == reward.itemId) {
-            known.value += reward.value;
-            return;
-        }
-    totals.push_back(reward);
-}
-
 SERVE("LootBoxes.ClaimRewards")(HostPlayer& player, const LootboxesRequest& in) {
     constexpr int remembered = 30 * 86400;            // seconds: when it was opened
     LootboxRewardsData answer;
@@ -61,7 +43,7 @@ SERVE("LootBoxes.ClaimRewards")(HostPlayer& player, const LootboxesRequest& in) 
         Random random(TextHash(seed.data(), seed.size()));
         auto take = [&](const LootboxGroupPreviewData& group) {
             auto* item = Draw(random, group.items);
-            if (item) Add(answer.rewardTotals, {group.clientRewardType, float(item->value), ForAnAirplane(player, random, item->itemId)});
+            if (item) Merge(answer.rewardTotals, player.ForAnAirplane({group.clientRewardType, float(item->value), item->itemId}));
         };
         for (auto& group : box.groups) if (group.IsGuaranteed()) take(group);
         if (auto* group = Draw(random, box.groups)) take(*group);

@@ -25,10 +25,7 @@ SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest&
     auto* level = FindIn(skill.Levels, &SkillLevelData::Level, in.Level);
     if (!level || in.Level != (mine ? mine->GetCurrentLevel(now) + 1 : 0)) player.Refuse("levels come one after the other");
     if (auto* tier = player.titles.skillTree.FindTier(skill); tier && finished < tier->SkillsRequired) player.Refuse("other skills come first");
-    for (auto& cost : level->Cost) {
-        if (cost.clientRewardType == RewardType::Consumable) player.TakeConsumable(cost.itemId, RoundToInt(cost.value));
-        else if (int(cost.clientRewardType) >= 0 && int(cost.clientRewardType) < 4) player.Charge(CurrencyType(int(cost.clientRewardType)), RoundToInt(cost.value));
-    }
+    for (auto& cost : level->Cost) player.Charge(cost);
     if (!mine) mine = &player.Skills->emplace_back();
     *mine = {in.SkillId, skill.SkillType, player.now, player.now + level->UnlockTime, in.Level};
     return Success();

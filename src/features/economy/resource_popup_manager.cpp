@@ -28,8 +28,10 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
     if (!m_visible) TryShowNextCollectPopup();
 }
 void ResourcePopupManager::TryShowNextCollectPopup() {
-    if (m_unclaimed.empty()) return;
-    auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<GenericResourceCollectContent>("GenericResourceCollectContent");
+    auto context = ApplicationContext::current();
+    auto ui = context ? context->ui() : nullptr;
+    if (m_unclaimed.empty() || !ui) return;           // it waits for pages
+    auto page = ui->GetOrLoadContentForCurrentPageFromTemplate<GenericResourceCollectContent>("GenericResourceCollectContent");
     if (!page) return m_unclaimed.clear();
     m_visible = true;
     page->InitializeView(std::move(m_unclaimed.front()));

@@ -45,7 +45,11 @@ void LicensesContent::SelectCurrAircInMap() {
 }
 void LicensesContent::Refresh() {
     BaseLicensesContent::Refresh();
-    if (m_selectedAirplane) m_cabin->Initialize(m_selectedAirplane->AirplaneID);
+    if (!m_selectedAirplane) return;
+    const std::string& id = m_selectedAirplane->AirplaneID;
+    m_cabin->Initialize(id);
+    m_upgrades->UpdateView(id, PlayerData::Current()->IsAirplaneAvailable(id));
+    m_paint->Initialize(id);
 }
 Ref<UIContent> LicensesContent::PageBehind() { return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirplanesContent"); }
 

@@ -155,15 +155,14 @@ void BaseLicensesContent::Refresh() {
     } else ShowOffer(LicensesDataProvider().GetLicenseZeroOfAirplane(id));
     FitPanel();
 }
-// No higher than what is in it, and never higher than its place.
+// Below the tabs, no higher than what is in it.
 void BaseLicensesContent::FitPanel() {
     auto panel = m_list->Parent()->Rectangle(), place = panel->node->Parent()->Rectangle();
-    constexpr float edge = 24, above = 152;            // units: around the list; kept free for the top bar
+    constexpr float edge = 24, above = 256, below = 56;                  // units: around the list; of the page's edges
     RectTransform& inside = *(m_list->ActiveSelf() ? m_rows : m_offer)->Rectangle();
     Layout::RebuildNow(inside);                        // its words may wrap
     const float wanted = Layout::SizesOf(inside, 1).preferred + (m_list->ActiveSelf() ? edge : 0);
-    const Vec2 low = panel->OffsetMin();
-    panel->SetOffsets(low, {panel->OffsetMax().x, -std::max(above, place->Size().y - low.y - wanted)});
+    panel->SetOffsets({panel->OffsetMin().x, std::max(below, place->Size().y - above - wanted)}, {panel->OffsetMax().x, -above});
 }
 void BaseLicensesContent::CheckHints() {
     if (transitionState() != TransitionState::VISIBLE) return;

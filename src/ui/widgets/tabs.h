@@ -31,7 +31,7 @@ private:
 class TabManager : public Component {
 public:
     void SelectTabByIndex(int index);
-    void Refresh();                                                      // names and places of the headers: the language may have changed
+    void Refresh();                                                      // names and places of the headers
 protected:
     void OnCreate() override;
 private:

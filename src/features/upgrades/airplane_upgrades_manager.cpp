@@ -1,0 +1,59 @@
+#include "features/upgrades/airplane_upgrades_manager.h"
+
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "career/player_data.h"
+#include "features/upgrades/hangar_upgrades_manager.h"
+#include "foundation/feature_manager.h"
+
+namespace game {
+
+// It has to hear the tables as they come.
+ENGINE_AT_START((Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { AirplaneUpgradesManager::Instance().ReadTables(tables); }), true))
+
+AirplaneUpgradesManager::AirplaneUpgradesManager() {
+    PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) { ReadRecord(); });
+}
+bool AirplaneUpgradesManager::IsActive() {
+    auto player = PlayerData::Current();
+    return FeatureManager::IsAirplaneUpgradesEnabled && player && player->IsTutorialCompleted();
+}
+void AirplaneUpgradesManager::ReadTables(const TitleData& tables) {
+    auto text = tables.find("AirplaneUpgrades");
+    if (text == tables.end()) return;
+    m_airplanes.clear();
+    for (auto& airplane : ParseJson<std::vector<AirplaneUpgradesDto>>(text->second)) m_airplanes[airplane.airplaneId] = airplane;
+}
+void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerData::Current()->Record<decltype(m_reached)>("AirplaneUpgrades"); }
+
+int AirplaneUpgradesManager::GetCurrentLevel(const std::string& airplaneId) const {
+    auto reached = m_reached.find(airplaneId);
+    return reached == m_reached.end() ? 0 : reached->second.Level();
+}
+const AirplaneUpgradeDto* AirplaneUpgradesManager::GetLevel(const std::string& airplaneId, int level) const {
+    auto airplane = m_airplanes.find(airplaneId);
+    if (airplane != m_airplanes.end()) for (auto& upgrade : airplane->second.upgrades) if (upgrade.level == level) return &upgrade;
+    return nullptr;
+}
+
+void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callback<> ended) {
+    auto server = ServerPlayFab::current();
+    if (!server || !IsActive()) return ended();
+    const int hangar = HangarUpgradesManager::Instance().CurrentLevel();
+    ServerRequestReadOnlyData<AirplaneUpgradesReadOnlyDto>(*server).Request("Airplanes.Upgrades.Upgrade", Json(UpgradeRequest{airplaneId}), {{"Consumables", "Progression"}},
+        {this, [=, this](const BaseResponse<AirplaneUpgradesReadOnlyDto>& answer) {
+            PlayerData::Current()->RefreshCurrencies(true);
+            Upgraded(answer.Result);
+            ended();
+            if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().OnLevelUp();
+        }}, {this, [ended](const BackendError&) { ended(); }});
+}
+void AirplaneUpgradesManager::Upgraded(const AirplaneUpgradesReadOnlyDto& airplane) {
+    m_reached[airplane.airplaneId] = airplane;
+    auto* level = GetCurrentLevelModel(airplane.airplaneId);
+    if (!level) return;
+    NotificationQueue.push_back(std::make_shared<AirplaneUpgradesNotificationModel>(airplane.airplaneId, *level));
+    OnNotification();
+}
+
+}  // namespace game

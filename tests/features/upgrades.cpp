@@ -1,0 +1,67 @@
+#include "../backend/client_test.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
+#include "features/upgrades/hangar_upgrades_manager.h"
+
+namespace {
+
+struct Upgrades : ClientTest {
+    AirplaneUpgradesManager& airplanes = AirplaneUpgradesManager::Instance();
+    HangarUpgradesManager& hangar = HangarUpgradesManager::Instance();
+    int levelUps = 0;
+    Upgrades() {
+        hangar.OnLevelUp.Add(server.get(), [this] { ++levelUps; });
+        Change([](HostPlayer& player) {
+            player.Give(SC, 1'000'000);
+            for (auto* card : {"bronze", "silver", "gold"}) player.Give(Reward{RewardType::Consumable, 30, std::string("upgrade.") + card + ".S340"});
+        });
+    }
+    void Upgrade(const char* airplane) {
+        airplanes.TryToUpgrade(airplane, Done);
+        Answered();
+    }
+};
+
+TEST_F(Upgrades, CostCardsAndMoneyAndEndWithTheHighestLevel) {
+    const int money = Shown().Balance(SC), cards = Shown().ConsumableCount("upgrade.bronze.S340");
+    const auto next = *airplanes.GetNextLevelModel("S340");
+    Upgrade("S340");
+    EXPECT_EQ(airplanes.GetCurrentLevel("S340"), 1);
+    EXPECT_EQ(Shown().Balance(SC), money - int(next.costs.at(0).value));
+    EXPECT_EQ(Shown().ConsumableCount("upgrade.bronze.S340"), cards - int(next.costs.at(1).value));
+    EXPECT_TRUE(airplanes.HasNotificationsToShow());
+    EXPECT_EQ(hangar.XpInLevel(), next.progressionPoints);
+
+    LogIn();
+    EXPECT_EQ(airplanes.GetCurrentLevel("S340"), 1) << "after the next start";
+    for (int i = 0; i < 6; ++i) Upgrade("S340");
+    EXPECT_EQ(airplanes.GetCurrentLevel("S340"), 5);
+    EXPECT_FALSE(airplanes.GetNextLevelModel("S340"));
+    Upgrade("A380");
+    EXPECT_EQ(airplanes.GetCurrentLevel("A380"), 0) << "it is not the player's";
+    EXPECT_EQ(answers, 8) << "each has ended, well or not";
+}
+
+TEST_F(Upgrades, LeadAlongTheHangarRoadWhoseRewardsArePaidOnce) {
+    EXPECT_EQ(hangar.CurrentLevel(), 0);
+    for (int i = 0; i < 5; ++i) Upgrade("S340");      // 150 points
+    EXPECT_EQ(hangar.CurrentLevel(), 4);
+    EXPECT_EQ(levelUps, 4);
+    int diamonds = 0;
+    for (auto& level : hangar.Levels()) for (auto& reward : level.Rewards) if (level.Level <= 4 && reward.clientRewardType == RewardType::HC) diamonds += int(reward.value);
+    const int before = Shown().Balance(HC);
+    hangar.TryClaimReward();
+    hangar.TryClaimReward();                          // before the answer
+    Answered();
+    hangar.TryClaimReward();
+    Answered();
+    EXPECT_EQ(backend->Player().Has(HC), before + diamonds);
+}
+
+TEST_F(Upgrades, ACardWithoutAnAirplaneIsForOneOfThePlayers) {
+    auto player = backend->Player();
+    const Reward card = player.ForAnAirplane({RewardType::Consumable, 1, "upgrade.gold"});
+    EXPECT_EQ(card.itemId, "upgrade.gold.S340");
+    EXPECT_EQ(player.ForAnAirplane(card), card);
+}
+
+}  // namespace
