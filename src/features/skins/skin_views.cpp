@@ -82,12 +82,11 @@ void SkinSelectorView::Refresh() {
     RefreshSelectedSkin(m_selected);
 }
 void SkinSelectorView::RefreshSelectedSkin(const std::string& skinId) {
-    const bool other = std::exchange(m_selected, skinId) != skinId, own = SkinsManager::HasSkin(skinId);
+    const bool other = std::exchange(m_selected, skinId) != skinId;
     for (auto& item : m_skinsContainer->GetAllBelow<SkinPreviewItem>()) item->ToggleSelection();
     m_currentSkinName->SetText(SkinsManager::GetSkinName(skinId));
-    m_selectSkinButton->node->SetActive(skinId != CurrentSkinId());
-    m_selectSkinButton->SetInteractable(own);
-    m_selectSkinButton->SetLabelKey(own ? "skin_equip" : "skin_locked");
+    m_selectSkinButton->node->SetActive(skinId != CurrentSkinId() && SkinsManager::HasSkin(skinId));
+    m_selectSkinButton->SetInteractable(true);
     if (other) Skins().PreviewSkin(m_airplaneId, skinId);
 }
 void SkinSelectorView::OnShopDataChanged() {
