@@ -4,7 +4,10 @@
 namespace game {
 
 // The text of a localisation key in the player's language. The localisation sets `find`; a key without a text shows itself.
-struct Texts { static inline std::function<std::string(const std::string& key)> find; };
+struct Texts {
+    static inline std::function<std::string(const std::string& key)> find;
+    static inline Event<> changed;                    // the language, or all of them are there now
+};
 inline std::string Localized(const std::string& key) { return Texts::find ? Texts::find(key) : key; }
 inline std::string Localized(const std::string& key, const std::string& english) {       // where a key must not be seen
     std::string text = Localized(key);

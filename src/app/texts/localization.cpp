@@ -149,6 +149,7 @@ Task<> Localization::Settled() const { while (m_initState == InitState::INITIALI
 void Localization::OnInitializationEnd() {
     if (IsValid()) {
         m_initState = InitState::INITIALIZED;
+        Texts::changed();
         return InitializationSuccess();
     }
     m_localizationCollection = {{"popup_init_failed_localization", "I can not download localization files, please try again."},

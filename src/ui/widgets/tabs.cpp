@@ -1,7 +1,7 @@
 #include "ui/widgets/tabs.h"
 
-#include "app/texts/localization.h"
 #include "foundation/feature_manager.h"
+#include "model/localized.h"
 #include "ui/scene_object_extension.h"
 #include "ui/widgets/ui_base_button.h"
 
@@ -14,7 +14,7 @@ COMPONENT(GenericTabButton)
 void TabItemButton::OnCreate() {
     m_tabButton->clicked.Add(this, &TabItemButton::OnClick);
     Translate();
-    Localization::Instance().InitializationSuccess.Add(this, &TabItemButton::Translate);
+    Texts::changed.Add(this, &TabItemButton::Translate);
     RefreshButton();
 }
 void TabItemButton::Translate() { m_tabButton->SetLabelString(m_name.GetLocalizedText()); }
