@@ -12,6 +12,7 @@ public:
     static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
     static void ShowOwn();                             // the one that he flies with
     static void StandAside(bool aside);                // in the left half of the screen, beside a panel; else in its middle
+    static void LookAround(bool around);               // from one place after another; else only from the front
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 
 protected:
@@ -20,6 +21,7 @@ protected:
 
 private:
     void MoveCamera();
+    void StopCamera();
     std::string m_airplane;                           // the other one
     Ref<Node> m_shown;
     float m_aside = 0;                                // 1: in the left half

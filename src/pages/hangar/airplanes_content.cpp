@@ -44,7 +44,7 @@ void AirplanesContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     RAnalytics::DesignEvents("HANGAR", "View", GAEvents::PlayerLevel());
     auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("hangar_title_airplane");
+    top.SetPageInfoKey("page_home_hangar");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     HangarStand::ShowOwn();

@@ -94,7 +94,8 @@ void HomeContent::ContentWillAppear() {
     top.SetBackButton({});
     top.SetPageInfoKey("");
     top.SetButtonsInteractable(true);
-    HangarStand::ShowOwn();                            // he may have looked at another one
+    if (auto next = QuickFlightManager::Preview()) HangarStand::ShowAirplane(next->airplaneID);
+    else HangarStand::ShowOwn();                       // he may have looked at another one
     top.Show();
     for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
     ShowNextFlight();
@@ -132,12 +133,14 @@ void HomeContent::OnFly() {
 }
 
 void HomeContent::LookAround() {
+    HangarStand::LookAround(true);
     Tweens::Fade(m_all, 0, 0.16f);
     m_all->SetBlocksRaycasts(false);
     m_comeBack->SetActive(true);
     TopMenuContent::Of(*uiManager()).Hide();
 }
 void HomeContent::ComeBack() {
+    HangarStand::LookAround(false);
     Tweens::Fade(m_all, 1, 0.24f);
     m_all->SetBlocksRaycasts(true);
     m_comeBack->SetActive(false);

@@ -5,6 +5,7 @@
 #include "features/activities/contracts_generator.h"
 #include "features/economy/shop_manager.h"
 #include "features/skills/skill_tree_manager.h"
+#include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
 #include "services/r_analytics.h"
@@ -54,9 +55,11 @@ void ContractsTile::Open() {
 }
 
 void OtherAirlinesTile::UpdateButtonValues() {
-    const int flights = int(std::ranges::count_if(RW_Main::ActivitiesList, [](auto& flight) { return flight->State == RW_FlightActivityState::PLAYABLE; }));
-    SetNews(Format(Localization::Get("flightlist_contract_activities"), flights));
-    SetBadge(flights);
+    auto flights = RW_Main::ActivitiesList;
+    std::erase_if(flights, [](auto& flight) { return flight->State != RW_FlightActivityState::PLAYABLE; });
+    auto best = std::ranges::max_element(flights, {}, [](auto& flight) { return flight->SoftCurrencyMaxReward(); });
+    SetNews(best == flights.end() ? Format(Localization::Get("flightlist_contract_activities"), 0) : FlightWords::MostEarnings(**best));
+    SetBadge(int(flights.size()));
 }
 void OtherAirlinesTile::Open() {
     Report("Map");
