@@ -29,7 +29,7 @@ void Manager::OnCreate() {
     }
     if (Level::ActiveLevel == before || !Level::ActiveLevel->Running()) MissionEndContentFactory::ShowCannotBegin();
 }
-// An exam whose mission can't be flown yet is an ordinary flight, in which that happens what it is about.
+// An exam without a mission of its own is an ordinary flight, in which that happens what it is about.
 static bool HasMission(const RW_FlightActivity& exam) { return ComponentClass::Find(exam.LevelClass); }
 
 void Manager::Open() {
@@ -83,7 +83,6 @@ void Manager::MakeLevel() {
     Node& level = Instantiate(*original);              // inactive: its parts come first
     if (activity.isExam() || activity.isChallenge()) {
         const bool plain = activity.isExam() && !HasMission(activity);
-        if (plain) PENDING("the training missions");
         auto* live = dynamic_cast<Level_LiveBase*>(&level.Add(plain ? "Level_Live" : activity.LevelClass));
         if (live) live->TakeParts(activity.isChallenge());
         else LogError(activity.LevelClass + " is no flight of the schedule: the live level is missing");

@@ -30,14 +30,21 @@ protected:
     }
     void StartMission() override {
         Level_Mission::StartMission();
-        ActiveAircraft->fuelManager->extraMass = ActiveAircraft->RigidBody->mass / 3;
-        highestNose = 353;                             // so heavy it would sink again with its nose higher up
+        Aircraft& plane = *ActiveAircraft;
+        m_usualMass = plane.fuelManager->extraMass;
+        plane.fuelManager->extraMass = plane.RigidBody->mass / 3;
+
+        // What weighs more has to be faster before it flies, as far as its wheels bear it, and would sink again with its nose higher up.
+        plane.VR = std::min(plane.VR * std::sqrt(4 / 3.f), plane.MaxLandingSpeed - 8);
+        highestNose = 353;
 
         // The airport shows where it lies, all the way out and back.
         const RW_Airport& home = *RW_Main::Airport;
         Node& mark = RW_WorldManager::instance->AddAirElement(home, home.Elevation + 20, home.Ident, "rworld/prefabs/FlightPointTarget");
         if (auto target = mark.Get<RW_FlightPointTarget>()) target->InitializeCustomTarget();
     }
+
+    void UpdateSpeedReference() override { if (ActiveAircraft->Flies()) Level_Mission::UpdateSpeedReference(); else ShowSpeedReference("VR", ActiveAircraft->VR); }
 
     void createLevelSteps() override {
         const bool left = Manager::instance->isLeftPanelActive(), right = Manager::instance->isRightPanelActive();
@@ -47,7 +54,10 @@ protected:
                 .Then<LevelStep_TakeOff>("m009_msg_03", 0.f, 50.f)
                 .Then<LevelStep_GearUp>("m009_msg_04")
                 .Then<LevelStep_FlyFrom>(nullptr, *RW_Main::Airport, 4000.f, false)
-                .Do([this] { highestNose = 0; })
+                .Do([this] {
+                    ActiveAircraft->VR = AircraftModel->takeoffSpeed;
+                    highestNose = 0;
+                })
                 .Say("m009_msg_05");
 
         defuel.Say("m009_msg_06")
@@ -61,7 +71,10 @@ protected:
                   PlayNext(balance);
               });
 
-        defuel_ok.Do([this] { ReAlignPath(); })
+        defuel_ok.Do([this] {
+                     ActiveAircraft->fuelManager->extraMass = m_usualMass;                       // it has gone with the fuel
+                     ReAlignPath();
+                 })
                  .Do([this, left, right] { ShowChoosers(left, right); })
                  .Then<LevelStep_QrChangePanel>("m009_msg_12", 0)
                  .Wait(1.5f);
@@ -86,6 +99,7 @@ private:
 
     Told starting{STARTING}, defuel{DEFUEL}, defuel_ok{DEFUEL_OK}, atterragio{ATTERRAGGIO}, stopping{STOPPING}, finish{FINISH}, tooHeavy{STOPPING};
     std::shared_ptr<LevelStep> stepAtterraggio;
+    float m_usualMass = 0;                             // kg, beside the airplane's own
 };
 COMPONENT(Level_M009, Level_Mission)
 

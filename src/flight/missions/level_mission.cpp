@@ -45,7 +45,16 @@ void Level_Mission::OnUpdate() {
     Level_LiveBase::OnUpdate();
     if (!Started) return;
     timer += Time::dt;
+    EndBesideRunway();
     if (timer >= MissionLimitTime && !std::exchange(timeOutTriggered, true)) MissionTimeOut();
+}
+
+// He has come to rest somewhere in the grass: no step would ever end there.
+void Level_Mission::EndBesideRunway() {
+    const Aircraft& plane = *ActiveAircraft;
+    const bool isLost = script.CurrentStep && FlightTime > 5 && plane.Stands() && plane.AtterratoIn.empty();
+    m_besideRunway = isLost ? m_besideRunway + Time::dt : 0;
+    if (m_besideRunway > 3) Fail(game::TakeoffAndLandingCheck::LandingGameover);
 }
 
 void Level_Mission::OnLateUpdate() {

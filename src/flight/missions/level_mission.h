@@ -74,6 +74,8 @@ protected:
 
 private:
     void ReportFailedStep();
+    void EndBesideRunway();
+    float m_besideRunway = 0;                                            // seconds that it has stood there
     bool timeOutTriggered = false;                                       // the clock has said all it had to
 };
 

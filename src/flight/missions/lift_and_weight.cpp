@@ -84,6 +84,14 @@ protected:
         SetFuel(0.75f, 0.75f);
     }
 
+    // Plenty of room below him, and air that still carries him up again.
+    void setInitialPosition() override {
+        Level_Mission::setInitialPosition();
+        Vec3 at = ActiveAircraft->node->Position();
+        at.y = std::min(at.y, 6500.f);
+        ActiveAircraft->SetPosition(at);
+    }
+
     void createLevelSteps() override {
         HidePins();
 
@@ -103,8 +111,11 @@ protected:
              })
              .Wait(1)
              .Then<LevelStep_WaitForStall>({"m015_msg_05", Stays})
-             .Do([this] { ShowChoosers(true, true); })
-             .Say("m015_msg_06")
+             .Do([this] {
+                 savesFromStall = true;
+                 ShowChoosers(true, true);
+             })
+             .Then<LevelStep_ReachSpeed>({"m015_msg_06", Stays}, ActiveAircraft->VRef + 10, Reach::Rising).Remind(8, {"msg_mss_stall_sol1", "msg_mss_stall_sol2"})
              .Then<LevelStep_QrChangePanel>({"m015_msg_07", Stays}, 1)
              .Then<LevelStep_EngineStartAll>("m015_msg_07", false);
 

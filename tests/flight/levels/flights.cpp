@@ -132,11 +132,11 @@ TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
 }
 
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER shows it,
-// FLIGHT_SKIPS=1 spares him the ways over the airport. BEGINNER=keys or phone sends somebody clumsy.
+// FLIGHT_SKIPS=1 spares him the ways over the airport.
 TEST_F(WholeFlights, DISABLED_AsTold) {
     const char* words = std::getenv("FLIGHT");
     ASSERT_TRUE(words) << "FLIGHT says which: \"EGLL LFPG A320 landing storm\"";
-    if (const char* hands = std::getenv("BEGINNER")) manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
+    TakeManner();
     Fly(words, std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40);
 }
 
@@ -164,6 +164,7 @@ TEST_F(ExamFlights, ABeginnerGetsToTheGate) {
 TEST_F(ExamFlights, DISABLED_AsTold) {
     const char* licence = std::getenv("EXAM");
     ASSERT_TRUE(licence) << "EXAM says which: A1_L2";
+    TakeManner();
     Change([&](HostPlayer& player) { player.GiveAirplane(licence); });               // he only practises: it need not be his turn
     Pass(licence);
 }

@@ -105,10 +105,17 @@ void Player::Look() {
             if (now == eAereoState::INVOLO) {
                 if (stalls) {
                     doing = "stalls", power = 0;
-                    Stick(0, -0.6f);
+                    Heading(Nose());
+                    Climb(0.5f * plane.Velocita);
                     break;
                 }
                 Mend();
+                if (dives = dives && plane.Velocita < plane.VRef + 20; dives) {
+                    doing = "dives", power = 1;
+                    Heading(Nose());
+                    Climb(-0.3f * std::max(plane.Velocita, 60.f));
+                    break;
+                }
                 if (ObeyTower()) break;
                 const auto runway = Runway();
                 const bool last = level.NextFlightPointIndex >= int(Path().size()) - 1;
@@ -139,7 +146,7 @@ void Player::Listen() {
     if (heard == "com_cabinfire") goesBack = true;
     if (heard == "m009_msg_13" || heard == "m032_msg_06" || heard == "m036_msg_06") goesBack = true;
     if (heard == "m046_msg_05") rejects = true;
-    if (heard == "m015_msg_03" || heard == "m015_msg_06") stalls = heard == "m015_msg_03";
+    if (heard == "m015_msg_03" || heard == "m015_msg_06") stalls = heard == "m015_msg_03", dives = !stalls;
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align") hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
     if (heard == "com_enginepressure") mostPower = 0.66f;                 // above it the engine presses its oil out

@@ -62,7 +62,7 @@ private:
     int frames = 0;
     Vec2 taps{0};                                      // parts of that time for which he holds a key
     Vec2 held{0};                                      // degrees that he wants the airplane to lie, to the right and up
-    bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, turnsKnobs = false, crossed = false;
+    bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, dives = false, turnsKnobs = false, crossed = false;
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     bool isToStop = false;                             // at the signs: somebody crosses his way

@@ -20,6 +20,10 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     std::function<void(float seconds)> meanwhile = [](float) {};         // twice a second
     Manner manner;                                     // of the pilot
 
+    // BEGINNER=keys or phone sends somebody clumsy.
+    void TakeManner() {
+        if (const char* hands = std::getenv("BEGINNER")) manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
+    }
     static void StayAlone() {
         auto traffic = RW_FlightManagerInGame::instance;
         if (!traffic) return;

@@ -1,34 +1,50 @@
 #include "../levels/whole_flight.h"
-#include "aircraft/state_manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/text_message_entity.h"
+#include "world/flights/tutorial_configs.h"
 
 namespace game {
 
-// Every mission is flown to its end by a pilot who does what the words and the pointing hand tell him.
-//     MISSION="M004 AT42" build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='*Mission*AsTold*'
+// Flown by a pilot who does what the words and the pointing hand tell him. tools/fly-everywhere sends him to all exams.
+//     MISSION="M004 AT42" build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='MissionFlights*AsTold'
 struct MissionFlights : WholeFlight {
-    std::string said;
-    MissionFlights() {
-        meanwhile = [this](float seconds) {
-            const auto level = dynamic_cast<Level_Mission*>(Level::ActiveLevel.Get());
-            const auto& words = Manager::instance->GUIMessage->CurrentMessage();
-            const auto& step = level->script.CurrentStep;
-            if (std::getenv("COMFORT")) std::printf("%5.1f comfort %.2f up %.1f bank %.0f\n", seconds, StateManager::ActiveStateManager->Comfort, StateManager::ActiveStateManager->AccelerationSelf.y, WrapAngle(StateManager::ActiveStateManager->AircraftEulerAngles.z));
-            const std::string now = Format("{0} {1} {2}", words ? words->key : "", step ? NameOf(typeid(*step)) : "-", step ? step->tutorialControlName : "");
-            if (now == said || !std::getenv("MISSION")) return;
-            said = now;
-            const Aircraft& plane = *level->ActiveAircraft;
-            std::printf("%5.1f s  %-60s | %4.0f m %4.0f kn  %s\n", seconds, now.c_str(), plane.Altitude, plane.Velocita / Knot, words ? words->text.c_str() : "");
-            std::fflush(stdout);
-        };
+    std::string last;
+    void Follow(float seconds) {
+        const Level& flight = *Level::ActiveLevel;
+        const auto& words = Manager::instance->GUIMessage->CurrentMessage();
+        const auto& step = flight.script.CurrentStep;
+        const std::string now = Format("{0} {1}", step ? NameOf(typeid(*step)) : "", words ? words->text : "");
+        if (now == std::exchange(last, now)) return;
+        const Aircraft& plane = *flight.ActiveAircraft;
+        std::printf("%5.1f s %5.0f m %4.0f kn  %s\n", seconds, plane.Altitude, plane.Velocita / Knot, now.c_str());
+        std::fflush(stdout);
     }
 };
 TEST_F(MissionFlights, DISABLED_AsTold) {
     const char* mission = std::getenv("MISSION");
     ASSERT_TRUE(mission) << "MISSION says which: M004 AT42";
+    TakeManner();
+    meanwhile = [this](float seconds) { Follow(seconds); };
     Fly(mission);
     std::printf("%s\n", Level::ActiveLevel->EndMessage.c_str());
+}
+
+TEST_F(MissionFlights, EachLessonHasItsFlight) {
+    for (int mission = 0; mission < 50; ++mission) {
+        if (mission == 40) continue;                   // there is none
+        EXPECT_TRUE(ComponentClass::Find(TutorialConfigs::GetTutorialConfig(mission).missionType)) << mission;
+    }
+}
+
+// Whoever does nothing learns nothing: he hears why.
+TEST_F(MissionFlights, DoingNothingLosesThem) {
+    for (const char* mission : {"M002 S340", "M019 E190"}) {
+        Start(mission);
+        StayAlone();
+        for (int i = 0; i < 30 * 660 && Master::GameState != eGameState::GAMEOVER; ++i) Frames(1, 1 / 30.f);
+        EXPECT_EQ(Master::GameState, eGameState::GAMEOVER) << mission;
+        EXPECT_NE(Level::ActiveLevel->EndMessage, "") << mission;
+    }
 }
 
 }  // namespace game
