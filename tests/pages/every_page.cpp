@@ -126,6 +126,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             briefing->Show();
         });
         check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
+        check("a popup with tickets, or without", [&] { PopupHelper::ShowSkipTaxiPopup({}, {}, {}); });
         check("the way out", [&] {
             ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
         });
