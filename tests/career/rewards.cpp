@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "features/economy/resource_views.h"
 #include "features/economy/reward_views.h"
 
 namespace {
@@ -25,6 +26,37 @@ TEST_F(ClientTest, RewardsAreShownByTheirKind) {
     card.Initialize({RewardType::HC, 5}, {nullptr, [&](const Reward& reward) { touched = reward; }});
     card.node->Get<Button>()->Click();
     EXPECT_EQ(touched.value, 5);
+}
+
+TEST_F(ClientTest, WhatIsGivenIsThereAfterTheNextStart) {
+    std::string license;                               // the one that brings the airplane
+    for (auto& zero : server->datasets()->licenseZeroData) if (zero->AirplaneID == "AT42") license = zero->LicenseID;
+    auto purse = [](CurrencyType currency) { return [currency](PlayerData& player) { return player.Balance(currency); }; };
+    auto saab = [](auto owned) {
+        return [owned](PlayerData& player) { auto airplane = player.GetAircraftStatisticFromID("S340"); return airplane ? owned(*airplane) : 0; };
+    };
+    const struct { Reward reward; std::function<int(PlayerData&)> owned; } gifts[] = {
+        {{RewardType::SC, 500}, purse(SC)},
+        {{RewardType::HC, 5}, purse(HC)},
+        {{RewardType::PP, 50}, purse(PP)},
+        {{RewardType::Xp, 500}, [](PlayerData& player) { return player.commonPlayerModel.FlightPassProgress.Xp(); }},
+        {{RewardType::PremiumAccount, 3600}, [](PlayerData& player) { return int(player.HasPacc()); }},
+        {{RewardType::AirplanePremium, 1.25f, "S340"}, saab([](auto& airplane) { return int(airplane.IsPremium); })},
+        {{RewardType::AirplaneSkin, 1, "S340.Sunrise"}, saab([](auto& airplane) { return int(airplane.AvailableSkins.size()); })},
+        {{RewardType::GetAirplane, 1, license}, [](PlayerData& player) { return int(player.IsAirplaneAvailable("AT42")); }},
+        {{RewardType::LootBox, 1, "silver_lootbox"}, [](PlayerData& player) { return int(player.Lootboxes.size()); }},
+        {{RewardType::Consumable, 2, "rewind_time"}, [](PlayerData& player) { return player.ConsumableCount("rewind_time"); }},
+        {{RewardType::Consumable, 2, "upgrade.gold.S340"}, [](PlayerData& player) { return player.ConsumableCount("upgrade.gold.S340"); }},
+    };
+    for (auto& [reward, owned] : gifts) {
+        const std::string what = Name(reward.clientRewardType) + " " + reward.itemId;
+        const auto view = ResourceViewManager::GetRewardViewData(reward);
+        ASSERT_TRUE(view) << what;
+        EXPECT_FALSE(view->Name.empty() || view->Description.empty() || (view->Picture.empty() && view->Icon.empty())) << what;
+        const int before = owned(Shown());
+        Change([&](HostPlayer& player) { player.Give(reward); });
+        EXPECT_GT(owned(Shown()), before) << what;
+    }
 }
 
 TEST_F(ClientTest, PricesAndBonusesAreShown) {

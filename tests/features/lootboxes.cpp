@@ -6,6 +6,7 @@
 #include "features/lootboxes/lootbox_collect_content.h"
 #include "features/lootboxes/lootbox_preview_tooltip.h"
 #include "features/lootboxes/lootboxes_manager.h"
+#include "ui/tooltips/tooltip_manager.h"
 
 // ---- The host ----------------------------------------------------------------------------------------------------------------------------
 
@@ -66,6 +67,10 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
         EXPECT_EQ(last, 0);
         EXPECT_FALSE(Shown()->node->GetAllBelow<RewardItemView>().empty());
         EXPECT_FALSE(ui()->IsContentVisible("TopMenuContent")) << turn;
+        PointerEvent touch;
+        Shown()->node->GetAllBelow<RewardInfoButton>()[0]->OnPointerClick(touch);
+        EXPECT_TRUE(Until([] { return ui()->IsContentVisible(TooltipManager::TOOLTIP_CONTENT_NAME); }));
+        TooltipManager::Instance().HideTooltip();
         Shown()->ContentBackNavigation();
         Frames(30);
     }

@@ -5,11 +5,14 @@
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
+#include "ui/screen/rect_transform_extensions.h"
+#include "ui/tooltips/tooltip_manager.h"
 #include "world/rw_main.h"
 
 namespace game {
 
 COMPONENT(RewardItemView)
+COMPONENT(RewardInfoButton)
 COMPONENT(RewardRow)
 COMPONENT(GenericPriceView)
 COMPONENT(PremiumAirplaneBadgeView)
@@ -102,6 +105,12 @@ bool ComplexIconView::Initialize(Image& where, const ResourceViewData& view) {
     return bool(sprite);
 }
 
+void RewardInfoButton::SetView(const Reward& reward) {
+    const auto view = ResourceViewManager::GetRewardViewData(reward);
+    m_info = view ? view->Description : "";
+}
+void RewardInfoButton::OnPointerClick(PointerEvent&) { if (!m_info.empty()) TooltipManager::Instance().ShowTooltip(m_info, GetWorldRect(*node->Rectangle())); }
+
 // ---- A row of cards ----------------------------------------------------------------------------------------------------------------------
 
 void RewardRow::OnCreate() { node->Rectangle()->sizeChanged.Add(this, &RewardRow::Center); }
@@ -115,6 +124,7 @@ void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
     for (auto& view : views) {
         auto& card = Instantiate<RewardItemView>(*m_card, m_cards->node);
         card.Initialize(view);
+        card.node->Get<RewardInfoButton>()->SetView(view);
         card.node->GetOrAdd<CanvasGroup>().SetAlpha(0);
     }
     Center();

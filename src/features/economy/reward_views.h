@@ -37,6 +37,15 @@ private:
     FIELDS(m_caption, m_name, m_picture, m_button)
 };
 
+// A touch on a reward's card tells what it is good for, in a bubble beside it.
+class RewardInfoButton : public Component, public IPointerClick {
+public:
+    void SetView(const Reward& reward);
+    void OnPointerClick(PointerEvent&) override;
+private:
+    std::string m_info;
+};
+
 // What was received, side by side: each card pops up and counts, one after the other. Where there are too many for the screen, a swipe shows the rest.
 class RewardRow : public Component {
 public:

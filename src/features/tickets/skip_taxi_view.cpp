@@ -15,18 +15,11 @@ static Level_LiveBase* LiveLevel() { return dynamic_cast<Level_LiveBase*>(Level:
 static bool IsFree() { return RW_Main::Activity && RW_Main::Activity->IsFreeFlightActivity; }
 static bool IsFlying() { return FlownAircraft() && FlownAircraft()->Flies(); }
 
-void SkipTaxiView::OnCreate() {
-    m_skipButton->Init({this, &SkipTaxiView::OnButtonClicked});
-    ConsumablesManager::RefreshConsumables.Add(this, &SkipTaxiView::UpdateView);
-}
+void SkipTaxiView::OnCreate() { m_skipButton->Init({this, &SkipTaxiView::OnButtonClicked}); }
 void SkipTaxiView::Show() {
     if (!ConsumablesManager::IsActive()) return;       // the flight has a key of its own then
     node->SetActive(true);
-    UpdateView();
-}
-void SkipTaxiView::UpdateView() {
     m_counterView->SetActive(!IsFree() && !IsFlying());
-    m_counter->SetText(std::to_string(ConsumablesManager::Amount(ConsumablesType::SKIP_TAXI)));
 }
 
 void SkipTaxiView::OnButtonClicked() {

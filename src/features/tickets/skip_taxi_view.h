@@ -2,8 +2,6 @@
 #include "engine/engine.h"
 #include "flight/levels/manager.h"
 
-namespace engine { class Label; }
-
 namespace game {
 
 class Level_LiveBase;
@@ -20,13 +18,11 @@ protected:
     void OnCreate() override;
 
 private:
-    void UpdateView();
     void OnButtonClicked();
     void AskForTicket(Level_LiveBase& level);
     Ref<UIBaseButton> m_skipButton;
     Ref<Node> m_counterView;
-    Ref<engine::Label> m_counter;
-    FIELDS(m_skipButton, m_counterView, m_counter)
+    FIELDS(m_skipButton, m_counterView)
 };
 
 }  // namespace game
