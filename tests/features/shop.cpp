@@ -24,9 +24,9 @@ TEST(ShopItem, AnOfferRunsBetweenItsEndsAndChangesPriceAndAmount) {
 }
 
 struct Shop : ClientTest {
-    std::string Buy(const std::string& id, const std::string& category) {            // what came, or why not
+    std::string Buy(const std::string& id, const std::string& category, std::optional<int> price = {}) {            // what came, or why not
         std::string answer = "nothing";
-        ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{id, category}), PlayerData::RefreshablePlayerDataKeys,
+        ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{id, category, false, price}), PlayerData::RefreshablePlayerDataKeys,
             {server.get(), [&](auto& got) { answer = got.Result.at(0).itemId; }}, {server.get(), [&](const BackendError&) { answer = "refused"; }});
         Answered();
         return answer;
@@ -34,7 +34,8 @@ struct Shop : ClientTest {
 };
 TEST_F(Shop, SellsWhatThePlayerCanPayAndAsOftenAsThereIs) {
     const int tickets = Shown().ConsumableCount("skip_taxi");
-    EXPECT_EQ(Buy("skip_taxis", "shop_tickets"), "skip_taxi");
+    EXPECT_EQ(Buy("skip_taxis", "shop_tickets", 5), "refused");          // it was an offer when the page showed it
+    EXPECT_EQ(Buy("skip_taxis", "shop_tickets", 6), "skip_taxi");
     EXPECT_EQ(Shown().ConsumableCount("skip_taxi"), tickets + int(ShopManager::GetItemById("skip_taxis").first->GetCurrentReward(ShopManager::Now()).value));
     EXPECT_EQ(Buy("skip_taxis", "shop_vip"), "refused");                 // it does not stand there
     EXPECT_EQ(Buy("premium_month", "shop_pacc"), "refused");             // 200 diamonds

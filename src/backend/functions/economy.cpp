@@ -45,6 +45,7 @@ SERVE("Shop.BuyItem")(HostPlayer& player, const ShopRequest& in) {
     if (item->HasCooldown(bought, player.now)) player.Refuse("it is not back yet");
     if (!item->GetPurchasesLeft(bought)) player.Refuse("there are none left");
     const PurchaseData& cost = item->GetCurrentCost(player.now);
+    if (in.Price && cost.Price > *in.Price) player.Refuse("its offer has ended");
     switch (cost.PaymentType) {
     case PurchaseType::HC: player.Charge(CurrencyType::HC, cost.Price); break;
     case PurchaseType::SC: player.Charge(CurrencyType::SC, cost.Price); break;

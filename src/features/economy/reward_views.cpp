@@ -124,7 +124,7 @@ void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
     for (auto& view : views) {
         auto& card = Instantiate<RewardItemView>(*m_card, m_cards->node);
         card.Initialize(view);
-        card.node->Get<RewardInfoButton>()->SetView(view);
+        card.node->GetOrAdd<RewardInfoButton>().SetView(view);
         card.node->GetOrAdd<CanvasGroup>().SetAlpha(0);
     }
     Center();

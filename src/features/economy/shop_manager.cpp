@@ -109,7 +109,7 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
         return failed();
     }
     const PurchaseData cost = item.GetCurrentCost(Now());
-    const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId, bought, failed); }};
+    const Callback<> buy{this, [=, this] { SendBuyShopItemRequest(item, categoryId, cost, bought, failed); }};
     switch (cost.PaymentType) {
     case PurchaseType::Free: return buy();
     case PurchaseType::HC: return SpendMoneyContent::CheckStatus(cost.Price, buy, failed);
@@ -128,7 +128,7 @@ static int CountOf(const std::string& id) {
     auto* record = item ? ShopManager::Bought(*item) : nullptr;
     return record ? record->PurchaseCount : 0;
 }
-void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed) {
+void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& categoryId, const PurchaseData& cost, Callback<> bought, Callback<> failed) {
     auto server = ServerPlayFab::current();
     if (!server || !m_buying.empty()) return failed();
     m_buying = item.Id;
@@ -138,14 +138,16 @@ void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& ca
     UI()->ShowFullScreenActivityIndicator();
     server->RequestDropped.Remove(this, &ShopManager::OnServerRequestDropped);
     server->RequestDropped.Add(this, &ShopManager::OnServerRequestDropped);
-    ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(ShopRequest{item.Id, categoryId, item.GetCurrentCost(Now()).PaymentType == PurchaseType::Ad}), PlayerData::RefreshablePlayerDataKeys,
+    const ShopRequest request{item.Id, categoryId, cost.PaymentType == PurchaseType::Ad, cost.Price};
+    ServerRequestReadOnlyData<std::vector<Reward>>(*server).Request("Shop.BuyItem", Json(request), PlayerData::RefreshablePlayerDataKeys,
         {this, [=, this](const BaseResponse<std::vector<Reward>>& answer) {
             ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.Result});
             if (purchase == m_purchase) EndPurchase(true);
         }},
         {this, [=, this](const BackendError&) {
             if (purchase == m_purchase) EndPurchase(false);
-            UI()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
+            const bool dearer = item.GetCurrentCost(Now()).Price > cost.Price;
+            UI()->ShowOverlayMessageKey({.message = dearer ? "shop_offer_ended" : "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
         }});
 }
 void ShopManager::EndPurchase(bool isBought) {
