@@ -2,6 +2,8 @@
 
 #include "app/master.h"
 #include "app/texts/localization.h"
+#include "app/texts/localization_keys.h"
+#include "backend/titledata/skill_data.h"
 #include "career/player_data.h"
 #include "features/economy/reward_views.h"
 #include "foundation/date_time_extensions.h"
@@ -127,6 +129,15 @@ std::string FlightWords::News(const RW_MapAlert& alert) {
     if (alert.MapAlertType == RW_MapAlertType::Wind)
         return Format(Localization::Get("news_wind"), RoundToInt(alert.Airport->CurrentWeather()->Wind()), alert.Airport->Name);
     return Format(Localization::Get("news_" + Lower(Name(alert.MapAlertType))), alert.Airport->Name);
+}
+
+// ---- Emergencies ------------------------------------------------------------------------------------------------------------------------
+
+std::string FlightWords::Emergency(const std::string& skill) { return Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(skill)); }
+std::string FlightWords::Advice(const std::string& skill) {
+    const SkillClass kind = SkillData(skill).ClassEnum();
+    if (kind != SkillClass::Failure && kind != SkillClass::Weather) return "";
+    return Format(Localization::Get("debrief_emergency_advice"), Localization::Get("com_" + skill));
 }
 
 // ---- Money ------------------------------------------------------------------------------------------------------------------------------

@@ -106,7 +106,7 @@ TEST_F(Systems, FuelIsBurntPumpedDumpedAndLost) {
     a->DefuelLeft = false;
     Fly(3);
     a->damageManager.SetFailure("tankbroken");
-    EXPECT_NEAR(lost(4), capacity / 110, capacity / 600);
+    EXPECT_NEAR(lost(4), capacity / 1600, capacity / 6000);               // minutes, not seconds
     const float mass = a->RigidBody->mass;
     fuel.SetInitialQuantity(0, 0);
     Fly(0.3f);

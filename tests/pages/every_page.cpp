@@ -168,6 +168,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         Check(language, "the debrief", [&] {
             Level::ActiveLevel = &landed.Add<Level>();
+            Level::ActiveLevel->marks.Emergency = "eletricalfault";
             RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
             RW_Main::Activity->Type = RW_FlightActivityType::FLIGHT_COMPLETE;
             if (auto old = ui()->GetContentByName("MissionEndContentActivity")) ui()->UnloadContent(*old);

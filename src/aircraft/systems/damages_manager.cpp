@@ -25,7 +25,7 @@ const std::map<std::string_view, Damage* (DamagesManager::*)()> DamagesManager::
     {"eletricalfault", &DamagesManager::CutPower},
     {"radar", &DamagesManager::Break<&DamagesManager::radar>},
 
-    {"flaps", &DamagesManager::Break<&DamagesManager::flaps>},
+    {"flaps", &DamagesManager::JamFlaps},
     {"rudder", &DamagesManager::JamRudder},
     {"turn", &DamagesManager::Break<&DamagesManager::turn>},
     {"asm", &DamagesManager::StopStabilizer},
@@ -67,7 +67,15 @@ Damage* DamagesManager::CutPower() {
     return BreakSensors();
 }
 
-// Controls
+// Controls. Wings without flaps carry less: who lands has to be faster.
+Damage* DamagesManager::JamFlaps() {
+    constexpr float out = 10, faster = 25 * Knot;      // degrees
+    if (!flaps.isCurrentyDamaged && m_aircraft.Flaps < out) {
+        m_aircraft.VRef += faster;
+        m_aircraft.MaxLandingSpeed += faster;          // the tyres are made for it
+    }
+    return Break<&DamagesManager::flaps>();
+}
 Damage* DamagesManager::JamRudder() {
     if (!rudder.isCurrentyDamaged) rudder.damageAmount = Random::Shared().Range(0.5f, 1.f) * (Heads() ? -1.f : 1.f);
     return Break<&DamagesManager::rudder>();

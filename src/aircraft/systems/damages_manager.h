@@ -61,7 +61,7 @@ private:
         return &(this->*what);
     }
     template<Damage DamagesManager::*what> Damage* LoseLever();
-    Damage *BreakSensors(), *CutPower(), *JamRudder(), *StopStabilizer(), *BurstTyres(), *JamLeg(), *LoseLeg(), *EmptyTank(), *LeakTank();
+    Damage *BreakSensors(), *CutPower(), *JamFlaps(), *JamRudder(), *StopStabilizer(), *BurstTyres(), *JamLeg(), *LoseLeg(), *EmptyTank(), *LeakTank();
     Damage *StopAllEngines(), *StopEngine(), *SetEngineOnFire(), *LoseOil(), *DamageEngines();
     Damage* BreakLeg(float recoverable, int attempts);
     int AnyEngine() const;

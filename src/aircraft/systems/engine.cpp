@@ -185,6 +185,7 @@ void Engine::BrokeEngine(float amount) {
     efficency = std::min(efficency - amount, 1.f);
     if (efficency <= 0) {
         efficency = 0;
+        if (state != EngineState::Broken) SmokePuff();                   // with a jolt
         SetState(EngineState::Broken);
     }
     AlignSmokeEffectState();
@@ -243,7 +244,7 @@ void Engine::PlayEffect(const std::string& name) {
 }
 void Engine::AlignSmokeEffectState() {
     if (!SmokeEffect) return;
-    const bool smokes = state == EngineState::Fired || (state == EngineState::Started && efficency < 1);
+    const bool smokes = state == EngineState::Fired || (state == EngineState::Broken && !antiFire) || (state == EngineState::Started && efficency < 1);
     if (smokes) SmokeEffect->node->SetActive(true);
     if (smokes != SmokeEffect->Emitting()) { if (smokes) SmokeEffect->Play(); else SmokeEffect->Stop(); }
     if (auto& below = SmokeEffect->node->Children(); !below.empty()) below.front()->SetActive(smokes);

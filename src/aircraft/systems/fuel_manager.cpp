@@ -24,7 +24,7 @@ void FuelManager::Consume(const EnginePowerResult& power) {
         float target = normalPSI + moved + (dumps ? -0.213f : 0) + (isRefueling ? 0.113f : 0);
         quantity = glm::clamp(quantity - share * half, 0.f, FuelCapacity);
         if (leak.isCurrentyDamaged) {
-            quantity = glm::clamp(quantity - DefuelVelocity() * dt * 0.5f, 0.f, FuelCapacity);
+            quantity = glm::clamp(quantity - LeakVelocity() * dt, 0.f, FuelCapacity);
             target -= 0.397f;
         }
         psi = Lerp(psi, target, Clamp01(dt));
@@ -53,7 +53,9 @@ void FuelManager::Defuel(bool left, bool right) {
     leftDefuelValue = left;
     rightDefuelValue = right;
     auto dump = [&](bool on, float& quantity, const Ref<DefuelEffect>& nozzle) {
-        if (on && quantity > 0 && nozzle) quantity = glm::clamp(quantity - nozzle->Defuel() * DefuelVelocity() * Time::dt, 0.f, FuelCapacity);
+        // The last of it stays in the pipes, so that nobody stops his own engines.
+        const float rest = 0.01f * FuelCapacity / 2;
+        if (on && quantity > rest && nozzle) quantity = std::max(quantity - nozzle->Defuel() * DefuelVelocity() * Time::dt, rest);
     };
     dump(left, leftQuantity, leftDefuel);
     dump(right, rightQuantity, rightDefuel);

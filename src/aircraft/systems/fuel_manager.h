@@ -71,6 +71,7 @@ protected:
 private:
     Ref<Aircraft> aircraft;
     float DefuelVelocity() const { return FuelCapacity / 55; }           // a second
+    float LeakVelocity() const { return FuelCapacity / 1600; }           // a third of a tank lasts some four minutes
     bool leftDefuelValue = false, rightDefuelValue = false, isRefueling = false;
     float refuelTimeLeftForStart = 0, lastMove = 0;
     RefuelStateEnum refuelState = RefuelStateEnum::NonInZone;

@@ -31,11 +31,25 @@ void DisplayRuntimeRemapping::OnStart() {
 // ---- Blackout --------------------------------------------------------------------------------------------------------------------------------------------
 static Ref<Aircraft> s_dark;                          // whose electricity has failed
 
-void GoesDark::OnCreate() { if (auto plane = FlownAircraft()) plane->damageManager.cockpitBlackout.Add(this, &GoesDark::Darken); }
+void GoesDark::OnCreate() { if (auto plane = FlownAircraft()) plane->damageManager.cockpitBlackout.Add(this, &GoesDark::Fail); }
 void GoesDark::OnEnable() { if (s_dark && s_dark == FlownAircraft()) Darken(); }
+
 void GoesDark::Darken() {
+    if (auto group = node->Get<CanvasGroup>()) group->SetInteractable(false);
+    if (!m_glass) m_glass = &Instantiate("UI/Cockpit/Dark", node);
+    m_glass->SetActive(true);
+}
+void GoesDark::Fail() {
     s_dark = FlownAircraft();
-    if (auto group = node->Get<CanvasGroup>()) group->SetAlpha(0), group->SetInteractable(false);
+    Darken();
+    if (node->Active()) StartRoutine(Flicker());
+}
+Routine GoesDark::Flicker() {
+    for (float seconds : {0.06f, 0.1f, 0.05f, 0.16f, 0.04f, 0.3f, 0.03f}) {
+        m_glass->SetActive(!m_glass->ActiveSelf());
+        co_await Seconds(seconds);
+    }
+    m_glass->SetActive(true);
 }
 
 }  // namespace game

@@ -31,7 +31,10 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
 private:
+    void Fail();
     void Darken();
+    Routine Flicker();
+    Ref<Node> m_glass;                                                   // black, over all of it
 };
 
 }  // namespace game

@@ -59,7 +59,8 @@ bool GUI_Alarm_Manager::Watch() {
     watch(ALR_FIRE, fire);
     watch(ALR_FUEL_L, flies && a.fuelManager->getTankRatio(FuelManager::TankPosition::Left) < kLowFuel);
     watch(ALR_FUEL_R, flies && a.fuelManager->getTankRatio(FuelManager::TankPosition::Right) < kLowFuel);
-    watch(ALR_ASY, flies && a.fuelManager->isAsyState());
+    const bool leaks = damages.leftTank.isCurrentyDamaged || damages.rightTank.isCurrentyDamaged;
+    watch(ALR_ASY, flies && !leaks && a.fuelManager->isAsyState());      // else he would pump the good fuel into the leak
     watch(ALR_ASM, flies && damages.asm_.isCurrentyDamaged && a.AsmOn);
     watch(ALR_SPEED_S, damages.speedSensor.isCurrentyDamaged);
 
@@ -124,6 +125,7 @@ void GUI_Alarm_Manager::Warn() {
 void GUI_Alarm_Manager::ShowNext() {
     currentStringShowed = m_alarmsList[size_t(cicleIndex / kRefreshesEach)];
     if (label) label->SetText(Localization::Get("alarm_" + currentStringShowed));
+    if (help) help->SetActive(panelIndex.contains(currentStringShowed));
     cicleIndex = (cicleIndex + 1) % (kRefreshesEach * int(m_alarmsList.size()));
 }
 

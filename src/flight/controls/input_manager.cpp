@@ -131,7 +131,15 @@ void InputManager::SetFlaps(float value) {
     if (!Plane()->damageManager.flaps.isCurrentyDamaged) Plane()->SetFlaps(value);
 }
 void InputManager::MoveFlaps() {
-    if (!flapTo || !Plane()) return;
+    if (!Plane()) return;
+
+    // Flaps that are stuck take their lever back.
+    constexpr float resists = 1.5f;                    // seconds
+    const bool refuse = !flapTo && Plane()->damageManager.flaps.isCurrentyDamaged && Flaps() != Plane()->Flaps;
+    m_flapsResist = refuse ? m_flapsResist + Time::dt : 0;
+    if (m_flapsResist > resists) Hands().flaps = Plane()->Flaps;
+
+    if (!flapTo) return;
     const float left = *flapTo - Flaps();
     if (std::abs(left) < 1) {
         SetFlaps(*flapTo);

@@ -124,6 +124,7 @@ private:
     bool _EngineFuel[4]{}, _EngineManualStarter[4]{};
     int _currentSelectedStartEngine = 0;
     std::optional<float> flapTo;
+    float m_flapsResist = 0;                           // seconds since he has moved the lever of flaps that are stuck
     float dynamicSpeedZoomFactor = 1;
     Vec2 panAngle{0};
     bool m_prevTouchState = false, m_prevCockpitTouchState = false;

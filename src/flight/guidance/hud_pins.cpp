@@ -77,10 +77,18 @@ void HudPinFlightPoint::ShowLimits() {
     Limits->SetText(Grouped(int(Round(height / Foot / 100)) * 100) + "\u00a0ft");
 }
 
+// Without radar the way can't be shown. What lies near is seen from the window.
+static bool IsLost(float distance) {
+    constexpr float seen = 3500;                       // metres
+    const auto plane = Level::ActiveLevel ? Level::ActiveLevel->ActiveAircraft : Ref<Aircraft>();
+    return plane && plane->damageManager.radar.isCurrentyDamaged && distance > seen;
+}
+
 float HudPinFlightPoint::Appearance() {
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
     const auto& state = StateManager::ActiveStateManager;
     const auto& target = *flightPointTarget;
+    if (IsLost(target.Distance)) return 0;
     if (!live || !state || (live->taxiwayPathRibbon && live->taxiwayPathRibbon->IsActive) || RW_Main::Activity->ChallengeType == RW_ChallengeType::CARGO) return 0;
     if (!state->missionTargetSelected) {
         if (!target.CustomTarget) return 0;

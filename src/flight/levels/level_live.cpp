@@ -70,6 +70,7 @@ void Level_Live::createLevelSteps() {
     const std::string skill = activeSkills.empty() ? "" : Lower(activeSkills.front()->SkillID);
     if (skill == "enginepressure" || skill == "gear" || skill == "flaps") {
         firstEmergencyDone = activeSkills.front();
+        marks.Emergency = skill;
         activeSkills.clear();
         ActiveAircraft->damageManager.SetFailure(skill);
         add(skill == "enginepressure" ? Make<LevelStep_Wait>(3.f) : Make<LevelStep_WaitFail>(nullptr));
@@ -125,6 +126,7 @@ void Level_Live::Fire() {
     const auto skill = activeSkills.front();
     activeSkills.erase(activeSkills.begin());
     firstEmergencyDone = skill;
+    marks.Emergency = Lower(skill->SkillID);
     timeFailure += float(Chance().Range(30, 90));
     BackgroundMusicManager::FadeToMusic(std::clamp(skill->Level + 2, 3, 5));
     switch (skill->ClassEnum()) {
@@ -139,10 +141,18 @@ void Level_Live::Fire() {
 // ---- Something breaks --------------------------------------------------------------------------------------------------------------------------------------
 void Level_Live::SetFailure(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
+    DamagesManager& damages = ActiveAircraft->damageManager;
+
+    // A leak has its side before anybody speaks: the words name it.
+    const bool leaks = id == "tankbroken";
+    if (leaks) damages.SetFailure(id);
+    const std::string words = !leaks ? id : damages.leftTank.isCurrentyDamaged ? "tankbroken_left" : "tankbroken_right";
+
     Script steps{Make<LevelStep_Wait>(1.f)};
-    if (id != "engine") steps.push_back(Tell(id));                      // nobody misses that one
+    if (id != "engine") steps.push_back(Tell(words));                    // nobody misses that one
     script.InsertSteps(steps);
-    ActiveAircraft->damageManager.SetFailure(id);
+    if (!leaks) damages.SetFailure(id);
+    if (id == "radar") ShowFlightPath(false);          // it has drawn the way
     After((GUI_Alarm_Manager::instance ? GUI_Alarm_Manager::instance->updateEvery : 0.2f) + 0.1f, &Level_Live::StartCheckAlarm);
 }
 void Level_Live::StartCheckAlarm() { checkForAlarmOff = GUI_Alarm_Manager::instance && GUI_Alarm_Manager::instance->isAlarmOn; }

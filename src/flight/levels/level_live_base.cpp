@@ -334,7 +334,7 @@ void Level_LiveBase::UpdateSpeedReference() {
         const bool departs = takesOff && flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
         if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
         else if (departs) show(StateManager::V2, type.safetyTakeoffSpeed);
-        else show(StateManager::VREF, type.landingSpeed);
+        else show(StateManager::VREF, ActiveAircraft->VRef);
         return;
     }
 

@@ -69,6 +69,7 @@ public:
     Ref<RW_ILS> GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway);
     // A new path through points seen from the threshold, y being the height above it. True when the runway was found.
     bool RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
+    void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
     bool LeadDown(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);            // the same from here, with a ribbon that begins at the nose
 
     // ---- The way over the airport ---------------------------------------------------------------------------------------------------------------

@@ -17,6 +17,7 @@ private:
 struct LevelMarks {
     Mark FlightPath = 1, Comfort = 1, Landing = 0, TaxiwayPath = 1, Gate = 0, Engines = 0;
     float VerticalLandingSpeed = -999;                                   // m/s at touchdown, negative downwards; -999: none yet
+    std::string Emergency;                                               // what he had to deal with, by its skill: "flaps". Empty: nothing
     bool DamageEmergency = false, SkippedTaxi = false, SkippedFlightComplete = false;
 
     void Lose() { FlightPath = Comfort = Landing = TaxiwayPath = Gate = Engines = 0; }

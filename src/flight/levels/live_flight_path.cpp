@@ -358,6 +358,19 @@ bool Level_LiveBase::RecalculatePathForLanding(const std::shared_ptr<RW_Airport>
     return bool(ils);
 }
 
+void Level_LiveBase::LandBeyond(float metres) {
+    const auto& arrival = Flight().arrivalAirport();
+    const auto ils = RunwayAt(arrival, Flight().AssignedLandingRunway());
+    if (!ils) return;
+    RW_FlightPoint touchdown = PointAt(*ils, {0, 0, metres}, ils->node->Position().y, arrival);
+    touchdown.Type = "Y";
+    touchdown.Ident = "RW" + ils->runwayIdent;
+
+    RemoveFlightTargets();
+    Flight().FlightPath = {PointHere(), touchdown};
+    FlyNewPath(0);
+    ShowNewPath();
+}
 bool Level_LiveBase::LeadDown(const std::shared_ptr<RW_Airport>& at, const std::string& runway) {
     const auto ils = RunwayAt(at, runway);
     const Node& plane = *ActiveAircraft->node;

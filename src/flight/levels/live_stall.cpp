@@ -33,7 +33,9 @@ void Level_LiveBase::CheckStallPredictionMessage() {
             mean + change * STALL_WARN_PREDICT_INTERVAL_SECS < slow && Time::real - warningShownAt > STALL_WARN_REPEAT_SECS) {
             warningShownAt = Time::real;
             box->skipMessage();
-            stallWarningMSG->Show();
+            const bool hasPower = ActiveAircraft->powerResult.numberOfEngineWord > 0;
+            if (!hasPower) TextMessageEntity::CreateLocalized("msg_mss_stall_sol1", {.character = TextMessageEntity::Teacher()})->Show();
+            else stallWarningMSG->Show();
         }
     } else speedSamples.clear();
     if (box && change > ACC_TRESH && stallWarningMSG->isVisible && speed > slow && Time::real - warningShownAt > STALL_WARN_DURATION_SECS) box->HideMessage();

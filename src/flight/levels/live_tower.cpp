@@ -31,6 +31,8 @@ static std::shared_ptr<LevelStep> Call(const std::string& key, std::vector<Arg> 
 static std::shared_ptr<LevelStep> ToRunway(float metres, Reach way) { return Make<LevelStep_ReachAirportRunwayDistance>(nullptr, metres, way); }
 template<class F> static std::shared_ptr<LevelStep> Do(F action) { return Make<LevelStep_Do>(LevelStep_Do::StepAction(std::move(action))); }
 
+static constexpr float kPastObstacle = 700;            // metres behind the threshold
+
 void Level_Live::SetCommunicationAlert(const SkillData& skill) {
     const std::string id = Lower(skill.SkillID);
     if (StaticConf::Skill::IsAltitudeOrAutopilot(id) && !IsSafeIlsDistance()) return;
@@ -68,7 +70,8 @@ Task<Ref<Node>> Level_Live::Obstacle(float fromThreshold, float angle) {
 
 Task<> Level_Live::BlockRunway() {
     if (!co_await Obstacle(float(Chance().Range(2, 20)), float(Chance().Range(90, 270)))) co_return;
-    script.InsertSteps({ToRunway(1800, Reach::Falling), Call("com_runwaylocked", {Flight().flightNumber, Flight().AssignedLandingRunway()})});
+    script.InsertSteps({ToRunway(1800, Reach::Falling), Call("com_runwaylocked", {Flight().flightNumber, Flight().AssignedLandingRunway()}),
+                        Do([this] { LandBeyond(kPastObstacle); })});
 }
 
 // The airplane has to go around, and lands on another one.

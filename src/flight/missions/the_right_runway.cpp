@@ -192,6 +192,7 @@ protected:
                  .Wait(5)
                  .Say("m038_msg_04")
                  .Then<LevelStep_ReachNextFlightPointDistance>(nullptr, 3600.f)
+                 .Do([this] { LandBeyond(700); })
                  .Say("com_runwaylocked", FromTower({Flight().flightNumber, Flight().AssignedLandingRunway()}))
                  .Say("m038_msg_05")
                  .Say("m038_msg_06")

@@ -53,6 +53,7 @@ public:
 protected:
     void createLevelSteps() override {
         Level_ToldTakeoff::createLevelSteps();
+        ActiveAircraft->wheelBroke.Add(this, [this](Wheel&) { Fail("mission_fail_exam"); });     // a wreck beside the runway hasn't stopped in time
         if (Config()) _gameOverPhase = Config()->GenerateGameOverPhase();
     }
     void Watch() override {

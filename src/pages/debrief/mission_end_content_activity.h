@@ -17,6 +17,7 @@ protected:
 private:
     std::shared_ptr<UserContractData> CompletedContract() const;         // which this very flight has ended, when one key leads from flight to flight
     void ShowContractReward();
+    void ShowEmergency();                              // what went wrong on the way, and how he dealt with it
     void Calculate();
     Routine CountUp();
     void AddMark(const Part& part, float seconds);     // its bar grows for so long
@@ -28,12 +29,13 @@ private:
     void ShowEarned(int amount);
     CurrencyType Currency() const { return m_flightActivity->IsRewardInSoft() ? CurrencyType::SC : CurrencyType::PP; }
 
-    Ref<Label> m_title, m_subtitle, m_total, m_rating, m_failure;
+    Ref<Label> m_title, m_subtitle, m_total, m_rating, m_failure, m_advice;
+    Ref<Caption> m_emergency;
     Ref<CabinWindows> m_windows;
     Ref<Node> m_marks, m_mark, m_result, m_skip;       // m_mark: a template
     Ref<Caption> m_earned, m_contractReward;
     Ref<UIBaseButton> m_film;
-    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_film)
+    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_film)
     METHODS(EndAnimation)
 
     std::vector<Part> m_parts;

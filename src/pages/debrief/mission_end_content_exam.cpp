@@ -7,6 +7,7 @@
 #include "backend/client/server_request.h"
 #include "backend/requests/flights.h"
 #include "career/ga_events.h"
+#include "pages/flight_words.h"
 #include "services/r_analytics.h"
 
 namespace game {
@@ -24,7 +25,8 @@ void MissionEndContentExam::ShowDebrief() {
     m_title->SetText(!m_missionSuccess ? Localization::Get("mission_end_exam_result_fail")
                      : practice        ? Localization::Get("mission_end_exam_result_win")
                                        : Format(Localization::Get("mission_end_exam_license_unlocked"), m_licenseData->LicenseName));
-    m_failure->SetText(m_missionSuccess ? "" : m_endMessage);
+    const std::string advice = FlightWords::Advice(m_licenseData->SkillID);
+    m_failure->SetText(m_missionSuccess ? "" : advice.empty() ? m_endMessage : m_endMessage + "\n" + advice);
     m_medal->SetActive(m_missionSuccess);
     m_restartButton->node->SetActive(!m_missionSuccess || practice);
     SendRequests(practice);

@@ -334,7 +334,7 @@ void Player::Land(const RW_ILS& runway) {
     const Vec3 seen = Vec3(glm::inverse(runway.node->ToWorld()) * Vec4(plane.node->Position(), 1));
     doing = Format("lands {0:0} m behind the threshold, {1:0} aside", seen.z, seen.x);
     const bool weak = !AllEnginesRun();
-    const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak || plane.damageManager.flaps.isCurrentyDamaged || plane.damageManager.rudder.isCurrentyDamaged ? 12 : 3);           // with something in hand
+    const float approach = std::max(plane.VRef, plane.StallSpeed * 1.3f) + (weak || plane.damageManager.rudder.isCurrentyDamaged ? 12 : 3);           // with something in hand
     const float above = seen.y - plane.HeightFromTerrainAtStart - (weak && seen.z < -2500 ? 60 : 0), path = std::max((landsLong ? 650 : 300) - seen.z, 1.f) * 0.0524f;       // 3 degrees, to 300 m behind the threshold
     const float course = ToEuler(runway.node->Rotation()).y;
     if (plane.LandingGearState == eGearState::UP) hands.AnimLandingGearDown();
