@@ -17,6 +17,11 @@ LevelStep_QrChangePanel::LevelStep_QrChangePanel(Message message, int panel, boo
     const std::string number = std::to_string(panel);
     solicitMessagesPool = TextMessagePool::Of(20, {"msg_panel_sol_a" + number, "msg_panel_sol_b" + number});
 }
+void LevelStep_QrChangePanel::Init() {
+    LevelStep::Init();
+    const bool left = PanelTarget >= kLeftChooser;
+    if (auto manager = Manager::instance; manager && manager->AirplaneControls) manager->showPanelSelector(left || manager->isLeftPanelActive(), !left || manager->isRightPanelActive());
+}
 bool LevelStep_QrChangePanel::isAccomplished() {
     if (Flight().panels.CurrentPanelIndex() != PanelTarget) return false;
     if (lockPanelAfterChange) Manager::instance->showPanelSelector(false, false);

@@ -10,6 +10,7 @@ namespace game {
 class LevelStep_QrChangePanel : public LevelStep {
 public:
     LevelStep_QrChangePanel(Message message, int panel, bool lockPanelAfterChange = false);
+    void Init() override;                                                // its chooser is there, whatever he has learnt so far
     bool isAccomplished() override;
 private:
     int PanelTarget;
