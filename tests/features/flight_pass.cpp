@@ -123,9 +123,13 @@ struct SeasonByTaps : Stranger {
 
 TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     ReachHome();
+    Frames(60);                                        // it would come by itself
     Reach(200);
     Tap("Routes");
     Tap("Pass");
+    if (window) Until([] { auto picture = Node::FindFirst<BigReward>(); return picture && picture->node->Find("Airplane")->Get<RawImage>()->Texture(); });
+    Frames(60);
+    Picture("reached");
     const int diamonds = Career().Balance(HC);
     Tap("Collect all");
     Tap("Collect");                                    // what came is shown
@@ -152,6 +156,21 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     ASSERT_TRUE(Until([] { return bool(Find("Get the pass")); }));
     Back();
     EXPECT_TRUE(Until([] { return bool(Find("Pass")); }));
+}
+
+TEST_F(SeasonByTaps, IsThereByItselfOnceSomethingWaits) {
+    {
+        LocalBackend before;                           // yesterday
+        MakePlayerPastTutorial(before);
+        auto player = before.Player();
+        player.Give({RewardType::Xp, 200});
+        player.Save();
+    }
+    Scenes::Load("First");
+    Tap("Accept");
+    ASSERT_TRUE(Until([] { return bool(Find("Collect all")); }));
+    Back();
+    EXPECT_TRUE(Until([] { return bool(Find("Fly")); }));
 }
 
 }  // namespace

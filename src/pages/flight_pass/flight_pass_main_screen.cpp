@@ -1,9 +1,12 @@
 #include "pages/flight_pass/flight_pass_main_screen.h"
 
 #include "app/texts/localization.h"
+#include "career/player_data.h"
 #include "features/flight_pass/flight_pass_manager.h"
+#include "foundation/feature_manager.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/annoying_popups_manager.h"
+#include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -11,6 +14,36 @@ namespace game {
 COMPONENT(FlightPassMainScreenView, MenuPage)
 
 static FlightPassManager& Pass() { return FlightPassManager::Instance(); }
+
+// ---- At home -------------------------------------------------------------------------------------------------------------------------------
+
+// Another season has begun, or there is something to collect: once a day the player is told, until he has the pass.
+class FlightPassAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+public:
+    bool CanShowPopup() override {
+        auto* season = Pass().FlightPassModel();
+        if (!FlightPassManager::IsActive() || !season || season->IsPremiumPass || !FeatureManager::IsFPIntoFace) return false;
+        const int shown = Preferences::GetInt(LastShown);
+        if (shown == season->SeasonNumber && Preferences::GetInt(NextTime) >= PlayerData::Current()->Now()) return false;
+        return season->UnclaimedLevelsAmount || (shown && shown != season->SeasonNumber);
+    }
+    static void SaveDisplayData() {
+        auto* season = Pass().FlightPassModel();
+        if (!season) return;
+        Preferences::SetInt(LastShown, season->SeasonNumber);
+        Preferences::SetInt(NextTime, PlayerData::Current()->Now() + 86400);
+        Preferences::Save();
+    }
+
+protected:
+    void ShowPopup() override { ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show(); }
+
+private:
+    static constexpr const char *LastShown = "LastFlightPassShownId", *NextTime = "NextFlightPassShownTime";
+};
+[[maybe_unused]] static const auto before = AnnoyingPopupsManager::Join<FlightPassAnnoyingPopupProvider>(AnnoyingPopupsManager::Turn::Season);
+
+// ---- The page ------------------------------------------------------------------------------------------------------------------------------
 
 // Each season has its picture: "season_first_light" is Pictures/Seasons/FirstLight.
 static std::string SkyOf(const std::string& season) {
@@ -33,6 +66,7 @@ void FlightPassMainScreenView::ContentWillAppear() {
     MenuPage::ContentWillAppear();
     TopMenuContent::Of(*uiManager()).SetMoneyVisible(false);             // the season's progress stands there
     CreateView();
+    FlightPassAnnoyingPopupProvider::SaveDisplayData();
 }
 void FlightPassMainScreenView::ContentWillDisappear() { TopMenuContent::Of(*uiManager()).SetMoneyVisible(true); }
 void FlightPassMainScreenView::ContentDidDisappear() { AnnoyingPopupsManager::DequeuePopup(); }

@@ -5,6 +5,7 @@
 #include "features/economy/shop_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/quest_views.h"
+#include "features/skins/airplane_portrait.h"
 #include "layouts/fill.h"
 #include "pages/flight_pass/flight_pass_main_screen.h"
 #include "ui/application_context.h"
@@ -120,6 +121,21 @@ void BigReward::Setup(const Reward& reward) {
     auto view = ResourceViewManager::GetRewardViewData(reward);
     m_picture->SetSprite(view && !view->Picture.empty() ? Resources::Load<Sprite>(view->Picture) : nullptr);
     m_amount->SetText(view && reward.value > 1 ? view->VisibleRewardAmount : "");
+    const bool paint = reward.clientRewardType == RewardType::AirplaneSkin;
+    m_picture->node->SetActive(!paint);
+    m_airplane->node->SetActive(paint);
+    if (paint) ShowPaint();
+}
+Task<> BigReward::ShowPaint() {
+    const Ref<BigReward> self = this;
+    const std::string skinId = m_reward.itemId;
+    m_airplane->SetTexture(nullptr), m_airplane->SetAlpha(0);
+    auto portrait = co_await AirplanePortrait::Take(skinId);
+    if (!self || m_reward.itemId != skinId) co_return;
+    m_picture->node->SetActive(!portrait);            // a drawing of it, without the paint
+    if (!portrait) co_return;
+    m_airplane->SetTexture(portrait);
+    Tweens::Fade(m_airplane, 1, 0.24f);
 }
 void BigReward::ShowInformation() { ShopManager::ShowResourceDetails(m_reward, *node->Rectangle()); }
 

@@ -77,10 +77,12 @@ public:
     void Setup(const Reward& reward) override;
 private:
     void ShowInformation();
+    Task<> ShowPaint();
     Reward m_reward;
     Ref<Image> m_picture;
+    Ref<RawImage> m_airplane;                         // in a new paint
     Ref<Label> m_amount;
-    FIELDS(m_picture, m_amount)
+    FIELDS(m_picture, m_airplane, m_amount)
     METHODS(ShowInformation)
 };
 

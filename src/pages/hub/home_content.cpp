@@ -6,6 +6,7 @@
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"
+#include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/boot_timer.h"
 #include "pages/flight_words.h"
 #include "pages/hangar_stand.h"
@@ -101,6 +102,7 @@ void HomeContent::ContentWillAppear() {
     ShowNextFlight();
 }
 void HomeContent::ContentDidAppear() {
+    FlightPassManager::Instance().TryCollectLapsedRewards();
     AnnoyingPopupsManager::Instance().DequeuePopup();
     if (m_mapPictures.empty()) PrepareMap();
 }
