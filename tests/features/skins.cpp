@@ -1,4 +1,6 @@
 #include "../backend/client_test.h"
+#include "../pages/stranger.h"
+#include "features/skins/skin_views.h"
 #include "features/skins/skins_manager.h"
 
 namespace {
@@ -20,6 +22,35 @@ TEST_F(Paints, AreWornByWhoHasThem) {
         EXPECT_EQ(worn, skin);
         EXPECT_EQ(Shown().GetCurrentSkinForAirplane("S340"), skin);
     }
+}
+
+struct PaintsByTaps : Stranger {
+    static std::string Worn() { return Career().GetCurrentSkinForAirplane("S340"); }
+};
+TEST_F(PaintsByTaps, AreTriedOnBoughtAndKept) {
+    {
+        LocalBackend before;
+        MakePlayerPastTutorial(before);
+        auto player = before.Player();
+        player.Give(HC, 50);                           // enough for one
+        player.Give({RewardType::AirplaneSkin, 1, "S340.Aurora"});
+        player.Save();
+    }
+    ReachHome();
+    Tap("Licences");
+    Tap("Paint");
+    Tap("Northern Lights");
+    Picture("tried on");
+    EXPECT_EQ(Worn(), "");
+    Tap("Use");
+    EXPECT_TRUE(Until([] { return Worn() == "S340.Aurora"; }));
+    EXPECT_FALSE(Find("Use")) << "it is on";
+
+    Touch(*Node::FindAll<SkinPreviewItem>().at(2)->node->Find("Price"));
+    EXPECT_TRUE(Until([] { return Worn() != "S340.Aurora"; }));
+    EXPECT_NE(Worn(), "");
+    EXPECT_TRUE(SkinsManager::HasSkin(Worn()));
+    Picture("bought");
 }
 
 }  // namespace

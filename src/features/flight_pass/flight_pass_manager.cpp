@@ -1,10 +1,12 @@
 #include "features/flight_pass/flight_pass_manager.h"
 
 #include "app/texts/localization.h"
+#include "assets/app_asset_bundles_manager.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
 #include "career/player_data.h"
 #include "features/economy/resource_popup_manager.h"
+#include "features/skins/skins_manager.h"
 #include "foundation/feature_manager.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
@@ -13,6 +15,14 @@
 namespace game {
 
 ENGINE_AT_START(InitialData::Join("FlightPassGetData", [] { return &FlightPassManager::Instance(); }))
+
+// Its paints are here before somebody looks at them.
+static Task<> DownloadFlightPassSkins() {
+    auto* season = FlightPassManager::Instance().FlightPassModel();
+    const auto rewards = season ? season->TotalRewards : std::vector<Reward>();
+    for (auto& reward : rewards) if (reward.clientRewardType == RewardType::AirplaneSkin) co_await SkinsManager::Instance().FetchSkin(reward.itemId);
+}
+ENGINE_AT_START((AppAssetBundlesManger::Required.push_back(DownloadFlightPassSkins), true))
 
 // ---- Who flies it --------------------------------------------------------------------------------------------------------------------------
 

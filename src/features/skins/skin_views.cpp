@@ -81,7 +81,7 @@ void SkinSelectorView::Refresh() {
     Fill(*m_skinsContainer, *m_skinPreview, skins);
     RefreshSelectedSkin(m_selected);
 }
-void SkinSelectorView::RefreshSelectedSkin(const std::string& skinId) {
+void SkinSelectorView::RefreshSelectedSkin(std::string skinId) {
     const bool other = std::exchange(m_selected, skinId) != skinId;
     for (auto& item : m_skinsContainer->GetAllBelow<SkinPreviewItem>()) item->ToggleSelection();
     m_currentSkinName->SetText(SkinsManager::GetSkinName(skinId));

@@ -27,7 +27,7 @@ private:
 class SkinSelectorView : public Component {
 public:
     void Initialize(const std::string& airplaneId);
-    void RefreshSelectedSkin(const std::string& skinId);
+    void RefreshSelectedSkin(std::string skinId);
     void EquipOnceBought(const std::string& skinId) { m_buying = skinId; }
     const std::string& SelectedSkinId() const { return m_selected; }
     std::string CurrentSkinId() const;

@@ -14,6 +14,16 @@ namespace game {
 
 COMPONENT(SkinSwitcher)
 
+// What his airplanes wear is here before he sees them.
+static Task<> DownloadWornSkins() {
+    auto player = PlayerData::Current();
+    std::vector<std::string> worn;
+    for (auto& airplane : player ? player->GetUnlockedAirplanes() : PlayerData::List<AirplaneData>())
+        if (auto skin = player->GetCurrentSkinForAirplane(airplane->AirplaneID); !skin.empty()) worn.push_back(skin);
+    for (auto& skin : worn) co_await SkinsManager::Instance().FetchSkin(skin);
+}
+ENGINE_AT_START((AppAssetBundlesManger::Required.push_back(DownloadWornSkins), true))
+
 static std::string AirplaneOf(const std::string& skinId) { return skinId.substr(0, skinId.find('.')); }
 
 std::vector<std::string> SkinsManager::GetSkinsList(const std::string& airplaneId) {
