@@ -159,6 +159,12 @@ protected:
         Hands().SetFlapTo(15);
     }
 
+    // Something in hand: whoever wavers over the runway doesn't sink back onto it.
+    void InitMission() override {
+        Level_Mission::InitMission();
+        ActiveAircraft->MaxPowerCorrected *= 1.25f;
+    }
+
     // The one speed that his teacher speaks of.
     void UpdateSpeedReference() override { if (ActiveAircraft->Flies()) ShowSpeedReference("", 0); else ShowSpeedReference("VR", ActiveAircraft->VR); }
 

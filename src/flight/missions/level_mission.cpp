@@ -143,7 +143,9 @@ std::string Level_Mission::PilotsName() {
 void Level_Mission::SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind, float direction) {
     RW_WeatherSet::DynamicWeather = false;
     const float ground = RW_Main::Airport ? RW_Main::Airport->Elevation : 0;
-    RW_WeatherSet::instance->LoadWeather(std::make_shared<RW_Weather>(RW_Main::TimeUtc, type, clouds, ground + cloudBase, wind, direction), 0);
+    auto weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, type, clouds, ground + cloudBase, wind, direction);
+    weather->WindVariation = wind / 6;                 // else a light one could be gone when it is spoken of
+    RW_WeatherSet::instance->LoadWeather(weather, 0);
 }
 void Level_Mission::SetFuel(float left, float right) {
     leftFuelStartQuantity = left, rightFuelStartQuantity = right;

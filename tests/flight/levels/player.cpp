@@ -371,6 +371,7 @@ void Player::RollOut() {
         offCentre = std::max(offCentre, std::abs(aside));
         doing += Format(" {0:0} of {1:0} m, {2:0} aside, {3:0} degrees off", here.z, ils->Length(), aside, off);
     }
+    held = {glm::clamp(-aside * 0.4f - off * 4, -20.f, 20.f), 0};          // of a phone
     Stick(glm::clamp(-aside * 0.015f - off * 0.15f, -1.f, 1.f), 0);
 }
 
