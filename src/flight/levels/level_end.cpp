@@ -178,7 +178,7 @@ void Level::SetResumed() {
     AppUtils::ScreenSleepNever();
     BackgroundMusicManager::Resume();
     Master::SetPaused(false);
-    Time::scale = 1;
+    Time::scale = script.CurrentStep && script.CurrentStep->StandsStill() ? 0.f : 1.f;
     views.setCameraRect(false);
     if (Manager::instance && ShowsUIWhenResumed()) Manager::instance->SetActiveInGameUI(true);
     if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = true;

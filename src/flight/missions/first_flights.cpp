@@ -1,5 +1,6 @@
 // The first landing and the first take-off. Whoever flies them has never flown before.
 #include "aircraft/systems/fuel_manager.h"
+#include "app/master.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
@@ -188,7 +189,7 @@ protected:
 
         Told all(0);
         all.Wait(0.5f);
-        if (firstRun) all.Do([this] { AskForCalibration(); });
+        if (firstRun && !Master::InputKeyboard) all.Do([this] { AskForCalibration(); });
         all.Wait(1)
            .Say("m001_msg_01")
            .Say("m001_msg_02").At("0_Speed", "Value")

@@ -39,6 +39,7 @@ public:
     virtual void DisplayStartMessage();
     virtual void skipIfCan();                                            // no need to wait for the message to be read
     virtual bool isAccomplished();
+    bool StandsStill() const { return m_frozen; }                        // the flight waits for him
 
 protected:
     Ref<SingleControlManager> getTutorialControl();
