@@ -112,6 +112,7 @@ struct FlownFlight {
     RW_FlightActivityType Type{};
     int Seconds = 0, Soft = 0, Points = 0;            // what it paid
     bool Crashed = false, Perfect = false;
+    std::optional<int> Experience;                    // for the flight pass; none: as for any flight of its kind
 };
 
 struct SkillTreeSkillPlayerData {                     // read-only "Skills"

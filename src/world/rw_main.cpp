@@ -127,13 +127,11 @@ std::vector<std::shared_ptr<RW_Waypoint>> RW_Main::LoadWaypoints(int qx, int qy)
 }
 
 RW_Main::AirportList RW_Main::GetReachableAirports(const RW_Aircraft& aircraft, const RW_Airport& mainAirport) {
-    const float most = std::min(aircraft.rangeMaxKm, 5000.f) * 1000, least = std::max(aircraft.rangeMinKm, 0.f) * 1000;
     AirportList reachable;
     if (!aircraft.CanUse(mainAirport.Lenght)) return reachable;
     for (auto& airport : AirportStaticData->Airports) {
         if (airport.get() == &mainAirport || !(airport->IsImplemented || airport->IsManaged) || !aircraft.CanUse(airport->Lenght)) continue;
-        float far = *airport - mainAirport;
-        if (far > least && far < most) reachable.push_back(airport);
+        if (aircraft.Reaches(*airport - mainAirport)) reachable.push_back(airport);
     }
     return reachable;
 }

@@ -51,13 +51,22 @@ public:
             license.acquiredTimestamp = had.Acquired;
             if (license.examStatus == CharterExamStatus::Locked && open) license.examStatus = CharterExamStatus::Available;
             open = open && license.Acquired();
-            if (fleet.flights.landings.size() > 1) license.rewardRanges = {{int(RewardType::SC), Pay(0, BestLanding()), Pay(1, BestLanding())}};
+            const float more = 1 + fleet.flights.perLicense * float(&license - chain.data());
+            if (fleet.flights.landings.size() > 1)
+                license.rewardRanges = {{int(RewardType::SC), Pay(0, more, BestLanding()), Pay(1, more, BestLanding())}};
         }
         return chain;
     }
     void Acquire(const std::string& licenseId, CharterExamStatus status) {
         CharterLicense& license = state.Licenses[licenseId];
         if (license.Status < CharterExamStatus::Passed) license = {status, license.Started, 0, player.now};
+    }
+
+    enum class For { Payment, Reward };
+    void Get(const CharterFleetAirplanePurchaseOptionTitleData& option, For what) {
+        (*player.CharterFleetAirplanes)[id] = {what == For::Reward, id, player.now, data.energyState.fuelCap};
+        for (auto& license : data.licenseData)
+            if (std::ranges::find(option.licenseCodes, license.licenseCode) != option.licenseCodes.end()) Acquire(license.licenseId, CharterExamStatus::Purchased);
     }
 
     CharterAirplaneData Data() {
@@ -91,7 +100,8 @@ public:
     }
     std::vector<CharterActivityData> Flights() {
         std::vector<CharterActivityData> all;
-        for (auto& airport : fleet.airports) for (auto& flight : FlightsAt(airport)) all.push_back(flight);
+        for (auto& airport : fleet.airports)
+            if (!Destinations(airport).empty()) for (auto& flight : FlightsAt(airport)) all.push_back(flight);
         return all;
     }
 
@@ -109,7 +119,12 @@ private:
             if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed()) best = std::max(best, license->Reward_LD);
         return best;
     }
-    int Pay(float luck, int landing) const { return RoundToInt(std::lerp(fleet.flights.landings[0], fleet.flights.landings[1], luck) * float(landing)); }
+    int Pay(float luck, float more, int landing) const {
+        return RoundToInt(std::lerp(fleet.flights.landings[0], fleet.flights.landings[1], luck) * more * float(landing));
+    }
+    std::vector<const WorldLookup::Place*> Destinations(const std::string& airport) const {
+        return WorldLookup::Reachable ? WorldLookup::Reachable(id, airport) : std::vector<const WorldLookup::Place*>();
+    }
 
     CharterActivityData Make(const std::string& airport, const CharterAirport& place, int number) {
         const std::string flightId = id + ' ' + airport + ' ' + std::to_string(place.Batch) + ' ' + std::to_string(number);
@@ -120,24 +135,27 @@ private:
         CharterActivityData flight{.generatedTimestamp = place.Since, .refreshTimestamp = place.Since + fleet.flights.expires, .flightId = flightId,
                                    .airplaneId = id, .departureAirportId = airport, .status = place.Flights[size_t(number)]};
         flight.activityType = Shares(kinds).Pick(random.Value()).value_or(CharterActivityType::Landing);
-        const int own = int(std::ranges::find(fleet.airports, airport) - fleet.airports.begin()), count = int(fleet.airports.size());
-        flight.destinationAirportId = fleet.airports[size_t((own + random.Range(1, std::max(2, count))) % count)];
+        const auto destinations = Destinations(airport);
+        if (destinations.empty()) player.Refuse(id + " can't fly anywhere from " + airport);
+        auto *from = WorldLookup::Find(airport), *to = destinations[size_t(random.Range(0, int(destinations.size())))];
+        flight.destinationAirportId = to->Ident;
+        const bool hasGates = std::ranges::any_of(player.titles.hubData, [&](auto& hub) { return hub->Hub == to->Ident; });
+        if (flight.activityType == CharterActivityType::LandingComplete && !hasGates) flight.activityType = CharterActivityType::Landing;
         flight.departureTimestamp = place.Since + random.Range(600, 7200);
 
         std::vector<std::string> emergencies;         // what its licences have taught
+        int learned = 0;
         for (auto& license : Licenses()) {
             if (!license.Acquired()) continue;
+            ++learned;
             flight.fuelCost = license.fuelCost;
             auto skill = player.titles.GetSkill(license.skillId);
             if (skill && skill->ClassEnum() != SkillClass::Control) emergencies.push_back(license.skillId);
         }
         if (!emergencies.empty()) flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))], flight.emergencyRatio = fleet.flights.emergencyRatio;
 
-        flight.rewards = {{RewardType::SC, float(Pay(random.Value(), place.Landing)), ""}};
+        flight.rewards = {{RewardType::SC, float(Pay(random.Value(), 1 + fleet.flights.perLicense * float(std::max(0, learned - 1)), place.Landing)), ""}};
         if (random.Value() < fleet.flights.pilotPoints.share) flight.rewards.push_back({RewardType::PP, float(fleet.flights.pilotPoints.value), ""});
-        auto *from = WorldLookup::Find(airport), *to = WorldLookup::Find(flight.destinationAirportId);
-        flight.flightDuration = 3600;
-        if (!from || !to) return flight;
         flight.departureTimeshift = from->TimeShift();
         flight.arrivalTimeshift = to->TimeShift();
         const float speed = data.maxPassengers > 80 || data.cargoCapacity > 15 ? 215 : 130;          // m/s, jets and propellers
@@ -212,16 +230,25 @@ SERVE("CharterFleet.Airplanes.Buy")(HostPlayer& player, const CharterOptionReque
         if (airplane.Owned()) return airplane.Data();
         switch (option->paymentType) {
         case PurchaseType::HC: player.Charge(CurrencyType::HC, option->price); break;
-        case PurchaseType::SC: player.Charge(CurrencyType::SC, option->price); break;
+        case PurchaseType::SC: player.ChargeRestHard(CurrencyType::SC, option->price); break;
         case PurchaseType::Free: break;
         default: player.Refuse("this way to get it is not open");        // cards and rewards come with events
         }
-        (*player.CharterFleetAirplanes)[id] = {false, id, player.now, data.energyState.fuelCap};
-        for (auto& license : data.licenseData)
-            if (std::ranges::find(option->licenseCodes, license.licenseCode) != option->licenseCodes.end()) airplane.Acquire(license.licenseId, CharterExamStatus::Purchased);
+        airplane.Get(*option, CharterAirplane::For::Payment);
         return airplane.Data();
     }
     player.Refuse("there is no offer " + in.OptionId);
+};
+// The item is an airplane, or one of the ways to get it. It always comes with a licence: else it could only stand there.
+GIVE(RewardType::GetAirplaneCharterFleet)(HostPlayer& player, const Reward& reward) {
+    for (auto& [id, data] : player.titles.charterFleet.airplanes) {
+        auto* option = FindIn(data.purchaseOptions, &CharterFleetAirplanePurchaseOptionTitleData::optionId, reward.itemId);
+        if (!option && id != reward.itemId) continue;
+        CharterAirplane airplane(player, id);
+        if (airplane.Owned()) player.Refuse(id + " is the player's already");
+        return airplane.Get(option ? *option : data.purchaseOptions.at(0), CharterAirplane::For::Reward);
+    }
+    player.Refuse("there is no charter airplane " + reward.itemId);
 };
 SERVE("CharterFleet.Airplanes.GetEnergyState")(HostPlayer& player, const CharterAirplaneRequest& in) { return CharterAirplane(player, in.AirplaneId).Energy(); };
 SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplaneRequest& in) {
@@ -255,6 +282,7 @@ SERVE("CharterFleet.Flights.Start")(HostPlayer& player, const CharterFlightReque
     if (found.status == CharterFlightStatus::Landed) player.Refuse("this flight was flown already");
     if (found.status != CharterFlightStatus::Started) found.airplane.UseFuel(found.flight.fuelCost);
     found.status = found.flight.status = CharterFlightStatus::Started;
+    player.Flight = OpenFlight{.FlightID = in.FlightId, .AirplaneID = found.flight.airplaneId, .Started = player.now};
     return CharterFleetStartFlightResponseData{found.airplane.Energy(), found.flight};
 };
 SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest& in) {
@@ -262,10 +290,17 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
     CharterFleetEndFlightResponseData answer{found.flight, {}};
     if (found.status != CharterFlightStatus::Started) return answer;     // it was paid, or never begun
     found.status = answer.Flight.status = in.Grade > 0 ? CharterFlightStatus::Landed : CharterFlightStatus::Crashed;
-    if (in.Grade > 0) for (auto& reward : answer.Rewards = found.flight.rewards) {
+    const float grade = std::clamp(in.Grade, 0.f, 1.f);
+    FlownFlight flown{.AirplaneID = found.flight.airplaneId, .AirportID = found.flight.destinationAirportId, .Type = RW_FlightActivityType(int(found.flight.activityType)),
+                      .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)), .Crashed = grade == 0, .Perfect = grade > 0.999f};
+    if (!flown.Crashed) for (auto& reward : answer.Rewards = found.flight.rewards) {
+        if (reward.clientRewardType == RewardType::SC) {                 // the better it was flown, the more
+            flown.Soft += RoundToInt(reward.value = std::ceil(reward.value * grade));
+            HostHooks::earned(player, HostHooks::Earned::CharterFlight, RoundToInt(reward.value));
+        } else if (reward.clientRewardType == RewardType::PP) flown.Points += RoundToInt(reward.value);
         player.Give(reward);
-        if (reward.clientRewardType == RewardType::SC) HostHooks::earned(player, HostHooks::Earned::CharterFlight, RoundToInt(reward.value));
     }
+    HostHooks::Fly(player, flown);
     if (std::ranges::all_of(found.place.Flights, [](auto status) { return status == CharterFlightStatus::Landed; }))
         found.place.CooldownEnds = player.now + player.titles.charterFleet.flights.cooldown;
     return answer;
@@ -276,14 +311,15 @@ SERVE("CharterFleet.Licenses.Start")(HostPlayer& player, const CharterLicenseReq
     auto found = FindLicense(player, in.LicenseId);
     MustBeOpen(player, found);
     if (found.license.examStatus == CharterExamStatus::Available) {
-        player.Charge(CurrencyType::SC, found.license.startSC);
-        found.state = {CharterExamStatus::Started, player.now, player.now + found.license.waitTime, 0};
+        const int wait = Rules::Ceil(float(found.license.waitTime) * player.GetBonusForSkill(SkillType::LicensesReduceTime, BonusType::Scaled));
+        player.ChargeRestHard(CurrencyType::SC, found.license.startSC);
+        found.state = {CharterExamStatus::Started, player.now, player.now + wait, 0};
     }
     return Now(found);
 };
 SERVE("CharterFleet.Licenses.ReduceWait")(HostPlayer& player, const CharterLicenseRequest& in) {
     auto found = FindLicense(player, in.LicenseId);
-    if (found.state.Wait > player.now && player.SeeAd("LicenseTime")) found.state.Wait -= player.titles.configData.AdsToTime;
+    if (found.state.Wait > player.now) found.state.Wait -= player.SaveLicenseTime(in.Consumables);
     return Now(found);
 };
 SERVE("CharterFleet.Licenses.SkipWait")(HostPlayer& player, const CharterLicenseRequest& in) {

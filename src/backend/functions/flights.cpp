@@ -71,16 +71,18 @@ SERVE("StartFlightActivity")(HostPlayer& player, const StartFlightRequest& in) {
 };
 
 // Counts for the player, the airplane and the airport.
-static void Count(HostPlayer& player, const FlownFlight& flight) {
+void HostHooks::Fly(HostPlayer& player, const FlownFlight& flight) {
     static constexpr const char* kinds[] = {"Takeoff", "TakeoffComplete", "FlightComplete", "Landing", "LandingComplete"};
     auto& overall = *player.Statistics;
     overall["FlightTime"] += flight.Seconds;
     if (flight.Crashed) ++overall["Crash"];
     else if (size_t(flight.Type) < std::size(kinds)) ++overall[kinds[size_t(flight.Type)]];
     if (!flight.Crashed && flight.Perfect) ++overall["PerfectActivity"];
-    if (flight.AirplaneID.empty()) return;
-    Rules::Count(player.StatisticsOf(player.StatAircrafts, flight.AirplaneID), flight);
-    Rules::Count(player.StatisticsOf(player.StatAirports, flight.AirportID), flight);
+    if (!flight.AirplaneID.empty()) {
+        Rules::Count(player.StatisticsOf(player.StatAircrafts, flight.AirplaneID), flight);
+        Rules::Count(player.StatisticsOf(player.StatAirports, flight.AirportID), flight);
+    }
+    flown(player, flight);
 }
 
 SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
@@ -106,10 +108,7 @@ SERVE("EndFlightActivity")(HostPlayer& player, const EndFlightRequest& in) {
         flight.Paid = grind ? soft + points : 0;
         player.Give(CurrencyType::SC, soft);
         player.Give(CurrencyType::PP, points);
-        const FlownFlight flown{flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), soft, points,
-                                in.CrashResult, in.PerfectReward};
-        Count(player, flown);
-        HostHooks::flown(player, flown);
+        HostHooks::Fly(player, {flight.AirplaneID, flight.Airport, flight.Type, std::clamp(in.FlightDuration, 0, 86400), soft, points, in.CrashResult, in.PerfectReward});
         if (grind) {                                  // it rests, and stays with its airplane
             SlotRecord rest;
             rest.SlotID = slot->SlotID;
@@ -136,19 +135,22 @@ SERVE("EndPracticeActivity")(HostPlayer&, const EndPracticeRequest&) {};
 static constexpr const char* freeFlight = "free";
 SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
     if (auto airplane = player.titles.GetAirplane(in.AircraftId)) {
+        if (player.PremiumAccount->End <= player.now) player.Refuse("that takes the flight pass");
         player.Charge(CurrencyType::PP, Rules::PriceOfFreeFlight(*airplane, player.LastLicense(in.AircraftId)));
     } else {
         auto charter = player.titles.charterFleet.airplanes.find(in.AircraftId);
         if (charter == player.titles.charterFleet.airplanes.end() || !player.CharterFleetAirplanes->contains(in.AircraftId)) player.Refuse("the airplane is not the player's");
         player.Charge(CurrencyType::PP, charter->second.freeFlightPP);
     }
-    player.Flight = OpenFlight{.FlightID = freeFlight, .AirplaneID = in.AircraftId, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};
+    player.Flight = OpenFlight{.FlightID = freeFlight, .AirplaneID = in.AircraftId, .Airport = in.DestinationAirportId, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};
     return Success();
 };
 SERVE("FreeFlightEnd")(HostPlayer& player, const EndFreeFlightRequest& in) {
-    if (player.Flight->FlightID != freeFlight || !std::exchange(player.Flight->IsOpen, false) || in.IsCrash) return Success();
-    const int experience = player.titles.GetFlightPassXpForFreeFlightActivity(player.Flight->Type, player.Level());
-    if (experience) player.Give(Reward{RewardType::Xp, float(experience)});
+    const OpenFlight flight = *player.Flight;
+    if (flight.FlightID != freeFlight || !std::exchange(player.Flight->IsOpen, false)) return Success();
+    const int experience = in.IsCrash ? 0 : player.titles.GetFlightPassXpForFreeFlightActivity(flight.Type, player.Level());
+    HostHooks::Fly(player, {.AirplaneID = flight.AirplaneID, .AirportID = flight.Airport, .Type = flight.Type, .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)),
+                            .Crashed = in.IsCrash, .Experience = experience});
     return Success();
 };
 

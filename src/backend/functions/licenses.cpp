@@ -39,13 +39,7 @@ SERVE("StartUnlockLicense", ElseReload)(HostPlayer& player, const LicenseRequest
 SERVE("ReduceUnlockLicenseTime")(HostPlayer& player, const ReduceLicenseRequest& in) {
     LicenseRecord* record = Begun(player, in.LicenseID);
     if (!record || !Rules::WaitLeft(player.License(in.LicenseID), player)) player.Refuse("there is no wait");
-    if (in.Consumables) {
-        for (auto& ticket : *in.Consumables) {
-            if (!ticket.Code.starts_with("reduce_license_time.")) player.Refuse(ticket.Code + " is no ticket");
-            player.TakeConsumable(ticket.Code, ticket.Count);
-        }
-    } else if (!player.SeeAd("LicenseTime")) player.Refuse("no more advertisements for today");
-    record->TimeStatus = std::max(1, record->TimeStatus - Rules::TimeSaved(player.titles.configData, in.Consumables));
+    record->TimeStatus = std::max(1, record->TimeStatus - player.SaveLicenseTime(in.Consumables));
 };
 
 // Ends the wait, when it is over or for hard currency; "force" passes the exam, too.

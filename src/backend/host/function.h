@@ -49,6 +49,7 @@ inline constexpr auto ElseReload = ServerFunction::Reload;               // SERV
 // All of it belongs to the call that raises it: a refusal undoes that, too.
 struct HostHooks {
     static inline Event<HostPlayer&, const FlownFlight&> flown;                      // a flight has ended and was paid
+    static void Fly(HostPlayer& player, const FlownFlight& flight);                  // it just did: counts it, and raises that
     static inline Event<HostPlayer&, const ContractRecord&> contractCollected;       // and its route is open
     static inline Event<HostPlayer&, const LicenseRecord&> licenseBegun;             // paid, and the wait for its exam begins
     static inline Event<HostPlayer&, const LicenseRecord&> licensePassed;            // by an exam, or bought

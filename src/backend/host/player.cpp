@@ -151,6 +151,16 @@ void HostPlayer::TakeConsumable(const std::string& code, int count) {
     owned->Count -= count;
 }
 
+int HostPlayer::SaveLicenseTime(const std::optional<std::vector<UserConsumableData>>& tickets) {
+    if (tickets) {
+        for (auto& ticket : *tickets) {
+            if (!ticket.Code.starts_with("reduce_license_time.")) Refuse(ticket.Code + " is no ticket");
+            TakeConsumable(ticket.Code, ticket.Count);
+        }
+    } else if (!SeeAd("LicenseTime")) Refuse("no more advertisements for today");
+    return Rules::TimeSaved(titles.configData, tickets);
+}
+
 AdPlacementData HostPlayer::Placement(const std::string& placement) {
     const auto* row = FindIn(titles.adPlacements, &AdPlacementData::PlacementID, placement);
     if (!row || !row->IsEnabled) Refuse("there are no advertisements at " + placement);

@@ -152,6 +152,7 @@ public:
     bool SeeAd(const std::string& placement);         // counts it; false when it was seen as often as it may be
     AdPlacementData Placement(const std::string& placement);             // as it stands now; refuses when there is none, or it is off
     void TakeConsumable(const std::string& code, int count);             // refuses when there are less
+    int SaveLicenseTime(const std::optional<std::vector<UserConsumableData>>& tickets);                  // seconds of a wait, for them or an advertisement
     [[noreturn]] static void Refuse(const std::string& why) { throw Refusal(why); }
 
     // ---- The career --------------------------------------------------------------------------------------------------------------------

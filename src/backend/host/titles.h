@@ -38,8 +38,9 @@ public:
             float emergencyRatio = 0;
             OrderedMap<std::string, float> kinds;     // weights
             std::vector<float> landings;              // pay, from and to: in landings of the player's best licence
+            float perLicense = 0;                     // so much more with each licence of the airplane after its first
             struct Points { float share = 0; int value = 0; FIELDS(share, value) } pilotPoints;
-            FIELDS(perAirport, expires, cooldown, emergencyRatio, kinds, landings, pilotPoints)
+            FIELDS(perAirport, expires, cooldown, emergencyRatio, kinds, landings, perLicense, pilotPoints)
         } flights;
         FIELDS(airports, airplanes, flights)
     } charterFleet;

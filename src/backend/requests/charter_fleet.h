@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "model/player_records.h"
 
 // The charter fleet.
 namespace game {
@@ -8,6 +8,11 @@ struct CharterAirplaneRequest { std::string AirplaneId; int RefillType = 0, Amou
 struct CharterOptionRequest { std::string OptionId; FIELDS(OptionId) };
 struct CharterAirportRequest { std::string AirportId, AirplaneId; FIELDS(AirportId, AirplaneId) };
 struct CharterFlightRequest { std::string FlightId; float FlightDuration = 0, Grade = 0; FIELDS(FlightId, FlightDuration, Grade) };      // grade 0: crashed
-struct CharterLicenseRequest { std::string LicenseId; bool IsSuccess = false; FIELDS(LicenseId, IsSuccess) };
+struct CharterLicenseRequest {
+    std::string LicenseId;
+    bool IsSuccess = false;
+    std::optional<std::vector<UserConsumableData>> Consumables;          // for a shorter wait; none: an advertisement was watched
+    FIELDS(LicenseId, IsSuccess, Consumables)
+};
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "features/economy/energy_display.h"
 
 #include "app/texts/localization.h"
+#include "foundation/date_time_extensions.h"
+#include "model/server.h"
 
 namespace game {
 
@@ -9,7 +11,11 @@ COMPONENT(EnergyDisplay)
 AirplaneEnergyState::AirplaneEnergyState(std::string airplaneID, AirplaneEnergyData energy, Ask ask)
     : m_airplaneID(std::move(airplaneID)), m_energy(energy), m_ask(std::move(ask)) {
     Restart();
-    if (energy.nextRefillTimestamp >= 1) m_refillDuration = energy.nextRefillTimestamp - int(DateTime::UtcNow().Unix());
+}
+void AirplaneEnergyState::Restart() {
+    const int now = IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow());
+    m_lastSync = Time::real;
+    m_refillDuration = m_energy.nextRefillTimestamp > 0 ? m_energy.nextRefillTimestamp - now : m_energy.rechargeTime;
 }
 int AirplaneEnergyState::TimeLeftInSeconds() const {
     return IsEnergyFull() ? m_energy.rechargeTime + 1 : m_refillDuration - RoundToInt(Time::real - m_lastSync);
@@ -34,8 +40,10 @@ void AirplaneEnergyState::UpdateEnergyData(const AirplaneEnergyData& energy) {
     Restart();
 }
 void AirplaneEnergyState::DepleteEnergy(const AirplaneEnergyData& energy) {
-    if (IsEnergyFull()) Restart();
+    const bool wasFull = IsEnergyFull();
     m_energy.fuelAmount = energy.fuelAmount;
+    m_energy.nextRefillTimestamp = energy.nextRefillTimestamp;
+    if (wasFull) Restart();
     EnergyDepletedEvent(*this);
 }
 

@@ -15,6 +15,7 @@ public:
     Event<AirplaneEnergyState&> EnergyDepletedEvent, EnergyRefilledEvent;
     int CurrentEnergy() const { return m_energy.fuelAmount; }
     int EnergyCap() const { return m_energy.fuelCap; }
+    const std::string& AirplaneId() const { return m_airplaneID; }
     int RefillInterval() const { return m_energy.rechargeTime; }         // seconds
     int RefillAmount() const { return m_energy.rechargeAmount; }
     int RefillPriceHc() const { return m_energy.fuelBarrelHC * (m_energy.fuelCap - m_energy.fuelAmount); }           // of a full tank
@@ -27,7 +28,7 @@ public:
     void DepleteEnergy(const AirplaneEnergyData& energy);                // a flight has used some
 
 private:
-    void Restart() { m_lastSync = Time::real, m_refillDuration = m_energy.rechargeTime; }
+    void Restart();
     std::string m_airplaneID;
     AirplaneEnergyData m_energy;
     Ask m_ask;

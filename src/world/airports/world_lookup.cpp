@@ -30,6 +30,18 @@ static std::shared_ptr<RW_Aircraft> Aircraft(const std::string& id) {
     auto data = Resources::Load<RW_AircraftStaticData>("rworld/data/aircraftstaticdata");
     return data ? data->GetAircraftDataFromID(id) : nullptr;
 }
-ENGINE_AT_START((WorldLookup::Airport = Airport, WorldLookup::Airports = Airports, WorldLookup::Aircraft = Aircraft, true))
+static std::vector<const WorldLookup::Place*> Reachable(const std::string& airplaneID, const std::string& from) {
+    std::vector<const WorldLookup::Place*> reachable;
+    auto airplane = Aircraft(airplaneID);
+    auto airports = Resources::Load<RW_AirportStaticData>("rworld/data/airportstaticdata");
+    auto* place = Airport(from);
+    if (!airplane || !place) return reachable;
+    auto& all = airports->AirportsIcaoDictionary();
+    auto suits = [&](const std::string& ident) { return airplane->CanUse(all.at(ident)->Lenght); };
+    if (!suits(from)) return reachable;
+    for (auto& other : Places()) if (airplane->Reaches(place->DistanceTo(other)) && suits(other.Ident)) reachable.push_back(&other);
+    return reachable;
+}
+ENGINE_AT_START((WorldLookup::Airport = Airport, WorldLookup::Airports = Airports, WorldLookup::Aircraft = Aircraft, WorldLookup::Reachable = Reachable, true))
 
 }  // namespace game

@@ -36,6 +36,10 @@ public:
 
     float CruiseSpeed() const { return maxSpeed * 0.9f; }
     bool CanUse(float runway) const { return runway >= 1.25f * takeOffRun; }         // metres; whatever can leave there stops there in the rain, too
+    bool Reaches(float distance) const {               // metres
+        constexpr float longest = 5000;                // km: more would take a whole evening
+        return distance > std::max(rangeMinKm, 0.f) * 1000 && distance < std::min(rangeMaxKm, longest) * 1000;
+    }
     // The emergencies that this type can have, out of those that the player's licences allow. None before the login.
     std::vector<std::shared_ptr<SkillData>> GetSkillsAvailable(const IUserLicensesDataProvider& dataProvider) const;
     uint32_t GetHashCode() const { return TextHash(ID.data(), ID.size()); }
