@@ -23,14 +23,20 @@ void HangarStand::Show(const std::string& airplaneID) {
     m_shown = &Instantiate(*stand, node);
     Aircraft::SetOcclusion(*m_shown->Find("Airplane"), airplaneID);
     World::Get().BeforeDraw.Once(this, [] { AircraftReady(); });
-    auto player = PlayerData::Current();
-    if (!player || !player->userAirlineData) return;
-    const auto& airline = *player->userAirlineData;
-    for (auto& part : m_shown->Find("Airplane")->GetAllBelow<MeshRenderer>())
-        Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
-    m_shown->Find("Airplane")->Add<SkinSwitcher>().Initialize(airplaneID);
+    if (!PlayerData::Current()) return;
+    Paint();
     MoveCamera();
 }
+void HangarStand::Paint() {
+    auto player = PlayerData::Current();
+    if (!m_shown || !player || !player->userAirlineData) return;
+    const auto& airline = *player->userAirlineData;
+    Node& airplane = *m_shown->Find("Airplane");
+    for (auto& part : airplane.GetAllBelow<MeshRenderer>()) Aircraft::ChangeMaterialColors(*part, airline.Color1(), airline.Color2(), airline.Color3());
+    auto skin = airplane.Get<SkinSwitcher>();
+    (skin ? *skin : airplane.Add<SkinSwitcher>()).Initialize(m_airplane);
+}
+void HangarStand::Repaint() { if (auto stand = Node::FindFirst<HangarStand>()) stand->Paint(); }
 
 void HangarStand::ShowAirplane(const std::string& airplaneID) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);

@@ -11,6 +11,7 @@ public:
     void Show(const std::string& airplaneID);
     static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
     static void ShowOwn();                             // the one that he flies with
+    static void Repaint();                             // in the airline's colours of now
     static void StandAside(bool aside);                // in the left half of the screen, beside a panel; else in its middle
     static void LookAround(bool around);               // from one place after another; else only from the front
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
@@ -20,6 +21,7 @@ protected:
     void OnStart() override { MoveCamera(); }                            // it may be younger than this
 
 private:
+    void Paint();
     void MoveCamera();
     void StopCamera();
     std::string m_airplane;                           // the other one

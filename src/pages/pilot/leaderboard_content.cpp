@@ -1,0 +1,57 @@
+#include "pages/pilot/leaderboard_content.h"
+
+#include "career/player_data.h"
+#include "foundation/app_utils.h"
+#include "layouts/fill.h"
+#include "pages/flight_words.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(LeaderboardTotalItemView)
+COMPONENT(LeaderboardContent, UIContent)
+
+void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
+    constexpr const char* medals[] = {"#FFC95C", "#DCE5F6", "#E0A077"};
+    const bool medal = entry.Position < int(std::size(medals)), mine = entry.PlayFabId == PlayerData::AccountId();
+    auto player = PlayerData::Current();
+    auto level = entry.statistics.find("Level");
+    node->Get<Box>()->SetLook(mine ? "exam.now" : "exam");
+    m_medal->SetLook(medal ? "plain" : "exam");
+    if (medal) m_medal->SetColor(ToColor(medals[entry.Position]));
+    m_position->SetText(std::to_string(entry.Position + 1));
+    m_position->SetColor(ToColor(medal ? "#0C1936" : "#FFFFFF"));
+    m_name->SetText(entry.DisplayName.empty() && mine && player ? player->prettyDisplayName : AppUtils::FormatDisplayName(entry.DisplayName));
+    m_routes->SetText(FlightWords::Money(entry.StatValue));
+    m_rank->Init(mine && player ? player->Rank() : Datasets::current()->GetRankByLevel(level == entry.statistics.end() ? 1 : level->second));
+}
+
+void LeaderboardContent::ContentDidLoad() { m_closeButton->Init({this, [this] { Hide(); }}); }
+void LeaderboardContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    Fetch();
+}
+
+// The page can be closed meanwhile. Without an answer it stays empty.
+Task<> LeaderboardContent::Fetch() {
+    const Ref<LeaderboardContent> self = this;
+    m_top->Clear();
+    m_around->Clear();
+    m_space->SetActive(false);
+    m_busy->SetActive(true);
+    std::vector<LeaderboardEntry> top, around;
+    try {
+        top = (co_await Backend::Get().GetLeaderboard({.StatisticName = "Route", .MaxResultsCount = m_topCount})).entries;
+        around = (co_await Backend::Get().GetLeaderboard({.StatisticName = "Route", .MaxResultsCount = m_aroundPlayerCount, .AroundPlayer = true})).entries;
+    } catch (const BackendError& error) {
+        LogWarning("the leaderboard: " + error.Report());
+    }
+    if (!self || !PlayerData::Current()) co_return;
+    m_busy->SetActive(false);
+    std::erase_if(around, [&](auto& entry) { return entry.Position < int(top.size()); });
+    Fill<LeaderboardEntry>(*m_top, *m_row, top);
+    Fill<LeaderboardEntry>(*m_around, *m_row, around);
+    m_space->SetActive(!around.empty() && around.front().Position > int(top.size()));
+}
+
+}  // namespace game
