@@ -1,0 +1,176 @@
+#include "pages/free_flight/free_flight_content.h"
+
+#include "app/texts/localization.h"
+#include "career/session_menu_value.h"
+#include "features/charter/charter_fleet_manager.h"
+#include "features/economy/currency_manager.h"
+#include "features/economy/reward_views.h"
+#include "pages/flight_words.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+#include "world/flights/tutorial_configs.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(FreeFlightContent, UIContent)
+COMPONENT(FreeFlightBriefingContent, BriefingContentActivity)
+COMPONENT(MissionEndContentFreeFlight, MissionEndContentActivity)
+
+// ---- The choice -----------------------------------------------------------------------------------------------------------------------------
+
+// Places in the lists, as they were chosen last. The keys are older than the game's name.
+static constexpr const char *Airplane = "Velmorra.FreeFlight.SelectedAirplaneIndex", *Hub = "Velmorra.FreeFlight.SelectedAirportIndex",
+                            *Other = "Velmorra.FreeFlight.SelectedDestinationIndex", *Activity = "Velmorra.FreeFlight.SelectedActivityId";
+template<class T> static size_t Chosen(const char* what, const std::vector<T>& all) { return size_t(std::clamp(Preferences::GetInt(what), 0, std::max(0, int(all.size()) - 1))); }
+
+void FreeFlightContent::Open(UIContent& from) {
+    auto page = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightContent>("FreeFlightContent");
+    if (!page) return;
+    page->m_previousPage = &from;
+    from.Hide();
+    page->Show();
+}
+void FreeFlightContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("free_flight_title");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.Show();
+    Refresh();
+}
+bool FreeFlightContent::ContentBackNavigation() {
+    Hide();
+    auto back = m_previousPage ? m_previousPage : uiManager()->GetOrLoadContentForCurrentPageFromTemplate("HomeContent");
+    if (back) back->Show();
+    return true;
+}
+
+void FreeFlightContent::Turn(const char* what, int by, size_t count) {
+    Preferences::SetInt(what, (std::clamp(Preferences::GetInt(what), 0, int(count) - 1) + by + int(count)) % int(count));
+    Refresh();
+}
+void FreeFlightContent::Bind(const Selector& selector, const char* what, size_t count) {
+    for (auto& [arrow, by] : {std::pair{selector.previous, -1}, {selector.next, 1}}) {
+        arrow->Get<UIBaseButton>()->SetInteractable(count > 1);
+        arrow->Get<UIBaseButton>()->Init({this, [=, this] { Turn(what, by, count); }});
+    }
+}
+
+// Each choice limits the next one, so there is always a flight.
+void FreeFlightContent::Refresh() {
+    const auto airplanes = FreeFlightManager::Airplanes();
+    Bind(m_airplanes, Airplane, airplanes.size());
+    m_choice = {};
+    std::vector<std::shared_ptr<RW_Airport>> hubs, others;
+    std::vector<RW_FlightActivityType> kinds;
+    if (!airplanes.empty()) {
+        m_choice.airplane = airplanes[Chosen(Airplane, airplanes)];
+        hubs = FreeFlightManager::Hubs(m_choice.airplane);
+        m_choice.hub = hubs[Chosen(Hub, hubs)];
+        others = FreeFlightManager::Destinations(m_choice.airplane, *m_choice.hub);
+        m_choice.other = others[Chosen(Other, others)];
+        kinds = FreeFlightManager::Kinds(*m_choice.other);
+    }
+    Bind(m_others, Other, others.size());
+    Bind(m_kinds, Activity, kinds.size());
+    ShowHubs(hubs, Chosen(Hub, hubs));
+    m_start->SetInteractable(!kinds.empty());
+    m_start->Init({this, &FreeFlightContent::OnFly});
+    m_code->SetText(m_choice.other ? m_choice.other->IataCode : "");
+    m_city->SetText(m_choice.other ? m_choice.other->City : "");
+    m_kind->SetText(Localization::Get("free_flight_not_available"));
+    m_airplaneName->node->SetActive(!m_choice.airplane.empty());
+    m_airplaneName->SetText(FlightWords::Airplane(m_choice.airplane));
+    m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_choice.airplane)));
+    m_gain->SetActive(false);
+    m_cost->SetActive(false);
+    if (kinds.empty()) return;
+
+    m_choice.type = kinds[Chosen(Activity, kinds)];
+    m_kind->SetText(FreeFlightManager::NameOf(m_choice.type));
+    const bool back = FreeFlightManager::EndsAtHub(m_choice);
+    m_hubsCaption->SetText(Localization::Get(back ? "free_flight_destination" : "free_flight_departure"));
+    m_otherCaption->SetText(Localization::Get(back ? "free_flight_departure" : "free_flight_destination"));
+    const int cost = FreeFlightManager::Cost(m_choice.airplane), gain = FreeFlightManager::Experience(m_choice.type);
+    m_cost->SetActive(cost > 0);
+    m_costText->SetText("-" + FlightWords::Money(cost));
+    m_gain->SetActive(gain > 0);
+    m_gainText->SetText("+" + FlightWords::Money(gain));
+    ShowSky();
+}
+
+void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen) {
+    while (m_hubs->Children().size() > hubs.size()) m_hubs->Children().back()->DestroyNow();
+    for (size_t i = 0; i < hubs.size(); ++i) {
+        Node& row = i < m_hubs->Children().size() ? *m_hubs->Children()[i] : Instantiate(*m_hub, m_hubs.Get());
+        row.Find("Name")->Get<Label>()->SetText(hubs[i]->City);
+        row.Find("Code")->Get<Label>()->SetText(hubs[i]->Ident);
+        row.Get<Box>()->SetLook(i == chosen ? "cell.chosen" : "cell");
+        row.Get<UIBaseButton>()->Init({this, [=, this] { Preferences::SetInt(Hub, int(i)), Refresh(); }});
+    }
+}
+
+void FreeFlightContent::ShowSky() {
+    auto& from = FreeFlightManager::EndsAtHub(m_choice) ? m_choice.other : m_choice.hub;
+    const auto weather = from->CurrentWeather();
+    auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
+    m_sky->SetSprite(picture(weather->GetWeatherBGTexture()));
+    m_weatherPicture->SetSprite(picture(weather->getMeteoIcon()));
+    m_weather->SetText(Format("{0}\n{1:N0}°C", weather->GetWeatherDescription(), weather->Temperature));
+    const int speed = RoundToInt(weather->Wind());
+    m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:N0}°", weather->WindDirection) : ""));
+    m_windPicture->SetSprite(picture(weather->GetWindIcon()));
+    m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
+    const DateTime here = from->GetLocalDateTime(RW_Main::TimeUtc);
+    m_time->SetText(Format("{0:hh} : {0:mm}", here));
+    m_zone->SetText(Format("{0:tt}", here));
+}
+
+void FreeFlightContent::OnFly() {
+    const int missing = FreeFlightManager::Cost(m_choice.airplane) - PlayerData::Current()->Balance(CurrencyType::PP);
+    if (missing > 0) return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::PP, missing);
+    auto activity = FreeFlightManager::Compose(m_choice);
+    auto briefing = activity ? uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightBriefingContent>("BriefingContentFreeFlight") : nullptr;
+    if (!briefing) return;
+    CharterFleetManager::Instance().ResetSelectedAirplane();
+    briefing->InitWith(activity);
+    briefing->SetPreviousPage(this);
+    briefing->Show();
+}
+
+// ---- Before and after ---------------------------------------------------------------------------------------------------------------------------
+
+static std::string Icon() { return RewardViewConfig::GetRewardIcon(RewardType::Xp); }
+
+void FreeFlightBriefingContent::SetUpRewards() {
+    const std::string experience = Format("+{0} <sprite name=\"{1}\">", FlightWords::Money(m_flightActivity->FlightPassXPRewardAmount), Icon());
+    ShowRewards(experience, experience);
+}
+std::string FreeFlightBriefingContent::FlightTitle() const { return Localization::Get("free_flight_title") + " " + m_flightActivity->Flight->CarrierAndNumber(); }
+
+void FreeFlightBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
+    const bool charter = CharterFleetManager::Instance().HasAirplane(m_flightActivity->Flight->AircraftID());
+    TutorialConfigs::Type = charter ? TutorialConfigs::TutorialConfigType::Charter : TutorialConfigs::TutorialConfigType::Main;
+    FreeFlightManager::StartFreeFlight(*m_flightActivity, {this, [this] {
+        SessionMenuValue::LastComingFromScene = ComingFromScene::FREE_FLIGHT;
+        GoToGameScene();
+    }}, {this, [this] {
+        uiManager()->HideLoading();
+        uiManager()->ShowOverlayMessageKey({.message = "free_flight_not_available", .layout = OverlayMessage::Layout::ERROR});
+    }});
+}
+
+std::string MissionEndContentFreeFlight::EarnedIcon() const { return Icon(); }
+void MissionEndContentFreeFlight::SendEndFlightRequest() {
+    m_achieved = m_missionSuccess ? MostReward() : 0;
+    FreeFlightManager::EndFreeFlight(*m_flightActivity, !m_missionSuccess);
+}
+void MissionEndContentFreeFlight::OnRestartClick() {
+    FreeFlightManager::StartFreeFlight(*m_flightActivity, {this, [this] { MissionEndContentBase::OnRestartClick(); }}, {this, [this] {
+        uiManager()->ShowOverlayMessageKey({.message = "free_flight_not_available", .layout = OverlayMessage::Layout::ERROR});
+    }});
+}
+
+}  // namespace game

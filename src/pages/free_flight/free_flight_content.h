@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/ui/blocks.h"
+#include "features/free_flight/free_flight_manager.h"
+#include "pages/briefing/briefing_content_activity.h"
+#include "pages/debrief/mission_end_content_activity.h"
+
+namespace game {
+
+// The player composes a flight: airplane, hub, destination and what he flies of it. What doesn't fit any more changes with it. The page opens
+// with what was chosen last.
+class FreeFlightContent : public UIContent {
+public:
+    static void Open(UIContent& from);
+
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentWillAppear() override;
+
+private:
+    struct Selector {                                  // one of several, by arrows; off with a single one
+        Ref<Node> previous, next;
+        FIELDS(previous, next)
+    };
+    void Refresh();
+    void Turn(const char* what, int by, size_t count);
+    void Bind(const Selector& selector, const char* what, size_t count);
+    void ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen);
+    void ShowSky();                                    // where the flight begins
+    void OnFly();
+
+    FreeFlightManager::Choice m_choice;
+    Ref<UIContent> m_previousPage;
+    Ref<Node> m_hubs, m_hub, m_airplaneLine, m_gain, m_cost;             // m_hub: a template
+    Ref<Label> m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_zone, m_weather, m_wind, m_gainText, m_costText;
+    Ref<Caption> m_airplaneName;
+    Ref<Image> m_airplane, m_sky, m_weatherPicture, m_windPicture;
+    Ref<UIBaseButton> m_start;
+    Selector m_airplanes, m_others, m_kinds;
+    FIELDS(m_hubs, m_hub, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_zone, m_weather, m_wind, m_gainText, m_costText, m_airplaneName,
+           m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start, m_airplanes, m_others, m_kinds)
+};
+
+// Before it: it brings experience, and costs its points only now.
+class FreeFlightBriefingContent : public BriefingContentActivity {
+protected:
+    void SetUpRewards() override;
+    void SetExpirationTimer() override { ExpireIn(0); }
+    std::string FlightTitle() const override;
+    void OnAirplaneLoaded(const AirplaneAssetResult& result) override;
+};
+
+// After it: how it was flown, and the experience that it brings all the same.
+class MissionEndContentFreeFlight : public MissionEndContentActivity {
+protected:
+    void OnRestartClick() override;                    // for the same price
+    int MostReward() const override { return m_flightActivity->FlightPassXPRewardAmount; }
+    std::string EarnedIcon() const override;
+    void SendEndFlightRequest() override;
+};
+
+}  // namespace game
