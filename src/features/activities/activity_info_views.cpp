@@ -37,12 +37,12 @@ std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(const 
 }
 void FlightActivityWeatherInfoView::SetWeather(const RW_Weather& activityWeather) {
     const auto weather = AdjustWeadther(activityWeather);
-    auto picture = [&](const std::string& name) { return _weatherAtlas ? _weatherAtlas->Get(name) : nullptr; };
+    auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     _weatherImage->SetSprite(picture(weather->getMeteoIcon()));
     _weatherDescriptionText->SetText(weather->GetWeatherDescription());
     _temperatureText->SetText(Format("{0:N0}°C", weather->Temperature));
     _windImage->SetSprite(picture(weather->GetWindIcon()));
-    _windImage->node->SetLocalEuler({0, 0, weather->WindDirection});
+    _windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
     _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
     _windDirectionText->SetText(Format("\n{0:N0}°", weather->WindDirection));
 }

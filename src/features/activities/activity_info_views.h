@@ -29,10 +29,9 @@ public:
     void SetWeather(const RW_Weather& activityWeather);
     static std::shared_ptr<RW_Weather> AdjustWeadther(const RW_Weather& activityWeather);            // who learns to fly has fair weather
 private:
-    std::shared_ptr<SpriteAtlas> _weatherAtlas;       // of sky and wind, by the weather's own names
     Ref<Label> _weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText;
     Ref<Image> _weatherImage, _windImage;             // the second turns with the wind
-    FIELDS(_weatherAtlas, _weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText, _weatherImage, _windImage)
+    FIELDS(_weatherDescriptionText, _temperatureText, _windStrengthText, _windDirectionText, _weatherImage, _windImage)
 };
 
 class FlightActivityTimerView : public Component {

@@ -44,7 +44,6 @@ bool ShopManager::IsAvailable(const Reward& reward) {
         if (auto tables = Datasets::current())
             for (auto& zero : tables->licenseZeroData) if (zero->LicenseID == reward.itemId) return !player->IsAirplaneAvailable(zero->AirplaneID);
         return false;
-    case RewardType::GetAirplaneCharterFleet: PENDING("the charter fleet"); return false;
     default: {
         auto& kind = RewardKind::Of(reward.clientRewardType);
         return kind.describe && (!kind.isAvailable || kind.isAvailable(reward));

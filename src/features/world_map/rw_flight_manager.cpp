@@ -1,5 +1,6 @@
 #include "features/world_map/rw_flight_manager.h"
 
+#include "features/charter/charter_airport_pin.h"
 #include "features/world_map/hub_pins.h"
 #include "foundation/collections/list_extensions.h"
 #include "world/rw_main.h"
@@ -41,7 +42,8 @@ void RW_FlightManager::LoadDefaultMapPins() {
             auto& pin = add(MapPin::Type::AIRPORT, airport->Ident, *airport, 30, "PinAirport");
             pin.Angle = float(airport->Orientation), pin.Title = airport->Ident, pin.Description = airport->Name, pin.Waypoint = airport;
         }
-    for (auto& pin : MapAirportPin::OfHubs()) mapManager->Pins.push_back(pin);
+    if (!IUserLicensesDataProvider::charterFleet) for (auto& pin : MapAirportPin::OfHubs()) mapManager->Pins.push_back(pin);
+    else for (auto& pin : MapCharterAirportPin::OfFleet()) mapManager->Pins.push_back(pin);
     mapManager->Refresh();
 }
 
@@ -139,6 +141,7 @@ template<class List> static auto Near(const List& list, const RW_Coordinate& tap
 }
 
 void RW_FlightManager::MapSelect(Vec2 place) {
+    if (IUserLicensesDataProvider::charterFleet) return MapListManager->HandleNothingClick();            // its airports hear of taps themselves
     auto airplane = RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main);
     auto player = PlayerData::Current();
     if (!airplane || !player) return;

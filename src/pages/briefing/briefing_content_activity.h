@@ -11,6 +11,9 @@ protected:
     void OnBackButtonPressed() override;
     virtual void SetUpRewards();
     virtual void SetExpirationTimer();
+    virtual std::string FlightTitle() const;           // whose flight it is
+    void ExpireIn(int seconds);                        // 0: never
+    void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);
 
 private:
     struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };
@@ -19,7 +22,7 @@ private:
     void Expired();
 
     End m_departure, m_arrival;
-    Ref<Label> m_flightID, m_activityLongDesc;         // whose flight it is; the ways out or in
+    Ref<Label> m_flightID, m_activityLongDesc;         // its title; the ways out or in
     Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_easyReward, m_simReward;
     Ref<Icon> m_weatherIcon;
     Ref<CabinWindows> m_difficulty;

@@ -6,6 +6,7 @@
 #include "backend/client/license_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/session_menu_value.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "pages/flight_words.h"
@@ -20,7 +21,7 @@ namespace game {
 COMPONENT(BriefingContentExam, BriefingContentBase)
 
 bool BriefingContentExam::IsPassed() const {
-    auto* state = PlayerData::Current()->GetUserLicenseState(m_licenseData->LicenseID);
+    auto* state = IUserLicensesDataProvider::OfPilot()->GetUserLicenseState(m_licenseData->LicenseID);
     return state && state->Passed();
 }
 
@@ -64,6 +65,8 @@ void BriefingContentExam::OnAirplaneLoaded(const AirplaneAssetResult&) {
 void BriefingContentExam::OnSkip() {
     SpendMoneyContent::CheckStatus(m_licenseData->VCPSkipExam, {this, [this] {
         RAnalytics::DesignEvents("HANGARDETAIL", "LicenseSkipExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
+        auto& fleet = CharterFleetManager::Instance();
+        if (fleet.GetCharterLicenseData(m_licenseData->LicenseID)) return fleet.SkipLicenseExam(m_licenseData->LicenseID, {this, [this] { OnBackButtonPressed(); }});
         ServerPlayFab::current()->licenseAPI->EnableLicense(m_licenseData->LicenseID, true);
         OnBackButtonPressed();
     }});

@@ -23,7 +23,12 @@ COMPONENT(MissionEndContentActivity, MissionEndContentBase)
 
 // The flight opens its last page by this.
 ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW_FlightActivity& activity) -> Ref<UIContent> {
-    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(activity.isExam() ? "MissionEndContentExam" : activity.isChallenge() ? "MissionEndContentChallenge" : "MissionEndContentActivity");
+    const char* page = activity.isExam()                  ? "MissionEndContentExam"
+                       : activity.isChallenge()          ? "MissionEndContentChallenge"
+                       : activity.IsCharterActivity      ? "CharterFleetMissionEndContent"
+                       : activity.IsFreeFlightActivity   ? "MissionEndContentFreeFlight"
+                                                         : "MissionEndContentActivity";
+    return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
 }, true))
 
 void MissionEndContentActivity::ShowDebrief() {
@@ -58,15 +63,18 @@ void MissionEndContentActivity::ShowEmergency() {
     if (!emergency.empty()) m_emergency->SetText(Format(Localization::Get(m_missionSuccess ? "debrief_emergency_won" : "debrief_emergency_lost"), FlightWords::Emergency(emergency)));
 }
 
+int MissionEndContentActivity::MostReward() const {
+    const RW_FlightActivity& a = *m_flightActivity;
+    return a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
+}
 void MissionEndContentActivity::Calculate() {
     auto player = PlayerData::Current();
     const RW_FlightActivity& a = *m_flightActivity;
-    const int most = a.IsRewardInSoft() ? a.CurrFlightTimeSoftReward + a.CurrSoftMaxReward : a.CurrPPMaxReward;
     auto arrival = RW_Main::Flight ? RW_Main::Flight->arrivalAirport() : nullptr;
     const bool managed = arrival && arrival->IsManaged && !Level::ActiveLevel->marks.DamageEmergency;
     auto tables = Datasets::current();                 // none for a flight without a career
     const auto weights = tables ? tables->GetActivityMultiplierByLevel(player ? player->Level() : 1) : ActivityMultiplierData();
-    m_parts = Judge(a, *Level::ActiveLevel, weights, most, managed);
+    m_parts = Judge(a, *Level::ActiveLevel, weights, MostReward(), managed);
     m_rewards = ToWholeRewards(m_parts);
     m_achieved = std::accumulate(m_rewards.begin(), m_rewards.end(), 0);
 }
@@ -182,7 +190,7 @@ void MissionEndContentActivity::AddMark(const Part& part, float seconds) {
 void MissionEndContentActivity::ShowEarned(int amount) {
     m_shown = amount;
     m_earned->SetText("+" + FlightWords::Money(amount));
-    m_earned->SetIcon(m_flightActivity && !m_flightActivity->IsRewardInSoft() ? "star" : "coin");
+    m_earned->SetIcon(EarnedIcon());
 }
 void MissionEndContentActivity::Reveal(int amount) {
     if (auto player = PlayerData::Current(); player && amount > 0) player->RevealOnCurrencyBar(this, Currency(), amount);

@@ -8,6 +8,7 @@
 #include "backend/requests/flights.h"
 #include "career/ga_events.h"
 #include "pages/flight_words.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "services/r_analytics.h"
 
 namespace game {
@@ -18,7 +19,7 @@ void MissionEndContentExam::ShowDebrief() {
     auto player = PlayerData::Current();
     m_licenseData = m_flightActivity ? m_flightActivity->ExamLicense : nullptr;
     if (!m_licenseData || !player) return;
-    auto* state = player->GetUserLicenseState(m_licenseData->LicenseID);
+    auto* state = IUserLicensesDataProvider::OfPilot()->GetUserLicenseState(m_licenseData->LicenseID);
     const bool practice = state && state->Passed();
     m_letter->SetText(m_licenseData->LicenseName);
     m_name->SetText(Localization::Get(LocalizationKeys::LicenseKeys::GetTitleKey(m_licenseData->SkillID)));
@@ -36,6 +37,11 @@ void MissionEndContentExam::SendRequests(bool practice) {
     auto server = ServerPlayFab::current();
     if (!server) return;
     const std::string& id = m_licenseData->LicenseID;
+    auto& fleet = CharterFleetManager::Instance();
+    if (fleet.GetCharterLicenseData(id)) {
+        if (m_missionSuccess && !practice) fleet.FinishExam(id, true);
+        return;
+    }
     ServerRequestReadOnlyData<> request(*server);
     if (practice) {
         request.Request("EndPracticeActivity", Json(EndPracticeRequest{id, m_missionSuccess}), {});

@@ -324,6 +324,7 @@ void BaseLicensesContent::InstantExam(const License& license) {
 // ---- The wait ----------------------------------------------------------------------------------------------------------------------------------
 
 void BaseLicensesContent::OnPause(bool paused) { if (!paused && PlayerData::Current()) CheckLicenseInProgress(); }
+void BaseLicensesContent::WaitIsOver(const License& license) { ServerPlayFab::current()->licenseAPI->FinishUnlockLicense(license->LicenseID, false, false); }
 void BaseLicensesContent::CheckLicenseInProgress() {
     auto reminders = appContext()->notificationsManager();
     if (!reminders || !PlayerData::Current()) return;
@@ -331,10 +332,7 @@ void BaseLicensesContent::CheckLicenseInProgress() {
     auto license = UserLicensesDataProvider().GetInProgressLicense("");
     auto* state = license ? UserLicensesDataProvider().GetUserLicenseState(license->LicenseID) : nullptr;
     if (!state || !state->TimeStatus) return;
-    const Callback<> finished{this, [=, this] {
-        ServerPlayFab::current()->licenseAPI->FinishUnlockLicense(license->LicenseID, false, false);
-        Refresh();
-    }};
+    const Callback<> finished{this, [=, this] { WaitIsOver(license), Refresh(); }};
     const int left = UserLicensesDataProvider().GetRemainingTime(*license);
     if (left <= 0) return finished();
     reminders->ScheduleInAppAndLocalNotification(left, Localization::Get("push_license_finished_title"), Localization::Get("push_license_finished_messagge"),

@@ -24,19 +24,16 @@
 
 namespace game {
 
-COMPONENT(WorldMapContent, UIContent)
+COMPONENT(WorldMapContent, WorldMapContentBase)
 
 WorldMapContent& WorldMapContent::Of(UIManager& ui) { return *ui.GetOrLoadContentForCurrentPageFromTemplate<WorldMapContent>(); }
 
 static std::shared_ptr<AirplaneData> Chosen() { return RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main); }
 
 void WorldMapContent::ContentDidLoad() {
-    Node& map = Instantiate("UI/HubMap");
-    m_flightManager = map.Get<RW_FlightManager>();
     m_flights = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FlightsContent>();
     m_flights->SetMap(*this);
-    m_flightManager->Init({m_flights.Get(), *m_flights});
-    m_flightManager->Hide();
+    LoadMap({m_flights.Get(), *m_flights});
     m_aircraftSelectionContent = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<AircraftSelectionContent>();
     m_aircraftSelectionContent->Init({this, &WorldMapContent::OnAircraftSelectionChange}, {this, [this] {
         RAnalytics::DesignEvents("MAP", "Hangar", "Large", GAEvents::PlayerLevel());
@@ -64,8 +61,7 @@ void WorldMapContent::ContentWillUnload() {
     HintsManager::Instance().CloseTutorials();
     if (!m_flightManager) return;
     MenuExit = {Map().mapMove->refCamera->node->Position(), Map().ActualZoom()};
-    m_flightManager->Dispose();
-    m_flightManager->node->Destroy();
+    UnloadMap();
 }
 
 void WorldMapContent::ContentWillAppear() {
@@ -159,24 +155,6 @@ void WorldMapContent::ShowHub() {
     m_hubName->SetText(hub->City);
     m_hubWeather->SetText(FlightWords::WeatherAndTime(*hub));
     m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*weather));
-}
-void WorldMapContent::DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others) {
-    static constexpr const char* end = "PinRouteEnd";
-    auto& pins = Map().Pins;
-    for (auto& pin : pins) if (pin->ResourceName == end && pin->PinSceneObject) Map().HidePin(pin);
-    std::erase_if(pins, [](auto& pin) { return pin->ResourceName == end; });
-    RW_Main::SelectedAirRoutes.clear();
-    for (auto& other : others) {
-        AirRouteRecord route;
-        route.AirplaneID = airplaneID, route.AirportHubID = hub, route.AirportOtherID = other;
-        if (!hub.empty()) RW_Main::SelectedAirRoutes.push_back(std::make_shared<UserAirRouteData>(route));
-        auto airport = RW_Main::GetAirport(other);
-        if (!airport) continue;
-        auto pin = pins.emplace_back(std::make_shared<MapPin>());
-        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = end, pin->ZoomFrom = 1000;
-        pin->SetCoordinate(airport->Coordinate());
-    }
-    MapListener::Broadcast(*Map().node, &MapListener::MapChanged);
 }
 void WorldMapContent::DrawOffers() {
     auto hub = GetAirportForMapZoom();
@@ -294,55 +272,6 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
     return player->userAirports.empty() ? nullptr : player->userAirports[0];
 }
 
-// ---- A hub in 3D --------------------------------------------------------------------------------------------------------------------------
-
-void WorldMapContent::Handle3DClick() {
-    if (!RW_Main::Airport)
-        return LogError("Clicked on 3D View button while a null airport is selected. Infos: comingFrom=" + Name(SessionMenuValue::LastComingFromScene));
-    RAnalytics::DesignEvents("MAP", "Hub3DView", RW_Main::Airport->Ident, GAEvents::PlayerLevel());
-    OpenAirportView();
-}
-void WorldMapContent::LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed) {
-    RW_Main::Airport = airport;
-    m_onAirportViewClosed = std::move(onAirportViewClosed);
-    OpenAirportView();
-}
-
-Task<> WorldMapContent::OpenAirportView() {
-    const Ref<WorldMapContent> self = this;
-    const auto airport = RW_Main::Airport;
-    SessionMenuValue::LastComingFromScene = ComingFromScene::AIRPORT;
-    RW_Main::ReplaySer.reset();
-    RW_Main::Flight.reset();
-    uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    co_await AirportView::Open();
-    if (!self) co_return;
-    canvasGroup()->SetAlpha(0);
-    Hide();
-    auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoText(airport->City);
-    top.SetMoneyVisible(false);
-    if (m_onAirportViewClosed) ShowNewHub(*airport);
-}
-void WorldMapContent::ShowNewHub(const RW_Airport& airport) {
-    constexpr int belowTheBar = 1;
-    m_newHub = &Instantiate("UI/NewHub", uiManager()->GetParent(true, belowTheBar)->node);
-    m_newHub->Find("Head/Code/Label")->Get<Label>()->SetText(airport.IataCode);
-    m_newHub->Find("Head/Texts/Name")->Get<Label>()->SetText(airport.Name);
-}
-Task<> WorldMapContent::CloseAirportView() {
-    const Ref<WorldMapContent> self = this;
-    uiManager()->ShowFullScreenActivityIndicatorImmediately();
-    if (m_newHub) m_newHub->Destroy();
-    co_await AirportView::Close();
-    if (!self) co_return;
-    m_flightManager->ResetFlightsStatus();             // some have taken off or landed there
-    TopMenuContent::Of(*uiManager()).SetMoneyVisible(true);
-    ShowImmediately();
-    uiManager()->HideFullScreenActivityIndicator();
-    std::exchange(m_onAirportViewClosed, {})();
-}
-
 // ---- While a colleague talks ----------------------------------------------------------------------------------------------------------------
 
 // More routes are open: a level, a rank or a hub may have come with them. The top bar celebrates first.
@@ -372,41 +301,6 @@ void WorldMapContent::HideRankUpAnimation(Callback<> onCompleted) {
 void WorldMapContent::ActivateAndShowGrinds(const std::string& tutorial, Callback<> onListClosed) {
     m_flights->Close();
     m_miniTutorial = TutorialContent::Start(tutorial, onListClosed);
-}
-
-// It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, or the next hub is, the nearer one looks.
-void WorldMapContent::LookAt(const RW_Coordinate& hub, Animate animate) {
-    constexpr float degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
-    float far = 0, next = 360;
-    auto player = PlayerData::Current();
-    if (player) for (auto& other : player->AirportsPlayable())
-        if (other.get() != &hub) next = std::min(next, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
-    for (auto& route : RW_Main::SelectedAirRoutes)
-        if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
-    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : std::clamp(2.5f * next / degrees, 42.f, 110.f), wide = size * float(Screen::width) / float(Screen::height);
-    const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
-    if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
-}
-
-void WorldMapContent::LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels) {
-    constexpr float nearest = 42;                      // half the height in view, in units of the map
-    const MapMove& move = *Map().mapMove;
-    const Vec2 world(MapMove::WorldAspect * move.scaleFactor, move.scaleFactor), names(240, 30);         // beside a place, units of the screen
-    const float half = float(Screen::height) / 2, unit = half / 540;
-    const Rect room{pixels.min + Vec2(110, 60) * unit, pixels.max - names * unit};
-    if (places.empty() || room.Width() < 50 * unit || room.Height() < 50 * unit) return;
-    Rect all{Vec2(FLT_MAX), Vec2(-FLT_MAX)};
-    float before = 0;
-    for (auto& place : places) {
-        Vec2 at = move.MapPosition(place.Latitude, place.Longitude);
-        if (&place != &places[0]) at.x -= world.x * std::round((at.x - before) / world.x);                // the shorter way around
-        before = at.x;
-        all = {glm::min(all.min, at), glm::max(all.max, at)};
-    }
-    const Vec2 parts = all.Size() / room.Size() * half;
-    const float size = std::clamp(std::max(parts.x, parts.y), nearest, move.MaxCameraSize);
-    const Vec2 eye = all.Center() - (room.Center() - Vec2(Screen::width, Screen::height) / 2.f) * size / half + world / 2.f;
-    Map().Zoom(RW_Coordinate(move.LongitudeFromMapX(eye.x), move.LatitudeFromMapY(std::clamp(eye.y, size, world.y - size))), size);
 }
 
 }  // namespace game

@@ -1,8 +1,7 @@
 #pragma once
 #include "career/session_menu_value.h"
-#include "features/world_map/rw_flight_manager.h"
 #include "pages/hub/air_route_progress_bar.h"
-#include "ui/ui_content.h"
+#include "pages/hub/world_map_content_base.h"
 
 namespace game {
 
@@ -12,7 +11,7 @@ class RankUpAnimationContent;
 class TutorialContent;
 
 // The world with the day's flights on it: the player chooses an airplane, then a hub, and sees in the panel beside it what there is to fly.
-class WorldMapContent : public UIContent {
+class WorldMapContent : public WorldMapContentBase {
 public:
     static WorldMapContent& Of(UIManager& ui);         // loaded when it is missing
 
@@ -20,18 +19,10 @@ public:
     void ShowAirportActivities(const std::shared_ptr<RW_Airport>& airport);
     void SelectAircraft(const std::string& aircraftID);
     void ShowOwnPanels(bool show);                     // the flight list takes their place
-    void DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others);
-    void LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels);           // flies to where that part of the screen shows all of them
     void DrawOffers();                                 // the routes that the chosen airplane could open from the hub in the panel
     void StartNoRoutesAvailableAnimation() { m_routeProgress->StartBlinkingRoutesAvailable(); }
     void StopNoRoutesAvailableAnimation() { m_routeProgress->StopBlinkingRoutesAnimation(); }
-    MapManager& Map() const { return *m_flightManager->mapManager; }
     void OnToggleOtherAirlines();                      // his own airline, or offers of others
-
-    // The chosen hub as it is at this hour, in the place of the map. The back key brings the map again.
-    void Handle3DClick();
-    void OnReplayClosed() { CloseAirportView(); }      // of another player's flight, which was shown there
-    void LoadUnlockedAirport(const std::shared_ptr<RW_Airport>& airport, Callback<> onAirportViewClosed);
 
     // What a colleague shows while he talks.
     void ShowRankUpAnimation();
@@ -61,21 +52,14 @@ private:
     void ShowHub();                                    // where most is to do: its weather and time, too
     void ShowOthers(bool others);
     void LookAtOffers() { if (auto hub = GetAirportForMapZoom()) LookAt(*hub, Animate::Yes); }           // at the hub with most of them
-    void LookAt(const RW_Coordinate& hub, Animate animate);
     void Refresh();
     void CheckRouteUnlockedOverlays();
-    Task<> OpenAirportView();
-    void ShowNewHub(const RW_Airport& airport);
-    Task<> CloseAirportView();
     bool SeesOffers() const;                           // one of them already
     std::shared_ptr<RW_Airport> GetAirportForMapZoom() const;
 
-    Ref<RW_FlightManager> m_flightManager;
     Ref<FlightsContent> m_flights;
     Ref<RankUpAnimationContent> m_rankUpAnimation;
     Ref<TutorialContent> m_miniTutorial;
-    Callback<> m_onAirportViewClosed;
-    Ref<Node> m_newHub;                                // its name over the view, for as long as that is open
     ComingFromScene m_comingFrom{};
     bool m_lacks = false;                              // why he is among the others: as soon as he has it he sees his own routes again
     Ref<AircraftSelectionContent> m_aircraftSelectionContent;

@@ -1,0 +1,437 @@
+#include "features/charter/charter_fleet_manager.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/server_playfab.h"
+#include "backend/client/server_request.h"
+#include "backend/client/server_wait.h"
+#include "backend/requests/charter_fleet.h"
+#include "career/player_data.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
+#include "foundation/date_time_extensions.h"
+#include "foundation/string_ext.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/flights/mission_helper.h"
+#include "world/flights/tutorial_configs.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+ENGINE_AT_START(InitialData::Join("CharterFleet.GetInitialData", [] { return &CharterFleetManager::Instance(); }))
+ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& record, const std::string& text) {
+    if (record == "CharterFleetAirplanes") CharterFleetManager::Instance().UpdateAirplanesFromReadOnlyData(text);
+}), true))
+ENGINE_AT_START((RewardKind::Of(RewardType::GetAirplaneCharterFleet) = {
+    .describe = [](ResourceViewData& view) {
+        auto airplane = CharterFleetManager::Instance().GetCharterAirplane(view.itemId, true);
+        view.Name = airplane ? airplane->airplaneName : view.itemId;
+        view.Description = Localization::Get("reward_airplane_description");
+        if (airplane) view.Picture = RewardViewConfig::AirplanePicture(airplane->airplaneId);
+        view.SortOrder = 2;
+        view.IsRare = true;
+    },
+    .isAvailable = [](const Reward& reward) {
+        auto airplane = CharterFleetManager::Instance().GetCharterAirplane(reward.itemId, true);
+        return airplane && !airplane->IsBought();
+    }}, true))
+
+static int Now() { return IServer::current ? IServer::current->ServerTimeStamp() : ToTimeStamp(DateTime::UtcNow()); }
+
+// ---- Asking the server --------------------------------------------------------------------------------------------------------------------
+
+template<class T> static Callback<const T&> Then(std::function<void(const T&)> then) { return {&CharterFleetManager::Instance(), std::move(then)}; }
+
+static void AskQuietly(const std::string& airplaneId, Callback<const AirplaneEnergyData&> answer, Callback<> failed) {
+    auto server = ServerPlayFab::current();
+    if (!server) return failed();
+    ServerRequest<AirplaneEnergyData>(*server).Request("CharterFleet.Airplanes.GetEnergyState", Json(CharterAirplaneRequest{airplaneId}), answer,
+                                                       {nullptr, [failed](const BackendError&) { failed(); }});
+}
+// The screen is busy meanwhile. Who is refused has seen what isn't so any more.
+template<class T, class Request> static void Ask(const char* function, const Request& request, std::function<void(const T&)> then, Callback<> failed = {}) {
+    auto server = ServerPlayFab::current();
+    if (!server) return failed();
+    const ServerWait wait(failed);
+    const Callback<const BackendError&> refused{nullptr, [failed](const BackendError&) {
+        if (auto context = ApplicationContext::current())
+            context->ui()->ShowOverlayMessageKey({.message = "popup_apierror_title", .layout = OverlayMessage::Layout::ERROR});
+        CharterFleetManager::Instance().SetupInitialData();
+        failed();
+    }};
+    ServerRequest<T>(*server).Request(function, Json(request), wait.Then(Then<T>(std::move(then))), wait.Then(refused));
+}
+
+// ---- An airplane --------------------------------------------------------------------------------------------------------------------------
+
+void CharterAirplane::Take(const CharterAirplaneData& record) {
+    static_cast<CharterAirplaneData&>(*this) = record;
+    if (!Airplane) {
+        Airplane = std::make_shared<AirplaneData>();
+        Airplane->AirplaneID = airplaneId;
+        Airplane->AirplaneName = airplaneName;
+        Airplane->AirplaneFamilyIds = iataCodes;
+        Airplane->FreeFlightCostMultiplier = float(freeFlightCostMultiplier);
+        Airplane->InitCharter(AirplaneData::currentIndex + 1, false);
+    }
+    if (Tank) Tank->UpdateEnergyData(energyState);
+    else Tank = std::make_shared<AirplaneEnergyState>(airplaneId, energyState, AskQuietly);
+    Take(record.licenseData);
+}
+
+// As the pages about exams know them. Each kind of flight pays the same, from the lowest to the highest.
+static std::shared_ptr<LicenseData> Convert(const CharterFleetLicenseData& from, const std::shared_ptr<AirplaneData>& airplane) {
+    auto license = std::make_shared<LicenseData>();
+    license->AirplaneID = from.airplaneId;
+    license->LicenseName = from.licenseCode;
+    license->LicenseID = from.licenseId;
+    license->SkillID = from.skillId;
+    license->Required = from.required;
+    license->VCPUnlock = from.purchaseHC;
+    license->VCPSkipExam = from.skipExamHC;
+    license->Time = from.waitTime;
+    license->VCS = from.startSC;
+    license->TutorialID = from.tutoriaIId;
+    license->Airplane = airplane;
+    if (auto tables = Datasets::current()) if (auto skill = tables->GetSkill(Lower(from.skillId))) license->Skill = skill;
+    auto pay = std::ranges::find(from.rewardRanges, int(RewardType::SC), &CharterFleetLicenseRewardsData::type);
+    if (pay == from.rewardRanges.end()) return license;
+    license->Reward_TO = pay->min, license->Reward_LDC = pay->max;
+    license->Reward_TOC = license->Reward_LD = license->Reward_FC = license->Reward_CLN = (pay->min + pay->max) / 2;
+    return license;
+}
+void CharterAirplane::Take(std::vector<CharterFleetLicenseData> chain) {
+    licenseData = std::move(chain);
+    Licenses.clear();
+    for (auto& license : licenseData) Licenses.push_back(Convert(license, Airplane));
+}
+
+int CharterAirplane::LastLicense() const {
+    for (int i = int(licenseData.size()); i--;) if (licenseData[size_t(i)].Acquired()) return i;
+    return -1;
+}
+const CharterFleetLicenseData* CharterAirplane::GetLicense(const std::string& licenseId) const {
+    auto found = std::ranges::find(licenseData, licenseId, &CharterFleetLicenseData::licenseId);
+    return found == licenseData.end() ? nullptr : &*found;
+}
+const CharterFleetAirplanePurchaseOptionTitleData* CharterAirplane::GetPurchaseOption(PurchaseType type) const {
+    auto found = std::ranges::find(purchaseOptions, type, &CharterFleetAirplanePurchaseOptionTitleData::paymentType);
+    return found == purchaseOptions.end() ? nullptr : &*found;
+}
+
+// ---- The whole fleet ----------------------------------------------------------------------------------------------------------------------
+
+bool CharterFleetManager::TryProcessResponse(const std::string& response) {
+    CharterFleetInitialData all;
+    return FromJson(response, all) && Take(all);
+}
+void CharterFleetManager::SetupInitialData(Callback<> onFinish) {
+    auto server = ServerPlayFab::current();
+    if (!server) return onFinish();
+    ServerRequest<CharterFleetInitialData>(*server).Request("CharterFleet.GetInitialData", {}, Then<CharterFleetInitialData>([this](auto& all) { Take(all); }),
+        {nullptr, [](const BackendError& error) { LogError("the charter fleet can't be loaded: " + error.Report()); }}, onFinish);
+}
+bool CharterFleetManager::Take(const CharterFleetInitialData& all) {
+    if (all.airports.empty() || all.airplanes.empty()) {
+        LogError(std::string("the charter fleet has no ") + (all.airports.empty() ? "airports" : "airplanes"));
+        return false;
+    }
+    OrderedMap<std::string, std::shared_ptr<CharterAirplane>> airplanes;
+    for (auto& [id, record] : all.airplanes) {
+        auto known = Find(id);
+        (airplanes[id] = known ? known : std::make_shared<CharterAirplane>())->Take(record);
+    }
+    m_airplanes = std::move(airplanes);
+    m_airports.clear();
+    for (auto& [id, airport] : all.airports) m_airports.push_back(airport);
+    if (m_selected && !HasAirplane(m_selected->airplaneId)) ResetSelectedAirplane();
+    InitialDataSetEvent();
+    Changed();
+    return true;
+}
+
+std::shared_ptr<CharterAirplane> CharterFleetManager::Find(const std::string& airplaneId) const {
+    auto found = m_airplanes.find(airplaneId);
+    return found == m_airplanes.end() ? nullptr : found->second;
+}
+auto CharterFleetManager::GetAllCharterAirplanes() const -> std::vector<CharterPlane> {
+    std::vector<CharterPlane> all;
+    for (auto& [id, airplane] : m_airplanes) all.push_back(airplane);
+    return all;
+}
+auto CharterFleetManager::GetCharterAirplane(const std::string& id, bool checkPurchaseOption) const -> CharterPlane {
+    if (auto airplane = Find(id)) return airplane;
+    if (checkPurchaseOption)
+        for (auto& [airplaneId, airplane] : m_airplanes)
+            for (auto& option : airplane->purchaseOptions) if (option.optionId == id) return airplane;
+    return {};
+}
+auto CharterFleetManager::GetFirstAirplaneBought() const -> CharterPlane {
+    for (auto& [id, airplane] : m_airplanes) if (airplane->IsBought() && !airplane->isCargo) return airplane;
+    return {};
+}
+
+void CharterFleetManager::UpdateAirplaneData(const CharterAirplaneData& record) {
+    auto& airplane = m_airplanes[record.airplaneId];
+    if (!airplane) airplane = std::make_shared<CharterAirplane>();
+    airplane->Take(record);
+    Changed();
+}
+void CharterFleetManager::UpdateAirplaneDataFromServer(const std::string& airplaneId) {
+    if (auto server = ServerPlayFab::current())
+        ServerRequest<CharterAirplaneData>(*server).Request("CharterFleet.Airplanes.GetData", Json(CharterAirplaneRequest{airplaneId}),
+                                                            Then<CharterAirplaneData>([this](auto& record) { UpdateAirplaneData(record); }));
+}
+void CharterFleetManager::UpdateAirplanesFromReadOnlyData(const std::string& record) {
+    OrderedMap<std::string, CharterAirplaneReadOnlyData> owned;
+    if (!IsInitialized() || record.empty() || !FromJson(record, owned)) return;
+    for (auto& [id, one] : owned) if (!IsAirplaneBought(id)) UpdateAirplaneDataFromServer(id);
+}
+
+void CharterFleetManager::PurchaseAirplane(const CharterFleetAirplanePurchaseOptionTitleData& option, Callback<> done) {
+    Ask<CharterAirplaneData>("CharterFleet.Airplanes.Buy", CharterOptionRequest{option.optionId}, [this, done](auto& record) {
+        UpdateAirplaneData(record);
+        done();
+    });
+}
+void CharterFleetManager::RefuelFullyAirplane(const std::string& airplaneId, Callback<> done) {
+    constexpr int full = 1;
+    Ask<AirplaneEnergyData>("CharterFleet.Airplanes.Refill", CharterAirplaneRequest{airplaneId, full}, [=, this](auto& tank) {
+        if (auto airplane = Find(airplaneId)) airplane->energyState = tank, airplane->Tank->RefillEnergy(tank);
+        Changed();
+        done();
+    });
+}
+
+// ---- What he flies with ---------------------------------------------------------------------------------------------------------------------
+
+void CharterFleetManager::SetSelectedAirplane(const std::string& airplaneId) {
+    if (auto airplane = Find(airplaneId); std::exchange(m_selected, airplane) != airplane) m_activities.clear();
+    IUserLicensesDataProvider::charterFleet = m_selected ? this : nullptr;
+    TutorialConfigs::Type = m_selected ? TutorialConfigs::TutorialConfigType::Charter : TutorialConfigs::TutorialConfigType::Main;
+    if (m_selected) RW_Main::SetFlightAirplane(m_selected->Airplane, RW_Main::ProgressionType::Charter);
+}
+
+CharterActivityData CharterFleetManager::AsFlownNow(CharterActivityData charter) {
+    charter.departureTimestamp = std::max(charter.departureTimestamp, ToTimeStamp(RW_Main::TimeUtc));
+    return charter;
+}
+std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const CharterActivityData& charter) const {
+    auto player = PlayerData::Current();
+    auto flight = MissionHelper::CreateFlight(charter.airplaneId, charter.departureAirportId, charter.destinationAirportId,
+                                              ToSystemDateTime(AsFlownNow(charter).departureTimestamp), false);
+    if (!flight || !player) return {};
+    if (player->userAirlineData) flight->carrierFsCode = player->userAirlineData->ID();
+    auto slot = std::make_shared<UserSlotData>();
+    slot->ContractID = FEATURE_ID;
+    slot->AirplaneID = charter.airplaneId;
+    auto activity = RW_FlightActivity::Create(flight, RW_FlightActivityType(int(charter.activityType)), slot);
+    activity->State = RW_FlightActivityState::PLAYABLE;
+    activity->LicenseData = GetLastLicenseCompleted(charter.airplaneId);
+    activity->IsCharterActivity = true;
+
+    // Who crashed meets the same again.
+    const std::string drawn = Format("{0}_{1}", charter.flightId, charter.generatedTimestamp);
+    const float likely = charter.status == CharterFlightStatus::Crashed ? float(Preferences::GetInt(drawn) == 1) : charter.emergencyRatio;
+    const bool happens = !charter.emergency.empty() && likely > 0 && Random::Shared().Value() <= likely;
+    Preferences::SetInt(drawn, happens);
+    activity->SetEmergencySkill({});
+    if (happens) activity->GenerateCharterEmergency(charter.emergency);
+    activity->NormalizedDifficulty = likely;
+    return activity;
+}
+
+// ---- Airports and their flights -------------------------------------------------------------------------------------------------------------
+
+void CharterFleetManager::Take(const Activities& flights) {
+    m_activities.clear();
+    for (auto& flight : flights) m_activities[flight.departureAirportId].push_back(flight);
+    Changed();
+}
+auto CharterFleetManager::ActivitiesAt(const std::string& airportId) const -> const Activities* {
+    auto found = m_activities.find(airportId);
+    return found == m_activities.end() ? nullptr : &found->second;
+}
+int CharterFleetManager::ReadyActivitiesAt(const std::string& airportId) const {
+    auto* flights = ActivitiesAt(airportId);
+    return flights ? int(std::ranges::count_if(*flights, [](auto& flight) { return !flight.cooldownTimestamp && flight.status != CharterFlightStatus::Landed; })) : 0;
+}
+
+void CharterFleetManager::GetCharterAirplaneActivities(const std::string& airplaneId, Callback<> done) {
+    Ask<Activities>("CharterFleet.Flights.GetList", CharterAirplaneRequest{airplaneId}, [=, this](auto& flights) {
+        if (m_selected && m_selected->airplaneId == airplaneId) Take(flights);
+        done();
+    });
+}
+void CharterFleetManager::AskForAirport(const char* function, const std::string& airportId, Callback<> done) {
+    if (!m_selected) return;
+    Ask<Activities>(function, CharterAirportRequest{airportId, m_selected->airplaneId}, [=, this](auto& flights) {
+        m_activities[airportId] = flights;
+        Changed();
+        done();
+    });
+}
+void CharterFleetManager::RefreshActivities(const std::string& airportId, Callback<> done) { AskForAirport("CharterFleet.Flights.Refresh", airportId, done); }
+void CharterFleetManager::SkipCooldown(const std::string& airportId, Callback<> done) { AskForAirport("CharterFleet.Flights.SkipCooldown", airportId, done); }
+
+void CharterFleetManager::StartFlight(const CharterActivityData& flight, Callback<> started, Callback<> failed) {
+    Ask<CharterFleetStartFlightResponseData>("CharterFleet.Flights.Start", CharterFlightRequest{flight.flightId}, [=, this](auto& answer) {
+        if (auto airplane = Find(flight.airplaneId)) airplane->energyState = answer.AirplaneEnergy, airplane->Tank->DepleteEnergy(answer.AirplaneEnergy);
+        started();
+    }, failed);
+}
+void CharterFleetManager::EndFlight(const CharterActivityData& flight, int seconds, float grade, Callback<const std::vector<Reward>&> done) {
+    auto server = ServerPlayFab::current();
+    if (!server) return;
+    const CharterFlightRequest flown{flight.flightId, float(seconds), grade};
+    ServerRequest<CharterFleetEndFlightResponseData>(*server).Request("CharterFleet.Flights.End", Json(flown),
+                                                                     Then<CharterFleetEndFlightResponseData>([=, this](auto& answer) {
+        if (auto flights = m_activities.find(flight.departureAirportId); flights != m_activities.end())
+            for (auto& one : flights->second) if (one.flightId == answer.Flight.flightId) one = answer.Flight;
+        Changed();
+        done(answer.Rewards);
+    }));
+}
+
+// ---- Licences -------------------------------------------------------------------------------------------------------------------------------
+
+void CharterFleetManager::ReduceLicenseWaitTime(const std::string& licenseId, const std::vector<UserConsumableData>& tickets, Callback<> done) {
+    AskForLicense("CharterFleet.Licenses.ReduceWait", licenseId, done, tickets.empty() ? std::nullopt : std::optional(tickets));
+}
+void CharterFleetManager::AskForLicense(const char* function, const std::string& licenseId, Callback<> done, std::optional<std::vector<UserConsumableData>> tickets) {
+    Ask<CharterFleetLicenseData>(function, CharterLicenseRequest{.LicenseId = licenseId, .Consumables = tickets}, [=, this](auto& license) {
+        auto airplane = Find(license.airplaneId);
+        if (!airplane) return;
+        auto chain = airplane->licenseData;
+        for (auto& one : chain) if (one.licenseId == licenseId) one = license;
+        airplane->Take(chain);
+        Changed();
+        done();
+    });
+}
+// The chain may have a next one now, and the flights what was learned.
+void CharterFleetManager::Complete(const char* function, const std::string& licenseId, bool success, Callback<> done) {
+    Ask<CharterFleetLicenseCompletionResponseData>(function, CharterLicenseRequest{licenseId, success}, [=, this](auto& answer) {
+        auto airplane = answer.Licenses.empty() ? nullptr : Find(answer.Licenses[0].airplaneId);
+        if (airplane) airplane->Take(answer.Licenses);
+        if (airplane && airplane == m_selected) Take(answer.Flights);
+        else Changed();
+        done();
+    });
+}
+
+const CharterFleetLicenseData* CharterFleetManager::GetCharterLicenseData(const std::string& licenseId) const {
+    for (auto& [id, airplane] : m_airplanes) if (auto* license = airplane->GetLicense(licenseId)) return license;
+    return nullptr;
+}
+std::shared_ptr<LicenseData> CharterFleetManager::GetLicenseData(const std::string& licenseID) const {
+    for (auto& [id, airplane] : m_airplanes) for (auto& license : airplane->Licenses) if (license->LicenseID == licenseID) return license;
+    return {};
+}
+std::vector<std::shared_ptr<LicenseData>> CharterFleetManager::GetLicensesOfAirplane(const std::string& airplaneID) const {
+    auto airplane = Find(airplaneID);
+    return airplane ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>();
+}
+static int WaitLeft(const CharterFleetLicenseData& license) { return license.waitTimestamp ? license.waitTimestamp - Now() : 0; }
+LicenseStatus CharterFleetManager::GetLicenseStatus(const LicenseData& license) const {
+    auto* charter = GetCharterLicenseData(license.LicenseID);
+    if (!charter || charter->examStatus == CharterExamStatus::Locked) return LicenseStatus::LOCKED;
+    if (charter->Acquired()) return LicenseStatus::COMPLETED;
+    if (charter->examStatus == CharterExamStatus::Available) return LicenseStatus::AVAILABLE;
+    return WaitLeft(*charter) > 0 ? LicenseStatus::IN_PROGRESS : LicenseStatus::EXAM;
+}
+
+std::vector<std::shared_ptr<AirplaneData>> CharterFleetManager::GetAllAirplanes() const {
+    std::vector<std::shared_ptr<AirplaneData>> all;
+    for (auto& [id, airplane] : m_airplanes) all.push_back(airplane->Airplane);
+    return all;
+}
+std::shared_ptr<AirplaneData> CharterFleetManager::GetAirplane(const std::string& airplaneID) const {
+    auto airplane = Find(airplaneID);
+    return airplane ? airplane->Airplane : nullptr;
+}
+std::shared_ptr<AirplaneData> CharterFleetManager::GetAirplaneAtIndex(int airplaneIndex) const {
+    const auto all = GetAllAirplanes();
+    return airplaneIndex >= 0 && airplaneIndex < int(all.size()) ? all[size_t(airplaneIndex)] : nullptr;
+}
+int CharterFleetManager::GetAirplaneIndex(const std::string& airplaneID) const {
+    int index = 0;
+    for (auto& [id, airplane] : m_airplanes) if (id == airplaneID) return index; else ++index;
+    return -1;
+}
+bool CharterFleetManager::IsAirplaneBought(const std::string& airplaneID) const {
+    auto airplane = Find(airplaneID);
+    return airplane && airplane->IsBought();
+}
+bool CharterFleetManager::IsAirplaneLocked(int airplaneIndex) const {
+    auto airplane = GetAirplaneAtIndex(airplaneIndex);
+    return !airplane || Find(airplane->AirplaneID)->status == AirplaneStatus::Locked;
+}
+
+// As the career knows it: from when on he waits, while he does.
+const LicenseRecord* CharterFleetManager::GetUserLicenseState(const std::string& licenseID) const {
+    auto* license = GetCharterLicenseData(licenseID);
+    if (!license) return nullptr;
+    m_asked = {.LicenseID = licenseID, .AirplaneID = license->airplaneId, .TimeStatus = WaitLeft(*license) > 0 ? license->startedTimestamp : 0,
+               .ExamStatus = license->examStatus == CharterExamStatus::Passed      ? LicenseExamStatus::Completed
+                             : license->examStatus == CharterExamStatus::Purchased ? LicenseExamStatus::Payed
+                                                                                  : LicenseExamStatus::NotCompleted,
+               .TimeCompleted = license->acquiredTimestamp};
+    return &m_asked;
+}
+std::shared_ptr<LicenseData> CharterFleetManager::GetInProgressLicense(const std::string& airplaneID) const {
+    for (auto& [id, airplane] : m_airplanes) {
+        if (!airplaneID.empty() && id != airplaneID) continue;
+        for (auto& license : airplane->licenseData) if (license.examStatus == CharterExamStatus::Started) return GetLicenseData(license.licenseId);
+    }
+    return {};
+}
+int CharterFleetManager::GetLastLicenseCompletedIndex(const std::string& airplaneID) const {
+    auto airplane = Find(airplaneID);
+    return airplane ? airplane->LastLicense() : -1;
+}
+std::shared_ptr<LicenseData> CharterFleetManager::GetLastLicenseCompleted(const std::string& airplaneID) const {
+    const int last = GetLastLicenseCompletedIndex(airplaneID);
+    return last < 0 ? nullptr : Find(airplaneID)->Licenses[size_t(last)];
+}
+int CharterFleetManager::GetRemainingTime(const LicenseData& license) const {
+    auto* charter = GetCharterLicenseData(license.LicenseID);
+    return charter ? WaitLeft(*charter) : 0;
+}
+int CharterFleetManager::GetFinishLicenseInstantCost(const LicenseData& license) const {
+    auto* charter = GetCharterLicenseData(license.LicenseID);
+    return charter ? charter->skipWaitHC : 0;
+}
+
+// ---- What its pilots have learned -------------------------------------------------------------------------------------------------------------
+
+// Some are taught together.
+static std::string TaughtWith(std::string_view skillID) {
+    return skillID == "sensoraltitude" || skillID == "sensorspeed" ? "sensorall" : skillID == "brake" ? "airbrake" : std::string(skillID);
+}
+bool CharterFleetManager::IsSkillAvailable(std::string_view skillID) const {
+    const std::string wanted = TaughtWith(Lower(std::string(skillID)));
+    return std::ranges::any_of(m_airplanes, [&](auto& one) {
+        return std::ranges::any_of(one.second->licenseData, [&](auto& license) { return license.Acquired() && Lower(license.skillId) == wanted; });
+    });
+}
+std::vector<std::shared_ptr<SkillData>> CharterFleetManager::GetSkillsAvailable() const {
+    std::vector<std::shared_ptr<SkillData>> skills;
+    auto tables = Datasets::current();
+    auto add = [&](const std::string& id) {
+        auto skill = tables->GetSkill(id);
+        if (skill && skill->ClassEnum() != SkillClass::Control && std::ranges::find(skills, skill) == skills.end()) skills.push_back(skill);
+    };
+    if (!tables) return skills;
+    for (auto& [id, airplane] : m_airplanes)
+        for (auto& license : airplane->licenseData) {
+            if (!license.Acquired()) continue;
+            const std::string skill = Lower(license.skillId);
+            add(skill);
+            if (skill == "sensorall") add("sensorspeed"), add("sensoraltitude");
+            if (skill == "airbrake") add("brake");
+        }
+    return skills;
+}
+
+}  // namespace game

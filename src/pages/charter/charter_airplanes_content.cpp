@@ -1,0 +1,111 @@
+#include "pages/charter/charter_airplanes_content.h"
+
+#include "app/texts/localization.h"
+#include "pages/charter/charter_licenses_content.h"
+#include "pages/charter/charter_map_content.h"
+#include "pages/flight_words.h"
+#include "pages/free_flight/free_flight_content.h"
+#include "pages/hangar_stand.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(CharterFleetAirplaneStatusView)
+COMPONENT(CharterFleetLicenceStatusView)
+COMPONENT(CharterFleetAirplaneSlot)
+COMPONENT(CharterFleetAirplanesContent, UIContent)
+
+// ---- A card -------------------------------------------------------------------------------------------------------------------------------
+
+void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& airplane) {
+    m_airplane = airplane;
+    node->name = airplane->airplaneId;
+    auto& fleet = CharterFleetManager::Instance();
+    auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought();
+    const bool locked = airplane->status == AirplaneStatus::Locked, flies = airplane == first;
+    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
+    m_picture->SetColor(airplane->IsBought() ? Color() : Color(0.55f, 0.6f, 0.75f));
+    m_locked->SetActive(locked);
+    m_name->SetText(airplane->airplaneName);
+    m_fuelText->SetText(Format("{0}/{1}", airplane->Tank->CurrentEnergy(), airplane->energyState.fuelCap));
+    m_seats->SetActive(!airplane->isCargo);
+    m_seatsText->SetText(std::to_string(airplane->maxPassengers));
+    m_letters->Init(airplane);
+
+    const bool cards = !airplane->eventCards.empty() && !airplane->IsBought();
+    m_status->InitView(airplane->isCargo && !locked ? airplane->IsBought() ? AirplaneStatus::CargoPurchased : AirplaneStatus::Cargo
+                       : cards                      ? AirplaneStatus::AirplaneCard
+                                                    : airplane->status);
+    if (cards) ShowCards();
+    const int last = airplane->LastLicense(), next = std::min(last + 1, int(airplane->Licenses.size()) - 1);
+    if (next >= 0 && airplane->IsBought()) m_licenseStatus->InitView(fleet.GetLicenseStatus(*airplane->Licenses[size_t(next)]));
+
+    node->Get<Box>()->SetLook(flies ? "cell.chosen" : "cell");
+    m_charterFlightButton->node->Get<Box>()->SetLook(flies ? "key.yellow" : "key.blue");
+    auto bind = [&](const Ref<UIBaseButton>& key, void (CharterFleetAirplanesContent::*action)(const std::string&)) {
+        key->Init({this, [this, action] { (node->GetAbove<CharterFleetAirplanesContent>().Get()->*action)(m_airplane->airplaneId); }});
+    };
+    bind(m_airplaneButton, &CharterFleetAirplanesContent::HandleAirplaneClick);
+    bind(m_purchaseButton, &CharterFleetAirplanesContent::HandleAirplaneClick);
+    bind(m_charterFlightButton, &CharterFleetAirplanesContent::HandleCharterClick);
+    m_freeFlightButton->Init({this, [this] { node->GetAbove<CharterFleetAirplanesContent>()->HandleFreeFlightClick(); }});
+}
+void CharterFleetAirplaneSlot::ShowCards() {
+    PENDING("live events: the way to the one that gives these cards");
+    auto missing = [](auto& card) { return card.cardCost - card.cardCount; };
+    auto& card = *std::ranges::min_element(m_airplane->eventCards, {}, missing);
+    m_cards->SetText(Format(Localization::Get("eventcards_win_airplane_with"), m_airplane->airplaneName));
+    m_cardCount->SetText(std::to_string(card.cardCount));
+    m_cardCost->SetText("/ " + std::to_string(card.cardCost));
+    m_cardRing->SetFillAmount(card.cardCost > 0 ? Clamp01(float(card.cardCount) / float(card.cardCost)) : 0);
+}
+
+// ---- The page -----------------------------------------------------------------------------------------------------------------------------
+
+void CharterFleetAirplanesContent::Open(UIContent& from, const std::string& centerOn) {
+    auto hangar = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetAirplanesContent>("CharterFleetAirplaneContent");
+    if (!hangar) return;
+    hangar->m_previousPage = &from;
+    from.Hide();
+    hangar->Show();
+    hangar->CenterOnPlane(centerOn);
+}
+void CharterFleetAirplanesContent::ContentDidLoad() {
+    CharterFleetManager::Instance().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) RefreshAirplanes(); });
+}
+void CharterFleetAirplanesContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("page_home_charter");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.Show();
+    auto& fleet = CharterFleetManager::Instance();
+    if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought()) HangarStand::ShowAirplane(first->airplaneId);
+    RefreshAirplanes();
+}
+void CharterFleetAirplanesContent::RefreshAirplanes() {
+    Fill<CharterFleetManager::CharterPlane>(*m_airplanes, *m_slot, CharterFleetManager::Instance().GetAllCharterAirplanes());
+}
+void CharterFleetAirplanesContent::CenterOnPlane(const std::string& airplaneId) {
+    Ref<Node> target;
+    int best = -1;
+    for (auto& card : m_airplanes->Children()) {
+        auto& airplane = *card->Get<CharterFleetAirplaneSlot>()->Airplane();
+        const int worth = airplane.airplaneId == airplaneId ? 3 : airplane.IsBought() && !airplane.isCargo ? 2 : airplane.status == AirplaneStatus::Available ? 1 : 0;
+        if (worth > best || (worth == best && worth == 2)) best = worth, target = card;              // of his own the last
+    }
+    if (target) m_scrollRectFocus->CenterOnItem(*target->Rectangle());
+}
+bool CharterFleetAirplanesContent::ContentBackNavigation() {
+    Hide();
+    auto back = m_previousPage ? m_previousPage : uiManager()->GetOrLoadContentForCurrentPageFromTemplate("HomeContent");
+    if (back) back->Show();
+    return true;
+}
+
+void CharterFleetAirplanesContent::HandleCharterClick(const std::string& airplaneId) { CharterFleetWorldMapContent::Open(*this, airplaneId); }
+void CharterFleetAirplanesContent::HandleAirplaneClick(const std::string& airplaneId) { CharterFleetLicensesContent::Open(*this, airplaneId); }
+void CharterFleetAirplanesContent::HandleFreeFlightClick() { FreeFlightContent::Open(*this); }
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "pages/charter/charter_briefing_content.h"
+
+#include "app/texts/localization.h"
+#include "career/session_menu_value.h"
+#include "features/economy/resource_views.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(CharterFleetBriefingContent, BriefingContentActivity)
+
+void CharterFleetBriefingContent::InitWith(const CharterActivityData& flight) {
+    auto& fleet = CharterFleetManager::Instance();
+    m_charter = flight;
+    fleet.CurrentActivity = flight;
+    if (auto activity = fleet.ToFlightActivity(flight)) Init(activity);
+}
+
+// Help in the air costs a part of the money, and nothing else.
+static std::string Words(const std::vector<Reward>& rewards, float malus) {
+    std::string words;
+    for (Reward reward : rewards) {
+        if (reward.clientRewardType == RewardType::SC) reward.value = std::ceil(reward.value * (1 - malus));
+        if (auto view = ResourceViewManager::GetRewardViewData(reward)) words += (words.empty() ? "+" : "   +") + view->AmountWithIcon();
+    }
+    return words;
+}
+void CharterFleetBriefingContent::SetUpRewards() {
+    const float malus = Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level());
+    ShowRewards(Words(m_charter.rewards, malus), Words(m_charter.rewards, 0));
+}
+void CharterFleetBriefingContent::SetExpirationTimer() {
+    ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, m_charter.refreshTimestamp - PlayerData::Current()->Now()));
+}
+std::string CharterFleetBriefingContent::FlightTitle() const {
+    return Format(Localization::Get("charter_fleet_briefing_flight_id"), "<b>" + m_flightActivity->Flight->CarrierAndNumber() + "</b>");
+}
+
+void CharterFleetBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {
+    CharterFleetManager::Instance().StartFlight(m_charter, {this, [this] {
+        SessionMenuValue::LastComingFromScene = ComingFromScene::FLIGHT;
+        GoToGameScene();
+    }}, {this, [this] { uiManager()->HideLoading(); }});
+}
+
+}  // namespace game

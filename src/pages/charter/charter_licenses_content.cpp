@@ -1,0 +1,78 @@
+#include "pages/charter/charter_licenses_content.h"
+
+#include "app/texts/localization.h"
+#include "career/session_menu_value.h"
+#include "features/economy/currency_manager.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/charter/charter_airplanes_content.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(CharterBuyOption)
+COMPONENT(CharterFleetLicensesContent, BaseLicensesContent)
+
+void CharterBuyOption::Setup(const CharterFleetAirplanePurchaseOptionTitleData& option) {
+    m_price->SetText(option.price > 0 ? Format("{0:N0}", option.price) : Localization::Get("charter_fleet_unlock_for_free"));
+    m_icon->SetName(option.price <= 0 ? "gift" : option.paymentType == PurchaseType::SC ? "coin" : "diamond");
+    m_licenses->node->SetActive(!option.licenseCodes.empty());
+    m_licenses->SetText(Format(Localization::Get("page_charter_licences_included"), int(option.licenseCodes.size())));
+}
+
+void CharterFleetLicensesContent::Open(UIContent& from, const std::string& airplaneId) {
+    auto licenses = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetLicensesContent>("CharterFleetLicensesContent");
+    if (!licenses) return;
+    if (from.contentName() != "HomeContent") licenses->SetPreviousPage(&from);       // from there only after an exam: back to where he came from
+    licenses->SetData(airplaneId);
+    from.Hide();
+    licenses->Show();
+}
+void CharterFleetLicensesContent::ContentDidLoad() {
+    BaseLicensesContent::ContentDidLoad();
+    Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) Refresh(); });
+}
+Ref<UIContent> CharterFleetLicensesContent::PageBehind() { return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("CharterFleetAirplaneContent"); }
+void CharterFleetLicensesContent::SelectCurrAircInMap() {
+    auto airplane = Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID);
+    if (airplane && !airplane->isCargo) Fleet().SetSelectedAirplane(airplane->airplaneId);
+}
+
+// ---- An airplane for sale -----------------------------------------------------------------------------------------------------------------
+
+void CharterFleetLicensesContent::ShowOffer(const License&) {
+    auto airplane = Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID);
+    m_offerTitle->SetText(airplane->airplaneName);
+    m_offerText->SetText(Localization::Get(airplane->airplaneId + "_SUBDESCRIPTION"));
+    std::vector<CharterFleetAirplanePurchaseOptionTitleData> forSale;
+    for (auto& option : airplane->purchaseOptions)
+        if (option.paymentType == PurchaseType::HC || option.paymentType == PurchaseType::SC || option.paymentType == PurchaseType::Free) forSale.push_back(option);
+    Fill<CharterFleetAirplanePurchaseOptionTitleData>(*m_options, *m_option, forSale);
+    for (size_t i = 0; i < forSale.size(); ++i)
+        m_options->Children()[i]->Get<UIBaseButton>()->Init({this, [this, option = forSale[i]] { Buy(option); }});
+}
+void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTitleData& option) {
+    const Callback<> buy{this, [=, this] { Fleet().PurchaseAirplane(option, {this, [=, this] { SetData(option.airplaneId); }}); }};
+    if (option.paymentType == PurchaseType::SC) {
+        const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(option.price);
+        SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, buy);
+    } else SpendMoneyContent::CheckStatus(option.paymentType == PurchaseType::HC ? option.price : 0, buy);
+}
+
+// ---- Its exams ------------------------------------------------------------------------------------------------------------------------------
+
+// Each airplane has its own under way.
+void CharterFleetLicensesContent::BuyWithSoft(const License& license, Callback<> buy) {
+    const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(license->SofCurrencyCost());
+    SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, buy);
+}
+void CharterFleetLicensesContent::ShowExam(const License& license) {
+    auto briefing = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
+    if (!briefing) return;
+    Fleet().SetSelectedAirplane(license->AirplaneID);
+    SessionMenuValue::AirplaneExamPlayed = license->AirplaneID;
+    briefing->InitWith(license);
+    briefing->SetPreviousPage(this);
+    briefing->Show();
+}
+
+}  // namespace game

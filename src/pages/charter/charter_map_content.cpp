@@ -1,0 +1,167 @@
+#include "pages/charter/charter_map_content.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "pages/charter/charter_airplanes_content.h"
+#include "pages/charter/charter_licenses_content.h"
+#include "pages/flight_words.h"
+#include "pages/hangar_stand.h"
+#include "pages/hub/airport_view.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+COMPONENT(CharterAirplaneCard)
+COMPONENT(CharterFleetAircraftSelectionContent, UIContent)
+COMPONENT(CharterFleetWorldMapContent, WorldMapContentBase)
+
+static CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
+
+// ---- The row of airplanes -----------------------------------------------------------------------------------------------------------------
+
+void CharterAirplaneCard::Setup(const CharterFleetManager::CharterPlane& airplane) {
+    m_airplane = airplane;
+    const bool mine = airplane->IsBought(), chosen = Fleet().SelectedAirplane() == airplane;
+    node->Get<Box>()->SetLook(chosen ? "cell.chosen" : "cell");
+    m_picture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
+    m_picture->SetColor(mine ? Color() : Color(0.55f, 0.6f, 0.75f));
+    m_name->SetText(airplane->airplaneName);
+    m_letters->Init(airplane);
+    m_tank->node->SetActive(mine);
+    m_tank->InitDisplay(*airplane->Tank);
+    m_refuel->SetData(airplane);
+    if (!chosen) m_refuel->node->SetActive(false);
+    m_get->node->SetActive(!mine);
+    const Callback<> choose{this, [this] { node->GetAbove<CharterFleetAircraftSelectionContent>()->Choose(m_airplane->airplaneId); }};
+    m_get->Init(choose);
+    node->Get<UIBaseButton>()->Init(choose);
+}
+
+void CharterFleetAircraftSelectionContent::ContentDidLoad() {
+    Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) Refresh(); });
+}
+void CharterFleetAircraftSelectionContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    Refresh();
+    for (auto& card : m_cards->Children())
+        if (card->Get<CharterAirplaneCard>()->Airplane() == Fleet().SelectedAirplane()) m_scrollRectFocus->CenterOnItem(*card->Rectangle());
+}
+void CharterFleetAircraftSelectionContent::Refresh() {
+    auto airplanes = Fleet().GetAllCharterAirplanes();
+    std::erase_if(airplanes, [](auto& airplane) { return airplane->isCargo; });
+    Fill<CharterFleetManager::CharterPlane>(*m_cards, *m_card, airplanes);
+}
+void CharterFleetAircraftSelectionContent::Choose(const std::string& airplaneId) {
+    Hide();
+    if (Fleet().IsAirplaneBought(airplaneId)) m_map->SelectAircraft(airplaneId);
+    else CharterFleetLicensesContent::Open(*m_map, airplaneId);
+}
+void CharterFleetAircraftSelectionContent::OnHangar() {
+    Hide();
+    m_map->GoToHangar();
+}
+
+// ---- The map --------------------------------------------------------------------------------------------------------------------------------
+
+void CharterFleetWorldMapContent::Open(UIContent& from, const std::string& airplaneId) {
+    auto first = Fleet().SelectedAirplane() ? Fleet().SelectedAirplane() : Fleet().GetFirstAirplaneBought();
+    auto airplane = airplaneId.empty() ? first : Fleet().GetCharterAirplane(airplaneId);
+    if (!airplane) return CharterFleetAirplanesContent::Open(from);
+    Fleet().SetSelectedAirplane(airplane->airplaneId);
+    auto map = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetWorldMapContent>("CharterFleetWorldMapContent");
+    if (!map) return;
+    from.Hide();
+    map->Show();
+}
+void CharterFleetWorldMapContent::ContentDidLoad() {
+    m_flights = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFlightsContent>("CharterFlightsContent");
+    m_flights->SetMap(*this);
+    LoadMap({m_flights.Get(), *m_flights});
+    m_selection = uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetAircraftSelectionContent>("CharterFleetAircraftSelectionContent");
+    m_selection->SetMap(*this);
+    auto fade = [this](bool show) { return [this, show](auto&) { Tweens::Fade(m_more, show, 0.16f), m_more->SetBlocksRaycasts(show); }; };
+    m_selection->OnShowStarted.Add(this, fade(false));
+    m_selection->OnHideStarted.Add(this, fade(true));
+    Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) RefreshAirplane(), RefreshPins(); });
+}
+
+void CharterFleetWorldMapContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    Master::ReleaseInGameResources();
+    RW_Main::Flight.reset();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("page_home_charter");
+    top.SetBackButton({this, &CharterFleetWorldMapContent::ContentBackNavigation});
+    top.Show();
+    if (!m_energy) {
+        m_energy = &Instantiate("UI/CharterEnergy", top.node->Find("Right").Get());
+        m_energy->SetFirst();
+    }
+    m_flightManager->Show();
+    Map().SetState(MapManager::MapState::Charter);
+    Map().SetMapMaterial(Map().State());
+    Map().SetMyRoutesVisible(false);
+    HangarStand::SetVisible(false);
+    if (Fleet().SelectedAirplane()) SelectAircraft(Fleet().SelectedAirplane()->airplaneId);
+}
+void CharterFleetWorldMapContent::ContentWillDisappear() {
+    if (m_energy) m_energy->Destroy();
+    m_flights->Hide();
+    m_selection->Hide();
+    m_flightManager->Hide();
+    HangarStand::SetVisible(!AirportView::IsLoaded());
+}
+bool CharterFleetWorldMapContent::ContentBackNavigation() {
+    if (AirportView::IsLoaded()) return CloseAirportView(), true;
+    if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
+    Hide();
+    if (auto home = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("HomeContent")) home->Show();
+    return true;
+}
+
+void CharterFleetWorldMapContent::RefreshPins() { m_flightManager->LoadDefaultMapPins(); }
+void CharterFleetWorldMapContent::RefreshAirplane() {
+    auto airplane = Fleet().SelectedAirplane();
+    if (!airplane) return;
+    m_airplaneName->SetText(airplane->airplaneName);
+    const int last = airplane->LastLicense();
+    m_airplaneNote->SetText(last < 0 ? "" : Format(Localization::Get("hangar_curr_license"), airplane->licenseData[size_t(last)].licenseCode));
+    m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
+    if (!m_energy) return;
+    m_energy->Get<EnergyDisplay>()->InitDisplay(*airplane->Tank);
+    m_energy->Get<CharterFleetRefuelButton>()->SetData(airplane);
+}
+void CharterFleetWorldMapContent::SelectAircraft(const std::string& airplaneId) {
+    Fleet().SetSelectedAirplane(airplaneId);
+    RefreshAirplane();
+    RefreshPins();
+    Fleet().GetCharterAirplaneActivities(airplaneId, {this, &CharterFleetWorldMapContent::OpenFirstAirport});
+}
+// Where he was, as long as there is something to fly.
+void CharterFleetWorldMapContent::OpenFirstAirport() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    auto& here = Fleet().SelectedAirport;
+    auto ready = [](const std::string& ident) { return Fleet().ReadyActivitiesAt(ident) > 0; };
+    if (here && ready(here->Ident)) return m_flights->ShowAirportActivities(here);
+    for (auto& airport : Fleet().AllAirports()) if (ready(airport.airportId)) return m_flights->ShowAirportActivities(RW_Main::GetAirport(airport.airportId));
+}
+
+void CharterFleetWorldMapContent::LookAtWay(const CharterActivityData& flight) {
+    auto from = RW_Main::GetAirport(flight.departureAirportId), to = RW_Main::GetAirport(flight.destinationAirportId);
+    const float unit = float(Screen::height) / 1080;   // pixels; the flight's panel and the airplane's keep the rest
+    if (from && to) WorldMapContentBase::LookAt({*from, *to}, {{64 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 150 * unit}});
+}
+
+void CharterFleetWorldMapContent::ShowOwnPanels(bool show) {
+    Tweens::Fade(m_panels, show, 0.16f);
+    m_panels->SetBlocksRaycasts(show);
+    if (!show) m_selection->Hide();
+}
+void CharterFleetWorldMapContent::ToggleAirplanes() {
+    if (m_selection->currentTargetState() == TargetState::VISIBLE) m_selection->Hide(); else m_selection->ShowImmediately();
+}
+void CharterFleetWorldMapContent::GoToHangar() { CharterFleetAirplanesContent::Open(*this, Fleet().SelectedAirplane() ? Fleet().SelectedAirplane()->airplaneId : ""); }
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+#include "pages/charter/charter_flights_content.h"
+#include "pages/hub/world_map_content_base.h"
+#include "ui/widgets/scroll_rect_focus.h"
+
+namespace game {
+
+// A charter airplane to choose: its exams and its tank, or the way to get it.
+class CharterAirplaneCard : public Component, public ISetupable<CharterFleetManager::CharterPlane> {
+public:
+    void Setup(const CharterFleetManager::CharterPlane& airplane) override;
+    const CharterFleetManager::CharterPlane& Airplane() const { return m_airplane; }
+
+private:
+    CharterFleetManager::CharterPlane m_airplane;
+    Ref<Image> m_picture;
+    Ref<Label> m_name;
+    Ref<LicensesLettersIndicator> m_letters;
+    Ref<EnergyDisplay> m_tank;
+    Ref<CharterFleetRefuelButton> m_refuel;
+    Ref<UIBaseButton> m_get;
+    FIELDS(m_picture, m_name, m_letters, m_tank, m_refuel, m_get)
+};
+
+// The charter airplanes that carry passengers, side by side over the map.
+class CharterFleetAircraftSelectionContent : public UIContent {
+public:
+    void SetMap(CharterFleetWorldMapContent& map) { m_map = &map; }
+    void Choose(const std::string& airplaneId);        // one that is not his yet: leads to where he gets it
+    void ContentDidLoad() override;
+
+protected:
+    void ContentWillAppear() override;
+
+private:
+    void Refresh();
+    void OnHangar();
+    void Exit() { Hide(); }
+    Ref<CharterFleetWorldMapContent> m_map;
+    Ref<ScrollRectFocus> m_scrollRectFocus;
+    Ref<Node> m_cards;
+    Ref<CharterAirplaneCard> m_card;                   // a template
+    FIELDS(m_scrollRectFocus, m_cards, m_card)
+    METHODS(OnHangar, Exit)
+};
+
+// The map of the charter fleet: the airports where the chosen airplane has something to fly. The first of them is open already.
+class CharterFleetWorldMapContent : public WorldMapContentBase {
+public:
+    static void Open(UIContent& from, const std::string& airplaneId = {});           // none named: as before, else his first
+    void SelectAircraft(const std::string& airplaneId);
+    void ShowOwnPanels(bool show);                     // the flights of an airport take their place
+    void RefreshPins();
+    void LookAtWay(const CharterActivityData& flight);
+    void GoToHangar();
+
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override;
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+    void ContentWillUnload() override { UnloadMap(); }
+
+private:
+    void RefreshAirplane();
+    void OpenFirstAirport();
+    void ToggleAirplanes();
+    Ref<CharterFlightsContent> m_flights;
+    Ref<CharterFleetAircraftSelectionContent> m_selection;
+    Ref<Node> m_energy;                                // the tank, in the top bar
+    Ref<CanvasGroup> m_panels, m_more;
+    Ref<Label> m_airplaneName, m_airplaneNote;
+    Ref<Image> m_airplanePicture;
+    FIELDS(m_panels, m_more, m_airplaneName, m_airplaneNote, m_airplanePicture)
+    METHODS(GoToHangar, ToggleAirplanes)
+};
+
+}  // namespace game

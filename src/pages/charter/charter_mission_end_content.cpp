@@ -1,0 +1,54 @@
+#include "pages/charter/charter_mission_end_content.h"
+
+#include "app/master.h"
+#include "features/economy/resource_views.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(CharterFleetMissionEndContent, MissionEndContentActivity)
+
+static const std::optional<CharterActivityData>& Flown() { return CharterFleetManager::Instance().CurrentActivity; }
+
+void CharterFleetMissionEndContent::ShowDebrief() {
+    MissionEndContentActivity::ShowDebrief();
+    auto airplane = Flown() ? CharterFleetManager::Instance().GetCharterAirplane(Flown()->airplaneId) : nullptr;
+    m_restartButton->node->SetActive(!m_missionSuccess && airplane && airplane->Tank->CurrentEnergy() >= Flown()->fuelCost);
+}
+
+int CharterFleetMissionEndContent::Money() const {
+    for (auto& reward : Flown() ? Flown()->rewards : std::vector<Reward>()) if (reward.clientRewardType == RewardType::SC) return ToInt(reward.value);
+    return 1;
+}
+int CharterFleetMissionEndContent::MostReward() const {
+    auto tables = Datasets::current();
+    auto player = PlayerData::Current();
+    const float malus = Master::SimulationMode || !tables || !player ? 0 : tables->GetArcadeMalusByLevel(player->Level());
+    return ToInt(std::ceil(float(Money()) * (1 - malus)));
+}
+
+void CharterFleetMissionEndContent::SendEndFlightRequest() {
+    for (auto& card : m_additionalRewardDisplays) card->node->SetActive(false);
+    if (!Flown()) return;
+    constexpr float least = 0.01f;                     // whoever has arrived did not crash
+    const float grade = m_missionSuccess ? std::clamp(float(m_achieved) / float(Money()), least, 1.f) : 0;
+    CharterFleetManager::Instance().EndFlight(*Flown(), m_flightActivity->FlightDuration(), grade, {this, &CharterFleetMissionEndContent::ShowAdditionalRewards});
+}
+void CharterFleetMissionEndContent::ShowAdditionalRewards(const std::vector<Reward>& rewards) {
+    size_t shown = 0;
+    for (auto& reward : rewards) {
+        if (reward.clientRewardType == RewardType::SC) m_achieved = RoundToInt(reward.value);
+        auto view = reward.clientRewardType == RewardType::SC ? std::nullopt : ResourceViewManager::GetRewardViewData(reward);
+        if (!view || shown == m_additionalRewardDisplays.size()) continue;
+        auto& card = m_additionalRewardDisplays[shown++];
+        card->node->SetActive(true);
+        card->SetIcon(view->Icon);
+        card->SetText("+" + view->VisibleRewardAmount);
+    }
+}
+
+void CharterFleetMissionEndContent::OnRestartClick() {
+    CharterFleetManager::Instance().StartFlight(*Flown(), {this, [this] { MissionEndContentBase::OnRestartClick(); }}, {});
+}
+
+}  // namespace game
