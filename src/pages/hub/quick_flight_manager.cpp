@@ -8,7 +8,7 @@
 #include "features/economy/resource_views.h"
 #include "foundation/feature_manager.h"
 #include "foundation/logger.h"
-#include "pages/briefing/briefing_content_base.h"
+#include "pages/briefing/multiple_activities_briefing_content.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -126,6 +126,11 @@ void QuickFlightManager::Collect(const UserContractData& contract) {
 void QuickFlightManager::OpenContract(const UserContractData& contract) {
     auto next = NextFlight(contract);
     Tell("goes on with the contract " + contract.ContractID);
+    if (next && contract.SlotActivities().size() > 1 && PlayerData::Current()->IsTutorialCompleted()) {
+        auto briefing = UI().GetOrLoadContentForCurrentPageFromTemplate<MultipleActivitiesBriefingContent>("BriefingContentMultipleActivities");
+        briefing->Initialize(contract);
+        return ShowBriefing(*briefing);
+    }
     if (next) return OpenBriefing(next);
     RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(contract.AirplaneID), RW_Main::ProgressionType::Main);
     if (auto home = UI().GetContentByName("HomeContent")) home->node->Get<HomeContent>()->GoToWorldMap(contract.AirportHub());     // to give it up
@@ -153,9 +158,12 @@ void QuickFlightManager::Accept(const std::shared_ptr<RW_Contract>& offer) {
 void QuickFlightManager::OpenBriefing(const std::shared_ptr<RW_FlightActivity>& activity) {
     auto briefing = BriefingContentBase::For(*activity, UI());
     if (!briefing) return Done(false);
-    briefing->SetPreviousPage(UI().GetContentByName("HomeContent"));
     briefing->InitWith(activity);
-    briefing->Show();
+    ShowBriefing(*briefing);
+}
+void QuickFlightManager::ShowBriefing(BriefingContentBase& briefing) {
+    briefing.SetPreviousPage(UI().GetContentByName("HomeContent"));
+    briefing.Show();
     RW_Main::IsQuickFlightActivity = true;
     Done(true);
 }
