@@ -44,7 +44,7 @@ void FlightActivityWeatherInfoView::SetWeather(const RW_Weather& activityWeather
     _windImage->SetSprite(picture(weather->GetWindIcon()));
     _windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
     _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
-    _windDirectionText->SetText(Format("\n{0:N0}°", weather->WindDirection));
+    _windDirectionText->SetText(Format("{0:N0}°", weather->WindDirection));
 }
 
 void FlightActivityTimerView::Initialize() {

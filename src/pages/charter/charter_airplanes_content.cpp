@@ -49,7 +49,7 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     bind(m_airplaneButton, &CharterFleetAirplanesContent::HandleAirplaneClick);
     bind(m_purchaseButton, &CharterFleetAirplanesContent::HandleAirplaneClick);
     bind(m_charterFlightButton, &CharterFleetAirplanesContent::HandleCharterClick);
-    m_freeFlightButton->Init({this, [this] { node->GetAbove<CharterFleetAirplanesContent>()->HandleFreeFlightClick(); }});
+    bind(m_freeFlightButton, &CharterFleetAirplanesContent::HandleFreeFlightClick);
 }
 void CharterFleetAirplaneSlot::ShowCards() {
     PENDING("live events: the way to the one that gives these cards");
@@ -106,6 +106,6 @@ bool CharterFleetAirplanesContent::ContentBackNavigation() {
 
 void CharterFleetAirplanesContent::HandleCharterClick(const std::string& airplaneId) { CharterFleetWorldMapContent::Open(*this, airplaneId); }
 void CharterFleetAirplanesContent::HandleAirplaneClick(const std::string& airplaneId) { CharterFleetLicensesContent::Open(*this, airplaneId); }
-void CharterFleetAirplanesContent::HandleFreeFlightClick() { FreeFlightContent::Open(*this); }
+void CharterFleetAirplanesContent::HandleFreeFlightClick(const std::string& airplaneId) { FreeFlightContent::Open(*this, airplaneId); }
 
 }  // namespace game

@@ -41,7 +41,7 @@ public:
 
     // What its cards ask for.
     void HandleCharterClick(const std::string& airplaneId);
-    void HandleFreeFlightClick();
+    void HandleFreeFlightClick(const std::string& airplaneId);
     void HandleAirplaneClick(const std::string& airplaneId);
 
 protected:

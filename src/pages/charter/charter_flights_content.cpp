@@ -46,7 +46,7 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     const int count = int(m_activities.size());
     m_index = size_t((index + count) % count);
     const CharterActivityData flight = CharterFleetManager::AsFlownNow(Activity());
-    m_type->SetText(Localization::Get(std::string("charter_fleet_ActivityType_") + std::string(Name(flight.activityType))));
+    m_kind->SetText(Localization::Get(std::string("charter_fleet_ActivityType_") + std::string(Name(flight.activityType))));
     m_price->SetText("-" + std::to_string(flight.fuelCost));
     m_departureInfo->SetInfo(flight);
     m_arrivalInfo->SetInfo(flight);
@@ -87,14 +87,7 @@ void CharterFlightsContent::Close() {
     RW_Main::Airport.reset();
     Hide();
 }
-void CharterFlightsContent::ContentWillAppear() {
-    UIContent::ContentWillAppear();
-    m_map->ShowOwnPanels(false);
-}
-void CharterFlightsContent::ContentWillDisappear() {
-    m_map->DrawRoutes("", "", {});
-    m_map->ShowOwnPanels(true);
-}
+void CharterFlightsContent::ContentWillDisappear() { if (m_map) m_map->DrawRoutes("", "", {}); }
 void CharterFlightsContent::LookAround() {
     RW_Main::Airport = m_airport;
     m_map->Handle3DClick();
@@ -104,7 +97,6 @@ void CharterFlightsContent::Refresh() {
     auto airplane = Fleet().SelectedAirplane();
     auto* flights = m_airport ? Fleet().ActivitiesAt(m_airport->Ident) : nullptr;
     if (!airplane || !flights) return Close();
-    m_airplane->SetInfo(airplane);
     std::vector<CharterActivityData> ready;
     int rests = 0;
     m_changesAt = 0;

@@ -26,7 +26,7 @@ private:
     void ShowKey();                                    // off while the tank has too little
     std::vector<CharterActivityData> m_activities;
     size_t m_index = 0;
-    Ref<Label> m_code, m_name, m_type, m_time, m_price;
+    Ref<Label> m_code, m_name, m_kind, m_time, m_price;
     Ref<UIBaseButton> m_previous, m_next, m_go, m_look;
     Ref<FlightActivityDepartureInfoView> m_departureInfo;
     Ref<FlightActivityArrivalInfoView> m_arrivalInfo;
@@ -34,7 +34,7 @@ private:
     Ref<ProgressBar> m_emergency;
     Ref<Node> m_rewards;
     Ref<CharterReward> m_reward;                       // a template
-    FIELDS(m_code, m_name, m_type, m_time, m_price, m_previous, m_next, m_go, m_look, m_departureInfo, m_arrivalInfo, m_weatherInfo, m_emergency, m_rewards, m_reward)
+    FIELDS(m_code, m_name, m_kind, m_time, m_price, m_previous, m_next, m_go, m_look, m_departureInfo, m_arrivalInfo, m_weatherInfo, m_emergency, m_rewards, m_reward)
 };
 
 // What there is to fly at an airport of the charter fleet, beside the map; or, once all of it is flown, when there will be more.
@@ -53,7 +53,6 @@ public:
     void ContentDidLoad() override;
 
 protected:
-    void ContentWillAppear() override;
     void ContentWillDisappear() override;
 
 private:
@@ -64,12 +63,11 @@ private:
     std::shared_ptr<RW_Airport> m_airport;
     int m_changesAt = 0;                               // when the first flight expires, or there are new ones; 0: never
     bool m_asks = false;
-    Ref<CharterFlightActivityPlaneInfoView> m_airplane;
     Ref<CharterFlightAirportActivityView> m_activity;
     Ref<Node> m_cooldown;
     Ref<Label> m_restCode, m_restName, m_restSign, m_restWords, m_restTime, m_skipPrice;
     Ref<UIBaseButton> m_skip, m_restLook;
-    FIELDS(m_airplane, m_activity, m_cooldown, m_restCode, m_restName, m_restSign, m_restWords, m_restTime, m_skipPrice, m_skip, m_restLook)
+    FIELDS(m_activity, m_cooldown, m_restCode, m_restName, m_restSign, m_restWords, m_restTime, m_skipPrice, m_skip, m_restLook)
 };
 
 }  // namespace game

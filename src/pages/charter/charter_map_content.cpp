@@ -84,7 +84,7 @@ void CharterFleetWorldMapContent::ContentDidLoad() {
     auto fade = [this](bool show) { return [this, show](auto&) { Tweens::Fade(m_more, show, 0.16f), m_more->SetBlocksRaycasts(show); }; };
     m_selection->OnShowStarted.Add(this, fade(false));
     m_selection->OnHideStarted.Add(this, fade(true));
-    Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) RefreshAirplane(), RefreshPins(); });
+    Fleet().Changed.Add(this, [this] { if (currentTargetState() == TargetState::VISIBLE) RefreshPins(); });
 }
 
 void CharterFleetWorldMapContent::ContentWillAppear() {
@@ -95,19 +95,14 @@ void CharterFleetWorldMapContent::ContentWillAppear() {
     top.SetPageInfoKey("page_home_charter");
     top.SetBackButton({this, &CharterFleetWorldMapContent::ContentBackNavigation});
     top.Show();
-    if (!m_energy) {
-        m_energy = &Instantiate("UI/CharterEnergy", top.node->Find("Right").Get());
-        m_energy->SetFirst();
-    }
     m_flightManager->Show();
     Map().SetState(MapManager::MapState::Charter);
     Map().SetMapMaterial(Map().State());
     Map().SetMyRoutesVisible(false);
     HangarStand::SetVisible(false);
-    if (Fleet().SelectedAirplane()) SelectAircraft(Fleet().SelectedAirplane()->airplaneId);
+    if (auto airplane = Fleet().SelectedAirplane() ? Fleet().SelectedAirplane() : Fleet().GetFirstAirplaneBought()) SelectAircraft(airplane->airplaneId);
 }
 void CharterFleetWorldMapContent::ContentWillDisappear() {
-    if (m_energy) m_energy->Destroy();
     m_flights->Hide();
     m_selection->Hide();
     m_flightManager->Hide();
@@ -122,20 +117,9 @@ bool CharterFleetWorldMapContent::ContentBackNavigation() {
 }
 
 void CharterFleetWorldMapContent::RefreshPins() { m_flightManager->LoadDefaultMapPins(); }
-void CharterFleetWorldMapContent::RefreshAirplane() {
-    auto airplane = Fleet().SelectedAirplane();
-    if (!airplane) return;
-    m_airplaneName->SetText(airplane->airplaneName);
-    const int last = airplane->LastLicense();
-    m_airplaneNote->SetText(last < 0 ? "" : Format(Localization::Get("hangar_curr_license"), airplane->licenseData[size_t(last)].licenseCode));
-    m_airplanePicture->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->airplaneId)));
-    if (!m_energy) return;
-    m_energy->Get<EnergyDisplay>()->InitDisplay(*airplane->Tank);
-    m_energy->Get<CharterFleetRefuelButton>()->SetData(airplane);
-}
 void CharterFleetWorldMapContent::SelectAircraft(const std::string& airplaneId) {
     Fleet().SetSelectedAirplane(airplaneId);
-    RefreshAirplane();
+    m_airplane->SetInfo(Fleet().SelectedAirplane());
     RefreshPins();
     Fleet().GetCharterAirplaneActivities(airplaneId, {this, &CharterFleetWorldMapContent::OpenFirstAirport});
 }
@@ -151,16 +135,13 @@ void CharterFleetWorldMapContent::OpenFirstAirport() {
 void CharterFleetWorldMapContent::LookAtWay(const CharterActivityData& flight) {
     auto from = RW_Main::GetAirport(flight.departureAirportId), to = RW_Main::GetAirport(flight.destinationAirportId);
     const float unit = float(Screen::height) / 1080;   // pixels; the flight's panel and the airplane's keep the rest
-    if (from && to) WorldMapContentBase::LookAt({*from, *to}, {{64 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 150 * unit}});
+    if (from && to) WorldMapContentBase::LookAt({*from, *to}, {{270 * unit, 260 * unit}, {float(Screen::width) - 740 * unit, float(Screen::height) - 150 * unit}});
 }
 
-void CharterFleetWorldMapContent::ShowOwnPanels(bool show) {
-    Tweens::Fade(m_panels, show, 0.16f);
-    m_panels->SetBlocksRaycasts(show);
-    if (!show) m_selection->Hide();
-}
 void CharterFleetWorldMapContent::ToggleAirplanes() {
-    if (m_selection->currentTargetState() == TargetState::VISIBLE) m_selection->Hide(); else m_selection->ShowImmediately();
+    if (m_selection->currentTargetState() == TargetState::VISIBLE) return m_selection->Hide();
+    m_flights->Close();
+    m_selection->ShowImmediately();
 }
 void CharterFleetWorldMapContent::GoToHangar() { CharterFleetAirplanesContent::Open(*this, Fleet().SelectedAirplane() ? Fleet().SelectedAirplane()->airplaneId : ""); }
 

@@ -49,7 +49,6 @@ class CharterFleetWorldMapContent : public WorldMapContentBase {
 public:
     static void Open(UIContent& from, const std::string& airplaneId = {});           // none named: as before, else his first
     void SelectAircraft(const std::string& airplaneId);
-    void ShowOwnPanels(bool show);                     // the flights of an airport take their place
     void RefreshPins();
     void LookAtWay(const CharterActivityData& flight);
     void GoToHangar();
@@ -63,16 +62,13 @@ protected:
     void ContentWillUnload() override { UnloadMap(); }
 
 private:
-    void RefreshAirplane();
     void OpenFirstAirport();
     void ToggleAirplanes();
     Ref<CharterFlightsContent> m_flights;
     Ref<CharterFleetAircraftSelectionContent> m_selection;
-    Ref<Node> m_energy;                                // the tank, in the top bar
-    Ref<CanvasGroup> m_panels, m_more;
-    Ref<Label> m_airplaneName, m_airplaneNote;
-    Ref<Image> m_airplanePicture;
-    FIELDS(m_panels, m_more, m_airplaneName, m_airplaneNote, m_airplanePicture)
+    Ref<CanvasGroup> m_more;                           // gives way to the row of airplanes
+    Ref<CharterFlightActivityPlaneInfoView> m_airplane;
+    FIELDS(m_more, m_airplane)
     METHODS(GoToHangar, ToggleAirplanes)
 };
 

@@ -25,7 +25,14 @@ static constexpr const char *Airplane = "Velmorra.FreeFlight.SelectedAirplaneInd
                             *Other = "Velmorra.FreeFlight.SelectedDestinationIndex", *Activity = "Velmorra.FreeFlight.SelectedActivityId";
 template<class T> static size_t Chosen(const char* what, const std::vector<T>& all) { return size_t(std::clamp(Preferences::GetInt(what), 0, std::max(0, int(all.size()) - 1))); }
 
-void FreeFlightContent::Open(UIContent& from) {
+void FreeFlightContent::Open(UIContent& from, const std::string& airplaneId) {
+    const auto airplanes = FreeFlightManager::Airplanes();
+    const auto airplane = airplaneId.empty() ? airplanes.begin() + std::ptrdiff_t(Chosen(Airplane, airplanes)) : std::ranges::find(airplanes, airplaneId);
+    if (airplane == airplanes.end()) {
+        from.uiManager()->ShowOverlayMessageKey({.message = "free_flight_no_route", .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE});
+        return;
+    }
+    Preferences::SetInt(Airplane, int(airplane - airplanes.begin()));
     auto page = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightContent>("FreeFlightContent");
     if (!page) return;
     page->m_previousPage = &from;
@@ -82,10 +89,12 @@ void FreeFlightContent::Refresh() {
     m_city->SetText(m_choice.other ? m_choice.other->City : "");
     m_kind->SetText(Localization::Get("free_flight_not_available"));
     m_airplaneName->node->SetActive(!m_choice.airplane.empty());
-    m_airplaneName->SetText(FlightWords::Airplane(m_choice.airplane));
-    m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_choice.airplane)));
+    if (!m_choice.airplane.empty()) m_airplaneName->SetText(FlightWords::Airplane(m_choice.airplane));
+    m_airplane->node->SetActive(!m_choice.airplane.empty());
+    if (!m_choice.airplane.empty()) m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_choice.airplane)));
     m_gain->SetActive(false);
     m_cost->SetActive(false);
+    m_air->SetActive(!kinds.empty());
     if (kinds.empty()) return;
 
     m_choice.type = kinds[Chosen(Activity, kinds)];
@@ -106,7 +115,7 @@ void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>&
     for (size_t i = 0; i < hubs.size(); ++i) {
         Node& row = i < m_hubs->Children().size() ? *m_hubs->Children()[i] : Instantiate(*m_hub, m_hubs.Get());
         row.Find("Name")->Get<Label>()->SetText(hubs[i]->City);
-        row.Find("Code")->Get<Label>()->SetText(hubs[i]->Ident);
+        row.Find("Code")->Get<Label>()->SetText(hubs[i]->IataCode);
         row.Get<Box>()->SetLook(i == chosen ? "cell.chosen" : "cell");
         row.Get<UIBaseButton>()->Init({this, [=, this] { Preferences::SetInt(Hub, int(i)), Refresh(); }});
     }

@@ -1,0 +1,28 @@
+#include "pages/charter/charter_fleet_tile.h"
+
+#include "pages/charter/charter_map_content.h"
+
+namespace game {
+
+COMPONENT(CharterFleetTile, BaseHomeTile)
+
+void CharterFleetTile::OnCreate() {
+    CharterFleetManager::Instance().Changed.Add(this, &CharterFleetTile::UpdateButtonValues);
+    PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
+}
+// Its badge: exams that can be begun or taken, or the first airplane.
+void CharterFleetTile::UpdateButtonValues() {
+    auto& fleet = CharterFleetManager::Instance();
+    auto player = PlayerData::Current();
+    node->SetActive(fleet.IsFeatureActive() && fleet.IsInitialized() && player && player->Level() >= UNLOCK_LEVEL);
+    int exams = 0;
+    for (auto& airplane : fleet.GetAllCharterAirplanes())
+        for (auto& license : airplane->IsBought() ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>()) {
+            const auto status = fleet.GetLicenseStatus(*license);
+            exams += status == LicenseStatus::AVAILABLE || status == LicenseStatus::EXAM;
+        }
+    SetBadge(fleet.GetFirstAirplaneBought() ? exams : 1);
+}
+void CharterFleetTile::Open() { if (m_parentContent) CharterFleetWorldMapContent::Open(*m_parentContent); }
+
+}  // namespace game
