@@ -14,6 +14,9 @@
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "pages/charter/charter_briefing_content.h"
+#include "pages/charter/charter_licenses_content.h"
+#include "pages/charter/charter_map_content.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
@@ -96,6 +99,14 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     std::vector<Letter> letters;
     Resources::Read("backend/Messages", letters);
     auto hub = [this] { Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::ManagedAirports[0]); };
+    auto& fleet = CharterFleetManager::Instance();
+    fleet.PurchaseAirplane(*fleet.GetCharterAirplane("S340B")->GetPurchaseOption(PurchaseType::Free));
+    ASSERT_TRUE(Until([&] { return fleet.IsAirplaneBought("S340B"); }));
+    fleet.SetSelectedAirplane("S340B");
+    fleet.GetCharterAirplaneActivities("S340B");
+    ASSERT_TRUE(Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
+    const CharterActivityData charter = fleet.ActivitiesAt("SBSP")->at(0);
+    fleet.ResetSelectedAirplane();
     for (auto language : LocalizationConfig::SupportedLanguages) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
@@ -114,6 +125,16 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(RW_Main::ActivitiesList.at(0)->UserSlot->AirportID));
         });
         RW_Main::FlightlistOnlyShowGrinds = false;
+        for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent", "FreeFlightContent", "CharterFleetAirplaneContent"}) check(page, [&] { Open(page); });
+        for (auto* airplane : {"S340B", "A321N"}) check("the charter exams", [&] { Open<CharterFleetLicensesContent>("CharterFleetLicensesContent")->SetData(airplane); });
+        check("the charter map", [this] { CharterFleetWorldMapContent::Open(*Open("HomeContent"), "S340B"); });
+        check("a charter flight's briefing", [&] {
+            auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetBriefingContent>("CharterFleetBriefingContent");
+            fleet.SetSelectedAirplane("S340B");
+            briefing->InitWith(charter);
+            briefing->Show();
+        });
+        fleet.ResetSelectedAirplane();
         check("the quests", [] { MissionPanelView::Toggle(); });
         check("the season", [this] { Open("FlightPassMainScreen"); });
         check("the skills", [this] { Open("SkillTreeContent"); });

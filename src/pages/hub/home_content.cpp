@@ -8,7 +8,10 @@
 #include "features/activities/grind_activities_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/boot_timer.h"
+#include "pages/charter/charter_licenses_content.h"
+#include "pages/charter/charter_map_content.h"
 #include "pages/flight_words.h"
+#include "pages/free_flight/free_flight_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/quick_flight_manager.h"
 #include "pages/hangar/licenses_content.h"
@@ -36,15 +39,21 @@ void HomeContent::ContentDidLoad() {
         if (&hidden != this && currentTargetState() == TargetState::VISIBLE) ShowNextFlight();
     });
     const auto from = std::exchange(SessionMenuValue::LastComingFromScene, ComingFromScene::MENU);
+    auto& fleet = CharterFleetManager::Instance();
     switch (from) {
     case ComingFromScene::FLIGHT:
-        if (!std::exchange(RW_Main::IsQuickFlightActivity, false)) {
+        if (fleet.SelectedAirplane()) CharterFleetWorldMapContent::Open(*this);
+        else if (!std::exchange(RW_Main::IsQuickFlightActivity, false)) {
             SessionMenuValue::LastComingFromScene = from;                // it opens differently then
             GoToWorldMap(RW_Main::FlightlistOnlyShowGrinds ? Flights::OfOthers : Flights::Own);
         }
         else if (Show(); QuickFlightManager::IsContractInProgress()) QuickFlightManager::Instance().TryStartQuickFlight();
         break;
-    case ComingFromScene::EXAM: LicensesContent::Open(*this, SessionMenuValue::AirplaneExamPlayed, LicensesContent::Back::AsBefore); break;
+    case ComingFromScene::FREE_FLIGHT: FreeFlightContent::Open(*this); break;
+    case ComingFromScene::EXAM:
+        if (fleet.HasAirplane(SessionMenuValue::AirplaneExamPlayed)) CharterFleetLicensesContent::Open(*this, SessionMenuValue::AirplaneExamPlayed);
+        else LicensesContent::Open(*this, SessionMenuValue::AirplaneExamPlayed, LicensesContent::Back::AsBefore);
+        break;
     default: Show();
     }
     HintAtNextObjective();
@@ -89,6 +98,7 @@ void HomeContent::HintAtNextObjective() {
 
 void HomeContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
+    CharterFleetManager::Instance().ResetSelectedAirplane();              // from here on it is about his own career
     BootTimer::ReportMainMenuReady();
     RAnalytics::DesignEvents("MAINMENU", "View", GAEvents::PlayerLevel());
     auto& top = TopMenuContent::Of(*uiManager());

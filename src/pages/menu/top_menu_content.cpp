@@ -192,6 +192,7 @@ void TopMenuContent::OnAchievements() {
     if (auto achievements = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AchievementsContent")) achievements->Show();
 }
 void TopMenuContent::OnLookAround() { if (auto home = uiManager()->FindVisibleContent<HomeContent>()) home->LookAround(); }
+void TopMenuContent::OnProfile() { if (auto profile = uiManager()->GetOrLoadContentForCurrentPageFromTemplate("ProfileContent")) profile->Show(); }
 void TopMenuContent::OnPremium() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }
 void TopMenuContent::OnStore() { CurrencyManager::ShowWaysToDiamonds("diamonds_more"); }
 

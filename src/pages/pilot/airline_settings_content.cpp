@@ -1,10 +1,13 @@
 #include "pages/pilot/airline_settings_content.h"
 
+#include "app/texts/localization.h"
 #include "backend/client/player_utils_api.h"
 #include "backend/client/server_playfab.h"
 #include "career/ga_events.h"
 #include "career/player_data.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/home_content.h"
+#include "pages/hub/home_news.h"
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 
@@ -13,7 +16,18 @@ namespace game {
 COMPONENT(AirlineSettingsContent, MenuPage)
 COMPONENT(EditNameContent, UIContent)
 
+// Who has landed once is told at home that his airplanes can have his colours, until he has been here.
+static constexpr const char* Seen = "airline_settings_seen";
+ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
+    const StatisticData& flown = PlayerData::Current()->genericStatistic;
+    if (Preferences::GetInt(Seen) || flown.TotLanding() + flown.FlightComplete < 1) return;
+    all.push_back({"format-paint", Localization::Get("news_own_colours"), [](HomeContent& home) {
+        if (auto page = home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirlineSettingsContent")) page->Show();
+    }, true});
+}), true))
+
 void AirlineSettingsContent::ContentDidLoad() {
+    Preferences::SetInt(Seen, 1);
     for (size_t part = 0; part < m_parts.size(); ++part)
         m_parts[part].toggle->changed.Add(this, [=, this](bool on) { if (on) SelectPart(part); });
     for (auto& [slider, value, less, more] : m_channels) {

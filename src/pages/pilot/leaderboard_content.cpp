@@ -10,6 +10,9 @@ namespace game {
 
 COMPONENT(LeaderboardTotalItemView)
 COMPONENT(LeaderboardContent, UIContent)
+COMPONENT(LeaderboardTile, BaseHomeTile)
+
+void LeaderboardTile::Open() { if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate(m_page)) page->Show(); }
 
 void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
     constexpr const char* medals[] = {"#FFC95C", "#DCE5F6", "#E0A077"};

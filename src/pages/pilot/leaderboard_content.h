@@ -1,6 +1,7 @@
 #pragma once
 #include "backend/backend.h"
 #include "foundation/i_setupable.h"
+#include "pages/hub/home_tiles.h"
 #include "pages/pilot/profile_content.h"
 
 namespace game {
@@ -33,6 +34,11 @@ private:
     Ref<LeaderboardTotalItemView> m_row;               // a template
     Ref<UIBaseButton> m_closeButton;
     FIELDS(m_topCount, m_aroundPlayerCount, m_top, m_space, m_around, m_busy, m_row, m_closeButton)
+};
+
+class LeaderboardTile : public BaseHomeTile {
+protected:
+    void Open() override;
 };
 
 }  // namespace game
