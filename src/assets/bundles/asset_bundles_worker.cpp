@@ -321,10 +321,11 @@ void AssetBundlesWorker::Downloaded(State& state, const std::string& variant) {
 }
 void AssetBundlesWorker::DownloadFailed(State& state, DownloadError error) {
     switch (error) {
-    case DownloadError::ServerError: case DownloadError::InsufficientSpace: state.storingErrors.AddBigError(); break;
+    case DownloadError::ServerError: case DownloadError::InsufficientSpace:
+    case DownloadError::Other: state.storingErrors.AddBigError(); break;             // it has no address: asking again doesn't help
     case DownloadError::NetworkUnreachable: state.storingErrors.AddMediumError(); break;
     case DownloadError::NetworkUnstable: state.storingErrors.AddSmallError(); break;
-    case DownloadError::Other: case DownloadError::None: break;
+    case DownloadError::None: break;
     }
     // It was fetched for the sake of another one, which can't go without it.
     State* elected = m_ongoing.electedCandidate == &state ? nullptr : m_ongoing.electedCandidate;

@@ -173,6 +173,16 @@ TEST_F(BundleManagers, AHostileListHarmsNobody) {
     EXPECT_FALSE(Files::Exists("preferences.json.manifest"));
 }
 
+TEST_F(BundleManagers, WhatHasNoAddressIsGivenUp) {
+    Publish("sunrise", {{"Paint.json", "{}"}}, {"no address"});
+    auto& worker = Start();
+    worker.DeclareBundle("sunrise", true);
+    worker.SetBundleAsDownloadable("sunrise", true);
+    worker.RequestLoadBundle("sunrise", &fan);
+    EXPECT_TRUE(Until([&] { return !fan.heard.empty(); }));
+    EXPECT_TRUE(Rests());
+}
+
 TEST_F(BundleManagers, OneThatIsNotReadyRefusesAndDoesNotHoldUpTheOthers) {
     auto& idle = Node::Make("Idle").Add<AssetBundlesManager>();
     EXPECT_THROW(idle.Worker(), std::logic_error);
