@@ -96,8 +96,8 @@ bool AdController::TryShowAd(const std::string& placementId) {
     }
     IsShowingFullscreenAd = true;
     switch (AdType(GetAdPlacementData(placementId)->AdType)) {
-    case AdType::Rewarded: return IsShowingFullscreenAd = m_service->ShowRewardedAd(placementId);
-    case AdType::Interstitial: return IsShowingFullscreenAd = m_service->ShowInterstitialAd(placementId);
+    case AdType::Rewarded: return m_service->ShowRewardedAd(placementId) || (IsShowingFullscreenAd = false);         // it may be over by now
+    case AdType::Interstitial: return m_service->ShowInterstitialAd(placementId) || (IsShowingFullscreenAd = false);
     }
     LogError("Show ad | Unknown ad type for Placement " + placementId);
     return IsShowingFullscreenAd = false;
