@@ -1,14 +1,17 @@
+#include "career/player_data.h"
 #include "engagement/surveys/survey_manager.h"
 #include "engine/ui/blocks.h"
+#include "ui/application_context.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
 
-// On the home page while there is a survey for the player. The dot goes with the first press.
+// On the home page while there is a survey for the player, who has learned the game by then. The dot goes with the first press.
 class SurveyKey : public Component {
     void OnStart() override {
         auto& surveys = SurveyManager::Instance();
         surveys.OnEligibilityUpdate.Add(this, &SurveyKey::Show);
+        ApplicationContext::OnTutorialUpdate.Add(this, &SurveyKey::Show);
         m_key->Init({this, [this] {
             m_badge->SetCount(0);
             SurveyManager::Instance().ShowSurveyPopup();
@@ -16,7 +19,8 @@ class SurveyKey : public Component {
         Show();
     }
     void Show() {
-        const bool has = SurveyManager::Instance().HasSurveyAvailable();
+        auto player = PlayerData::Current();
+        const bool has = player && player->IsTutorialCompleted() && SurveyManager::Instance().HasSurveyAvailable();
         m_key->node->SetActive(has);
         m_badge->SetCount(has);
     }
