@@ -30,6 +30,11 @@ void RewardedAdButtonView::UpdateContent() {
     if (left >= 1) m_countDown->SetText(Localization::Get("ads_next_in") + " " + AppUtils::FormatPrettyTimeCeil(left));
     m_playAdButton->node->SetActive(open && left < 1 && IsAvailable());
 }
+void RewardedAdButtonView::MoveTo(Node& place) {
+    if (m_playAdButton->node->Parent() == &place) return;
+    m_playAdButton->node->SetParent(&place);
+    m_countDown->node->SetParent(&place);
+}
 
 // ---- On the map -----------------------------------------------------------------------------------------------------------
 
@@ -37,6 +42,8 @@ bool MapRewardedAdButtonView::IsOpen() {
     auto* placement = AdController::Instance().GetAdPlacementData(AdPlacements::MAP_AD);
     if (!HasLearned() || !placement || !placement->IsEnabled) return false;
     if (auto view = ResourceViewManager::GetRewardViewData({placement->RewardType, placement->RewardValue.value_or(0), ""})) m_reward->SetText("+" + view->AmountWithIcon());
+    constexpr int bottomLeft = 6;
+    MoveTo(placement->ButtonLocation == bottomLeft ? *m_placementBottom : *node);
     return true;
 }
 int MapRewardedAdButtonView::NextTime() const { return AdController::Instance().GetNextAdShowTimestamp(AdPlacements::MAP_AD); }

@@ -16,6 +16,7 @@ protected:
     virtual int NextTime() const = 0;                 // Unix seconds; in the past: now
     virtual bool IsAvailable() const = 0;             // one is there
     virtual void Watch() = 0;
+    void MoveTo(Node& place);
 
 private:
     Ref<UIBaseButton> m_playAdButton;
@@ -23,7 +24,7 @@ private:
     FIELDS(m_playAdButton, m_countDown)
 };
 
-// On the map: a little money, which the server pays.
+// On the map: a little money, which the server pays. It also says where the key stands.
 class MapRewardedAdButtonView : public RewardedAdButtonView {
 private:
     bool IsOpen() override;
@@ -31,7 +32,8 @@ private:
     bool IsAvailable() const override;
     void Watch() override;
     Ref<Label> m_reward;
-    FIELDS(m_reward)
+    Ref<Node> m_placementBottom;
+    FIELDS(m_reward, m_placementBottom)
 };
 
 // On the home page: the first box of the shop that costs a film.
