@@ -17,9 +17,9 @@ TEST_F(FilmKeys, AFilmFromTheMapIsPaidAndLeavesTheTimeUntilTheNextOne) {
     EXPECT_FALSE(IsLeft());
     const int diamonds = Career().Balance(CurrencyType::HC);
     Tap("+1");
-    ASSERT_TRUE(Until([] { return bool(Node::FindActive("Film")); }, 300));
+    ASSERT_TRUE(Until([] { return bool(Node::FindActive("Film(Clone)")); }, 300));
     EXPECT_TRUE(Until([&] { return Career().Balance(CurrencyType::HC) == diamonds + 1; }));
-    Touch(*Node::FindActive("Film")->Find("Safe/Close"));
+    Touch(*Node::FindActive("Film(Clone)")->Find("Safe/Close"));
     EXPECT_TRUE(Until([] { return !Ads().IsShowingFullscreenAd; }, 300));
     Frames(90);
     EXPECT_FALSE(Key());                               // the time until the next one stands there
