@@ -145,6 +145,15 @@ TEST_F(ServerTest, TypedRequestsReadTheirResult) {
     EXPECT_EQ(log, "finally ");
 }
 
+TEST_F(ServerTest, ALostAnswerEndsARequestWithoutSayingHow) {
+    Start();
+    line->fails = [](auto&) { return "the answer was lost"; };
+    ServerRequest<Json>(*server).Request("TrackNavigation", {}, {server.get(), [this](auto&) { log += "answered. "; }},
+                                         {server.get(), [this](auto&) { log += "failed. "; }}, {server.get(), [this] { log += "over. "; }});
+    Frames(100);
+    EXPECT_EQ(log, "TrackNavigation dropped. over. ");
+}
+
 TEST_F(ServerTest, AWaitEndsWhenTheAnswerIsLost) {
     Start();
     line->fails = [](auto&) { return "the answer was lost"; };

@@ -18,8 +18,10 @@ std::shared_ptr<APIRequest> ServerRequestBase::Prepare(const std::string& functi
         }
         onFinally();
     };
-    return std::make_shared<APIRequest>(functionName, parameters, Callback<const ServerFunctionResult&>(nullptr, success),
-                                        Callback<const BackendError&>(nullptr, failure), std::move(readOnlyKeys));
+    auto request = std::make_shared<APIRequest>(functionName, parameters, Callback<const ServerFunctionResult&>(nullptr, success),
+                                                Callback<const BackendError&>(nullptr, failure), std::move(readOnlyKeys));
+    request->dropped = {nullptr, [=](const BackendError&) { onFinally(); }};         // neither done nor failed, but over
+    return request;
 }
 Token ServerRequestBase::Send(Way way, const std::string& functionName, const Json& parameters, Keys readOnlyKeys, Answer answer,
                               Callback<const BackendError&> onError, Callback<> onFinally) const {

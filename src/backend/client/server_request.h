@@ -29,7 +29,7 @@ protected:
 
 // Calls a server function whose result is a T.
 //     ServerRequest<ServerVersionData>(server).Request("GetServerVersion", {}, {this, &VersionView::Show});
-// The token that each call answers silences its callbacks when it is cancelled; onFinally comes all the same, after the others.
+// The token that each call answers silences its callbacks when it is cancelled; onFinally comes all the same, after the others, and alone when the answer was lost.
 template<class T> class ServerRequest : public ServerRequestBase {
 public:
     using ServerRequestBase::ServerRequestBase;

@@ -44,9 +44,8 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
         {this, [=, this](const BaseResponse<AirplaneUpgradesReadOnlyDto>& answer) {
             PlayerData::Current()->RefreshCurrencies(true);
             Upgraded(answer.Result);
-            ended();
             if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().OnLevelUp();
-        }}, {this, [ended](const BackendError&) { ended(); }});
+        }}, {}, ended);
 }
 void AirplaneUpgradesManager::Upgraded(const AirplaneUpgradesReadOnlyDto& airplane) {
     m_reached[airplane.airplaneId] = airplane;

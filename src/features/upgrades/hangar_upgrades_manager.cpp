@@ -13,7 +13,10 @@ static constexpr const char* record = "Progression";
 ENGINE_AT_START((Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { HangarUpgradesManager::Instance().ReadTables(tables); }), true))
 
 HangarUpgradesManager::HangarUpgradesManager() {
-    PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) { ReadRecord(); });
+    PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) {
+        m_claiming = false;                           // that call has gone with the last session
+        ReadRecord();
+    });
     PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == record) ReadRecord(); });
 }
 bool HangarUpgradesManager::IsActive() {

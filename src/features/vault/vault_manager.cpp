@@ -47,14 +47,14 @@ void VaultManager::TryRefreshStates() {
     using Active = ActiveVaultsResponse;
     using States = VaultStatesResponse;
     const ServerRequest<Active>::Error failed{this, &VaultManager::Failed};
-    ServerRequest<Active>(*server).Request("Vault.GetActiveVaults", {}, {this, [this, server, failed](const Active& active) {
+    const Callback<> over{this, [this] { m_isAsking = false; }};         // also when an answer was lost
+    ServerRequest<Active>(*server).Request("Vault.GetActiveVaults", {}, {this, [=, this](const Active& active) {
         VaultStatesRequest request;
         for (auto& vault : active.vaults) request.Codes.push_back(vault.Code);
-        ServerRequest<States>(*server).Request("Vault.GetStates", Json(request), {this, [this, active](const States& states) { StatesCame(active, states); }}, failed);
-    }}, failed);
+        ServerRequest<States>(*server).Request("Vault.GetStates", Json(request), {this, [this, active](const States& states) { StatesCame(active, states); }}, failed, over);
+    }}, failed, over);
 }
 void VaultManager::StatesCame(const ActiveVaultsResponse& active, const VaultStatesResponse& states) {
-    m_isAsking = false;
     m_server.reset();
     if (!states.states.empty()) {
         const VaultStateData& state = states.states[0];
@@ -65,10 +65,7 @@ void VaultManager::StatesCame(const ActiveVaultsResponse& active, const VaultSta
     }
     OnVaultChanged();
 }
-void VaultManager::Failed(const BackendError& error) {
-    m_isAsking = false;
-    LogWarning("VaultManager OnError: " + error.Report());
-}
+void VaultManager::Failed(const BackendError& error) { LogWarning("VaultManager OnError: " + error.Report()); }
 
 // ---- It opens ----------------------------------------------------------------------------------------------------------------------------
 
