@@ -72,7 +72,7 @@ TEST_F(Vault, KeepsAllForWhoHasBoughtItsKey) {
     EXPECT_EQ(buy(), "refused");                       // once
     EXPECT_EQ(backend->Player().Has(HC), 113 - VaultManager::GetPremiumItemData()->Cost.Price);
 
-    Wait(12 * day);                                    // the game was closed right after that: what he has paid for waits
+    Wait(68 * day);                                    // the game was closed right after that: what he has paid for waits, also for who comes back late
     EXPECT_EQ(Now().State(), PilotVaultState::allToClaim);
     EXPECT_EQ(Claim(), std::to_string(Now().capacities.Limit()));
     vault.TryRefreshStates();

@@ -10,28 +10,30 @@ struct VaultRhythm : VaultModelData {                 // title/VaultConfig.json
     FIELDS(BASE(VaultModelData), from, every, days)
 };
 static constexpr int day = 86400;                     // seconds
+static constexpr std::string_view prefix = "vault.";  // of their codes, before the number
 
 static VaultModelData VaultOf(const VaultRhythm& rhythm, int number) {
     VaultModelData vault = rhythm;
-    vault.Code = "vault." + std::to_string(number);
+    vault.Code = std::string(prefix) + std::to_string(number);
     vault.From = rhythm.from + number * rhythm.every * day;
     vault.To = vault.From + rhythm.days * day;
     return vault;
 }
 
+static bool IsOwed(const VaultStateData& state) { return state.HasPremium && !state.Claimed; }
 static auto& States(HostPlayer& player) { return player.Record<std::vector<VaultStateData>>("Vaults", DocumentBase::Own); }
 
-// The one that runs; before it, one whose key was bought but that was not emptied yet.
+// The one that runs; before it, those whose key was bought but that were not emptied yet, however long ago.
 static std::vector<VaultModelData> Vaults(HostPlayer& player) {
     std::vector<VaultModelData> vaults;
     for (auto& rhythm : player.titles.Table<std::vector<VaultRhythm>>("title/VaultConfig")) {
         if (rhythm.every < 1 || player.now < rhythm.from) continue;
         const int number = (player.now - rhythm.from) / (rhythm.every * day);
-        for (int each : {number - 1, number}) {
-            auto vault = VaultOf(rhythm, each);
-            auto* state = FindIn(*States(player), &VaultStateData::Code, vault.Code);
-            if (vault.To > player.now || (state && state->HasPremium && !state->Claimed)) vaults.push_back(std::move(vault));
-        }
+        auto running = VaultOf(rhythm, number);
+        for (auto& state : *States(player))
+            if (IsOwed(state) && state.Code != running.Code) vaults.push_back(VaultOf(rhythm, std::atoi(state.Code.c_str() + prefix.size())));
+        auto* state = FindIn(*States(player), &VaultStateData::Code, running.Code);
+        if (running.To > player.now || (state && IsOwed(*state))) vaults.push_back(std::move(running));
     }
     return vaults;
 }
@@ -46,7 +48,8 @@ static VaultStateData& StateOf(HostPlayer& player, const VaultModelData& vault) 
     auto& states = *States(player);
     if (auto* known = FindIn(states, &VaultStateData::Code, vault.Code)) return *known;
     constexpr size_t remembered = 4;
-    if (states.size() >= remembered) states.erase(states.begin());
+    auto oldest = std::ranges::find_if_not(states, IsOwed);
+    if (states.size() >= remembered && oldest != states.end()) states.erase(oldest);
     return states.emplace_back(VaultStateData{.Code = vault.Code, .InitialRank = player.titles.GetRankByLevel(player.Level())});
 }
 // So many points for each vault that runs.
