@@ -16,6 +16,8 @@
 
 namespace game {
 
+ENGINE_AT_START((PlayFabPlayerData::OnCreatePlayerData.Add(nullptr, [](auto...) { ShopManager::Instance().Forget(); }), true))
+
 static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
 int ShopManager::Now() { auto player = PlayerData::Current(); return player ? player->Now() : 0; }
@@ -118,7 +120,9 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
         return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy, failed);
     }
     case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy, failed);
-    default: LogWarning("BuyItem: " + item.Id + " can't be paid here");
+    default:
+        LogWarning("BuyItem: " + item.Id + " can't be paid here");
+        failed();
     }
 }
 
@@ -148,6 +152,11 @@ void ShopManager::SendBuyShopItemRequest(const Item& item, const std::string& ca
             const bool dearer = item.GetCurrentCost(Now()).Price > cost.Price;
             UI()->ShowOverlayMessageKey({.message = dearer ? "shop_offer_ended" : "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
         }});
+}
+void ShopManager::Forget() {
+    ++m_purchase;
+    m_buying.clear();
+    m_bought = m_failed = {};
 }
 void ShopManager::EndPurchase(bool isBought) {
     m_buying.clear();
