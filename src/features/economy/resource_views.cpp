@@ -60,6 +60,7 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         view.Description = Format(Localization::Get("reward_airplane_premium_description"), (reward.value - 1) * 100);
         break;
     case RewardType::AirplaneSkin:
+        if (item.size() == reward.itemId.size()) return {};              // an airplane, but no paint
         view.Name = Localization::Get("skin_" + Lower(reward.itemId.substr(item.size() + 1)));
         view.Description = Format(Localization::Get("reward_airplane_skin_description"), airplane(item));
         view.SortOrder = 10;

@@ -28,10 +28,7 @@ std::string RewardViewConfig::GetRewardIcon(RewardType type) {
     return icon == icons.end() ? "" : icon->second;
 }
 std::string RewardViewConfig::GetRewardIcon(const Reward& reward) {
-    static constexpr std::pair<const char*, const char*> things[] = {
-        {"skill_token", "PERKTOKEN"}, {"upgrade.bronze", "CARDBRONZE"}, {"upgrade.silver", "CARDSILVER"}, {"upgrade.gold", "CARDGOLD"}, {"rewind_time", "REWIND"},
-        {"reduce_license_time", "TYELLOW"}, {"skip_simple_activity", "TGREEN"}, {"skip_full_activity", "TPURPLE"}, {"skip_taxi", "TBLUE"}, {"buy_airplane", "TRED"}};
-    if (reward.clientRewardType == Consumable) for (auto& [thing, icon] : things) if (reward.itemId.starts_with(thing)) return icon;
+    if (reward.clientRewardType == Consumable) if (auto model = ConsumablesManager::GetConsumableById(reward.itemId)) return model->Data.icon;
     return GetRewardIcon(reward.clientRewardType);
 }
 std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
