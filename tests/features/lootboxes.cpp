@@ -78,6 +78,11 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
     EXPECT_FALSE(Shown());
     EXPECT_TRUE(ui()->IsContentVisible("TopMenuContent"));
     EXPECT_FALSE(LootboxesManager::HasUnopenedLootboxes());
+
+    Career().Lootboxes.push_back({.id = "silver_lootbox"});              // another device has opened this one
+    boxes.CheckUnopenedLootboxes();
+    EXPECT_TRUE(Until([] { return !LootboxesManager::HasUnopenedLootboxes(); }));
+    EXPECT_FALSE(Shown());
 }
 
 TEST(BoxPreview, TellsWhatIsCertainAndHowLikelyTheRestIs) {

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
+#include "backend/client/utils_api.h"
 #include "career/player_data.h"
 #include "features/economy/resource_views.h"
 #include "features/lootboxes/lootbox_collect_content.h"
@@ -86,7 +87,12 @@ void LootboxesManager::OpenNext() {
     ServerRequestReadOnlyData<LootboxRewardsData>(*server).Request("LootBoxes.ClaimRewards", Json(LootboxesRequest{{m_collecting}}),
         PlayerData::RefreshablePlayerDataKeys,
         wait.Then(Callback<const BaseResponse<LootboxRewardsData>&>(this, [this, id = m_collecting](auto& answer) { Opened(id, answer.Result); })),
-        wait.Then(Callback<const BackendError&>(this, [this](auto&) { Failed(); })));
+        wait.Then(Callback<const BackendError&>(this, [this, server](auto&) {
+            Failed();
+            server->utilsAPI->GetReadonlyData({"LootBoxes"}, {this, [](const OrderedMap<std::string, Json>& records) {       // it was opened elsewhere
+                if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, false);
+            }}, {this, [](const BackendError&) {}});
+        })));
 }
 void LootboxesManager::Opened(const std::string& id, const LootboxRewardsData& rewards) {
     auto page = rewards.rewardTotals.empty() ? Ref<LootboxCollectContent>()

@@ -1,9 +1,11 @@
 #include "pages/flight_pass/flight_pass_main_screen.h"
 
 #include "app/texts/localization.h"
+#include "backend/rules.h"
 #include "career/player_data.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/feature_manager.h"
+#include "foundation/jobs/common_jobs.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
@@ -60,7 +62,8 @@ static std::string SkyOf(const std::string& season) {
 void FlightPassMainScreenView::ContentDidLoad() {
     Pass().OnCreateFlightPassModel.Add(this, &FlightPassMainScreenView::CreateView);
     Pass().OnRefreshFlightPassModel.Add(this, &FlightPassMainScreenView::RefreshView);
-    m_timer->OnTimerEnd.Add(this, [] { Pass().SetUpFlightPass(); });
+    // By then the next one has begun for the server, too.
+    m_timer->OnTimerEnd.Add(this, [] { DeferredExecutionJob::Start(Rules::ClockTolerance, {&Pass(), [] { Pass().SetUpFlightPass(); }}); });
 }
 void FlightPassMainScreenView::ContentWillAppear() {
     MenuPage::ContentWillAppear();
