@@ -25,6 +25,9 @@ static std::string MissingFor(int tier) {
     const int missing = Skills::GetSkillsRequiredForTier(tier);
     return Format(Localization::Get(missing < 2 ? "skilltree_locked_tier_single" : "skilltree_locked_tier"), missing);
 }
+static std::string BonusOf(const SkillTreeSkillData& skill, int level) {               // nothing: the tree has lost this level since
+    return size_t(level) < skill.Levels.size() ? skill.Levels[size_t(level)].DisplayedBonus : "";
+}
 static int Now() { return PlayerData::Current()->Now(); }
 
 // ---- The tree ------------------------------------------------------------------------------------------------------------------------------
@@ -104,7 +107,7 @@ void SkillTreeSkillDetailsView::Refresh() {
     m_levelCounter->SetText(Format("{0} / {1}", level + 1, levels));
 
     m_currentBonusInfo->node->SetActive(level >= 0);
-    if (level >= 0) m_currentBonusInfo->Setup({Text(skill->SkillShortDescription), skill->Levels.at(size_t(level)).DisplayedBonus});
+    if (level >= 0) m_currentBonusInfo->Setup({Text(skill->SkillShortDescription), BonusOf(*skill, level)});
     m_nextBonusInfo->node->SetActive(next);
     if (next) m_nextBonusInfo->Setup({level < 0 ? Text(skill->SkillShortDescription) : Format(Localization::Get("skilltree_next_level"), next->Level + 1), next->DisplayedBonus});
     m_arrow->SetActive(level >= 0 && next);
@@ -161,7 +164,7 @@ void SkillTreeContent::Refresh() {
     for (auto& learned : player->Skills) {
         auto* skill = Skills::GetSkill(learned.SkillId);
         const int level = learned.GetCurrentLevel(player->Now());
-        if (skill && level >= 0) bonuses.push_back({Text(skill->SkillShortDescription), skill->Levels.at(size_t(level)).DisplayedBonus});
+        if (skill && level >= 0) bonuses.push_back({Text(skill->SkillShortDescription), BonusOf(*skill, level)});
     }
     Fill(*m_bonusRows, *m_bonusView, bonuses);
     m_noBonuses->SetActive(bonuses.empty());
