@@ -1,5 +1,6 @@
 #include "features/rewind/rewind_time_panel_view.h"
 
+#include "backend/client/server_playfab.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
 #include "engine/ui/blocks.h"
@@ -18,6 +19,7 @@ void RewindTimePanelView::Show() {
 void RewindTimePanelView::OnCreate() {
     m_button->Init({this, &RewindTimePanelView::OnButtonClicked});
     ConsumablesManager::RefreshConsumables.Add(this, &RewindTimePanelView::UpdateView);
+    if (auto server = ServerPlayFab::current()) server->RequestDropped.Add(this, [this](auto&) { m_isRequestSent = false, UpdateView(); });        // no answer comes any more
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());
