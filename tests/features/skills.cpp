@@ -20,6 +20,7 @@ struct Skills : ClientTest {
 };
 
 TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
+    Change([](HostPlayer& player) { player.Skills->push_back({.SkillId = "lost", .EndResearchTimestamp = 1}); });         // the tree had it once
     const int tokens = Shown().ConsumableCount("skill_token");
     EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
     manager.TryStartResearchSkill(Skill("flight_pay"));

@@ -19,7 +19,8 @@ SERVE("SkillTree.StartSkillResearch")(HostPlayer& player, const ResearchRequest&
     for (auto& learned : *player.Skills) {
         if (learned.SkillId == in.SkillId && learned.Level >= in.Level) return Success();            // it was begun
         if (learned.IsLearning(now)) player.Refuse("one skill at a time");
-        if (Skill(player, learned.SkillId).SkillCategory == skill.SkillCategory) finished += learned.GetCurrentLevel(now) + 1;
+        auto* other = FindIn(player.titles.skillTree.Skills, &SkillTreeSkillData::SkillId, learned.SkillId);       // null: the tree has lost it since
+        if (other && other->SkillCategory == skill.SkillCategory) finished += learned.GetCurrentLevel(now) + 1;
     }
     auto* mine = FindIn(*player.Skills, &SkillTreeSkillPlayerData::SkillId, in.SkillId);
     auto* level = FindIn(skill.Levels, &SkillLevelData::Level, in.Level);
