@@ -42,6 +42,8 @@ private:
         const Vec3 from = eye.Position(), middle = level()->ActiveAircraft->node->Position();
         const Quat turn = eye.Rotation();
         int calls = 0, triangles = 0;
+        Renderer::Get()->Begin();
+        Renderer::Get()->DrawCameras();                // what paint reflects is drawn only now and then
         auto count = [&] { calls = std::max(calls, Renderer::Get()->counts.drawCalls), triangles = std::max(triangles, Renderer::Get()->counts.vertices / 3); };
         for (int k = 0; k < 8; ++k) {
             const Quat around = glm::angleAxis(Radians(45.f * float(k)), Vec3(0, 1, 0));
