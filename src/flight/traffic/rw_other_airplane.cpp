@@ -515,6 +515,7 @@ void RW_OtherAirplane::BeginWay() {
     Show(true, false);
     flight->TimeOffset = float(double(flight->departureDate.ticks - RW_Main::TimeUtc.ticks) / DateTime::PerSecond);
     flight->RefreshFlightStatus();
+    flight->updatedStatus = RW_FlightState::INFLIGHT;  // it got away: nobody brings it back to a gate
     m_status = Status::INFLIGHT;
     ils = nullptr;
     timeelapsed = flight->FlightPath[0].FlightTime;
@@ -751,16 +752,23 @@ void RW_OtherAirplane::LeaveRunway() {
 float RW_OtherAirplane::Limit() const { return QualityController::Current().otherAircraftDistanceFromAirportLimit; }
 
 void RW_OtherAirplane::updateAirplane() {
-    if (Removed || m_before || !flight || World().IsLoading() || flight->status != RW_FlightState::INFLIGHT) return;
-    flight->RefreshFlightStatus();
+    if (Removed || m_before || !flight || World().IsLoading()) return;
+    if (flight->status == RW_FlightState::INFLIGHT) flight->RefreshFlightStatus();
 
-    if (flight->status != RW_FlightState::INFLIGHT) {
-        if (IsActive && Distance > Limit()) Forget();
-    } else if (IsActive) {
-        if (!IsOnGround() && IsTooFar()) Hide();
-    } else {
-        Appear();
+    const bool flies = flight->status == RW_FlightState::INFLIGHT;
+    if (!IsActive) {
+        if (flies) Appear();
+        else Forget();                                 // it has arrived while nobody looked
+    } else if (!IsOnGround() && IsTooFar()) {
+        if (flies && !HasLeft()) Hide();
+        else Forget();
     }
+}
+
+// The airport that the scene shows, and flies away from it. Should the player come near it again, it is made anew.
+bool RW_OtherAirplane::HasLeft() const {
+    const auto& to = flight->arrivalAirport();
+    return !to || !to->IsManaged || std::ranges::find(World().LoadedAirports, to) == World().LoadedAirports.end();
 }
 
 bool RW_OtherAirplane::IsOnGround() const {

@@ -109,6 +109,7 @@ private:
     float Limit() const;                               // metres from the player: farther ones are not shown
     bool IsOnGround() const;
     bool IsTooFar() const;
+    bool HasLeft() const;
     void Hide();
     void Appear();
     void MakePin();

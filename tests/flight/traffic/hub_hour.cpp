@@ -1,10 +1,14 @@
 #include "../ground/watch.h"
 #include "../live_flight.h"
 #include "flight/cameras/camera_airport.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "world/airfields/model.h"
+#include "world/places/row.h"
 #include "world/rw_main.h"
+#include "world/schedule/timetable.h"
 #include "world/terrain/rw_world_manager.h"
 
+#include <malloc.h>
 #include <sstream>
 
 namespace game {
@@ -85,6 +89,8 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         if (std::getenv("FLIGHT_REPORT"))
             std::printf("%s: %d of %d landed, %d of %d departed, %d went around, %d vanished, %d appeared, %d at most; in the air %.0f m: %s; %s; %.0f s%s\n", icao.c_str(), landed, arrivals, departed, departures, around, vanished, appeared, most,
                         inAir, close.c_str(), watch.Report().c_str(), std::chrono::duration<float>(std::chrono::steady_clock::now() - begin).count(), who.c_str()), std::fflush(stdout);
+        const auto kept = std::ranges::count_if(level.OtherAirplanes, [](auto& other) { return other && !other->IsActive; });
+        EXPECT_LT(kept, 4) << icao << ": who has flown away is forgotten";
         EXPECT_EQ(vanished + appeared, 0) << icao << who;
         EXPECT_GT(watch.nearest, 0) << icao << ": " << watch.who;
         EXPECT_LT(watch.longest, 180) << icao << ": " << watch.stood;
@@ -92,6 +98,30 @@ TEST_F(HubHours, PassWithoutATouchOrALongWait) {
         EXPECT_GT(departed, departures * 7 / 10) << icao;
         Scenes::Unload("airport");
         Frames(2);
+    }
+}
+
+// AIRPORT and HOURS say which and how long. What it costs is told each hour.
+TEST_F(HubHours, DISABLED_ADay) {
+    const std::string icao = std::getenv("AIRPORT") ? std::getenv("AIRPORT") : "SBSP";
+    const int hours = std::getenv("HOURS") ? std::atoi(std::getenv("HOURS")) : 24;
+    Look(icao, "06:00 clear");
+    const auto& airport = *RW_Main::Airport;
+    RW_Main::Flights.clear();
+    EachLine(Timetable::Get().UnderWay(RW_Main::TimeUtc.AddSeconds(-1800), RW_Main::TimeUtc.AddSeconds(hours * 3600)), [&](std::string_view line) {
+        if (line.find(';' + airport.IataCode + ';') == line.npos) return;
+        if (auto flight = RW_Main::ParseFlight(line)) RW_Main::Flights.push_back(std::move(flight));
+    });
+    std::printf("%d flights\n", int(RW_Main::Flights.size()));
+    Level::ActiveLevel->node->Get<RW_FlightManagerInGame>()->Reset();
+    for (int hour = 0; hour < hours; ++hour) {
+        for (int i = 0; i < 36'000; ++i) Frames(1, 0.1f), RW_Main::UpdateTimeUtc(0.1f);
+        const auto& others = Level::ActiveLevel->OtherAirplanes;
+        const auto seen = std::ranges::count_if(others, [](auto& other) { return other && other->IsActive; });
+        const auto heap = mallinfo2();
+        const double megabytes = double(heap.uordblks + heap.hblkhd) / 1e6;
+        std::printf("%2d h: %d airplanes, %d seen; %.0f MB in use\n", hour + 1, int(others.size()), int(seen), megabytes);
+        std::fflush(stdout);
     }
 }
 
