@@ -173,6 +173,20 @@ TEST_F(SoundTest, DamagedFilesAndTooManyVoices) {
 }
 
 // ---- In the world -------------------------------------------------------------------------------------------------------------------
+// The device has 256 sources. Airplanes that have landed and still stand there once took all of them.
+TEST_F(SoundTest, WhoHasPlayedLeavesTheDeviceToOthers) {
+    auto clip = Hum(0.1f);
+    for (int i = 0; i < 300; ++i) {
+        Source(clip).Play();
+        Frames(i % 60 ? 1 : 10);
+    }
+    Frames(20);
+    Loudest();
+    Source(Hum(1)).Play();
+    Frames(20);
+    EXPECT_GT(Loudest(), 0.05f);
+}
+
 struct SoundInSpace : SoundTest {
     Camera& eye = Node::Make("camera").Add<Camera>();
     AudioSource& source = Source(Hum(4));

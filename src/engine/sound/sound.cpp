@@ -191,12 +191,16 @@ struct AudioSource::Voice {
     std::vector<ALuint> buffers, spare;               // and all its buffers, and those that wait to be filled
     double played = 0;                                // seconds, in buffers that are gone
 
-    ~Voice() {
+    ~Voice() { Free(); }
+
+    // The device has only some hundred sources. Who has played keeps its voice, so a voice that is over must not keep one of them.
+    void Free() {
         if (!source) return;
         alSourceStop(source);
         alSourcei(source, AL_BUFFER, 0);
         alDeleteSources(1, &source);
         alDeleteBuffers(ALsizei(buffers.size()), buffers.data());
+        source = 0;
     }
 
     bool Looping() const { return owner && owner->loop && !shot; }
@@ -241,6 +245,7 @@ bool AudioSource::Voice::Ready() {
 
 void AudioSource::Voice::Begin() {
     alGenSources(1, &source);
+    if (!source) return;                               // too many sound at once
     alSourcei(source, AL_DIRECT_CHANNELS_SOFT, !mono);                   // left is left
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     alSourcef(source, AL_ROLLOFF_FACTOR, 0);                             // we know better how loud it is
@@ -323,6 +328,7 @@ void AudioSource::Voice::Step() {
     if (fresh && wish == End) { over = true; return; }
     if (fresh && (wish == Pause || TooFar() || !Ready())) return;
     if (fresh) Begin(); else if (stream && !GoesOn()) Refill();
+    if (!source) { over = true; return; }
 
     bool on = wish == Play && (!AudioListener::pause || owner->ignorePause) && !TooFar();
     bool heard = on && !owner->mute && AudioListener::Current() && !(fresh && from > 0);        // from its middle on it fades in
@@ -378,6 +384,7 @@ static std::shared_ptr<Voice> Start(AudioSource& owner, std::shared_ptr<AudioCli
         auto least = std::max_element(voices.begin(), voices.end(), less);
         if ((*least)->owner && (*least)->owner->priority < owner.priority) return {};
         (*least)->over = true;
+        (*least)->Free();
         voices.erase(least);
     }
     auto voice = std::make_shared<Voice>();
@@ -416,6 +423,7 @@ void Speakers::Step() {
     alcSuspendContext(alcGetCurrentContext());         // what they say reaches the mixing thread all at once
     for (auto& v : voices) v->Step();
     alcProcessContext(alcGetCurrentContext());
+    for (auto& v : voices) if (v->over) v->Free();
     std::erase_if(voices, [](auto& v) { return v->over; });
     if (device.silent) device.Render(Time::unscaledDt);
 }
