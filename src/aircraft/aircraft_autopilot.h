@@ -6,7 +6,7 @@ namespace game {
 // Which values the autopilot holds, and at what. Metres, m/s, degrees.
 class AircraftAutopilot {
 public:
-    float vsTarget = 0, spdTarget = 0, altTarget = 0, hdgTarget = 0;     // the altitude counts from the ground below
+    float vsTarget = 0, spdTarget = 0, altTarget = 0, hdgTarget = 0;     // the altitude as instruments show it
     bool spdOn = false;
 
     bool vsOn() const { return _vsOn; }

@@ -131,7 +131,6 @@ void Aircraft::SetPosition(float latitude, float longitude, float altitude) {
     const Vec3 place = world->WorldPositionFromCoords(latitude, longitude);
     if (!world->IsLoading())                           // else the land that he leaves still lies there
         if (auto ground = Ground::At(place); ground && altitude < *ground + 50) altitude = *ground + 1000;
-    if (StateManager::ActiveStateManager) StateManager::ActiveStateManager->Altitude = altitude;
     SetPosition({place.x, altitude, place.z});
 }
 // It keeps its speed along its nose, whichever way that points now.

@@ -2,6 +2,7 @@
 #include "aircraft/aircraft.h"
 #include "app/master.h"
 #include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -11,6 +12,13 @@ COMPONENT(StateManager)
 void StateManager::OnFixedUpdate() {
     if (Master::Paused() || (Master::GameState != eGameState::PLAYING && Master::GameState != eGameState::ANIMATION)) return;
     if (Aircraft::Active) SetAircraft();
+}
+// It stands still over hills, and means the same as the heights of the way.
+static float HeightOf(const Aircraft& plane) {
+    const auto& flight = RW_Main::Flight;
+    const auto& world = RW_WorldManager::instance;
+    const bool counts = plane.Flies() && flight && world && world->CurrentCoord;
+    return counts ? plane.node->Position().y - flight->GroundLevel(*world->CurrentCoord) : plane.Altitude;
 }
 void StateManager::SetAircraft() {
     const Aircraft& a = *Aircraft::Active;
@@ -22,7 +30,7 @@ void StateManager::SetAircraft() {
     AircraftPosition = lastAircraftPosition = at;
     AircraftEulerAngles = ToEuler(turned);
     SetSpeed(a.Velocita);
-    Altitude = a.Altitude;
+    Altitude = HeightOf(a);
     AccelerationSelf = glm::inverse(turned) * ((a.Velocity - LastVelocity) / dt);
     LastVelocity = a.Velocity;
 

@@ -13,7 +13,8 @@ public:
     static inline Ref<StateManager> ActiveStateManager;
 
     Vec3 AircraftPosition{0}, AircraftEulerAngles{0}, lastAircraftPosition{0};
-    float FuelLeft = 1, Altitude = 0;                                    // metres above the ground
+    float FuelLeft = 1;
+    float Altitude = 0;                                                  // metres above the airport: see RW_Flight::GroundLevel
     float DeltaSpeed = 0, VerticalSpeed = 0, distanceFlied = 0;          // m/s2, m/s, metres
     Vec3 LastVelocity{0}, AccelerationSelf{0};                           // the second in the airplane's own axes
     float Comfort = 1;                                                   // of the last second, 0 to 1

@@ -17,7 +17,7 @@ void GPWS::UpdateEvery() {
     const auto plane = FlownAircraft();
     if (Master::Paused() || !plane || !FlownState() || !Hands()) return;
     if (!plane->Flies()) { gpwsPause = kPause; return; }
-    const float height = FlownState()->Altitude / Foot;
+    const float height = plane->Altitude / Foot;       // above the ground below
     if (gpwsPause == 0 && height < lastAltitude && plane->LandingGearState == eGearState::DOWN) CallOut(height);
     lastAltitude = height;
     gpwsPause = std::clamp(gpwsPause - updateEvery, 0.f, 20.f);

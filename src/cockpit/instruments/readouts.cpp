@@ -69,7 +69,15 @@ static const RW_NavigationState& Target() {
     auto* state = Navigation();
     return state ? *state : none;
 }
-std::string GUI_Target_Altidute_Label::Read() { return AltitudeFails() ? Error() : Whole(Target().targetAltitude / Foot); }
+// Of the next point, as it stands over it, or what was ordered. On the last descent the marks lead.
+std::string GUI_Target_Altidute_Label::Read() {
+    if (AltitudeFails()) return Error();
+    const auto& point = FlownState()->MissionTarget;
+    const bool ordered = RW_NavigationManager::instance && RW_NavigationManager::instance->customAltitudeTarget;
+    if (!ordered && (!point || !RW_Main::Flight || point->Type == "Y")) return {};
+    const float height = ordered ? Target().targetAltitude : RW_Main::Flight->HeightOf(*point);
+    return std::to_string(int(Round(height / Foot / 100)) * 100);
+}
 std::string GUI_Target_Speed_Label::Read() { return SpeedFails() ? Error() : Whole(Target().targetSpeed / Knot); }
 std::string GUI_Target_Distance_Label::Read() { return NauticalMiles(Target().Distance); }
 std::string GUI_Target_Distance_Mission_Label::Read() { return NauticalMiles(Target().Distance) + " nm"; }

@@ -8,8 +8,8 @@
 #include "flight/levels/manager.h"
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/grouped.h"
-#include "world/ground.h"
 #include "world/rw_main.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -72,9 +72,7 @@ void HudPinFlightPoint::Initialize(const Ref<RW_FlightPointTarget>& target) {
 void HudPinFlightPoint::ShowLimits() {
     const auto& point = flightPointTarget->flightPoint;
     if (!point) return Limits->SetText("");
-    const float planned = point->Altitude - (point->Airport ? point->Airport->Elevation : 0);
-    const float height = Ground::HeightOver(flightPointTarget->node->Position()).value_or(planned);
-    Limits->SetText(Grouped(int(Round(height / Foot / 100)) * 100) + "\u00a0ft");
+    Limits->SetText(Grouped(int(Round(RW_Main::Flight->HeightOf(*point) / Foot / 100)) * 100) + "\u00a0ft");
 }
 
 // Without radar the way can't be shown. What lies near is seen from the window.
@@ -174,7 +172,7 @@ std::string HudPinAirplane::Fact() const {
     auto number = [](const char* unit, float value) { return Grouped(int(Round(value))) + unit; };
     switch (displayMode) {
     case 0: return flight.CarrierAndNumber();
-    case 1: return number("\u00a0ft", otherAirplane->node->Position().y / Foot);
+    case 1: return number("\u00a0ft", (otherAirplane->node->Position().y - RW_Main::Flight->GroundLevel(*RW_WorldManager::instance->CurrentCoord)) / Foot);
     case 2: return number("\u00a0kn", otherAirplane->currentSpeed / Knot);
     case 3: return flight.airlineData() ? flight.airlineData()->Name : "";
     case 4: return flight.departureAirport()->IataCode + " - " + flight.arrivalAirport()->IataCode;

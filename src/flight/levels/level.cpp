@@ -70,7 +70,7 @@ public:
     Ref<Node> Aircraft() const override { return l.ActiveAircraft ? l.ActiveAircraft->node : nullptr; }
     Ref<Node> CameraGroup() const override { return l.views.CameraGroup; }
     float Speed() const override { return l.ActiveAircraft ? l.ActiveAircraft->Velocita : 0; }
-    float Altitude() const override { return l.ActiveAircraft ? l.ActiveAircraft->Altitude : 0; }
+    float Altitude() const override { return StateManager::ActiveStateManager ? StateManager::ActiveStateManager->Altitude : 0; }
     float LandingSpeed() const override { return l.AircraftModel ? l.AircraftModel->landingSpeed : 0; }
     float StableFlight() const override { return l.ActiveAircraft ? l.ActiveAircraft->StableFlight : 0; }
     std::optional<float> PathHeight() const override { return l.PathHeight(); }

@@ -299,7 +299,7 @@ bool Level_LiveBase::GenerateFinalLandingPath() {
     const Vec3 forward = ActiveAircraft->node->Forward(), at = ActiveAircraft->node->Position();
     const Vec3 flat = glm::length(Vec2(forward.x, forward.z)) > 0.01f ? glm::normalize(Vec3(forward.x, 0, forward.z)) : Vec3(0, 0, 1);
     RW_FlightPoint ahead(World().CoordsFromWorldPosition(at + flat * 3000.f).value_or(*World().CurrentCoord));
-    ahead.Altitude = std::max(StateManager::ActiveStateManager->Altitude, ground + 1000);
+    ahead.Altitude = std::max(at.y, ground + 1000);
     ahead.Airport = arrival, ahead.IsProcedure = true;
     path.push_back(ahead);
     const float angle = signedAngle(ils.node->Forward(), ils.node->Position() - at);

@@ -53,6 +53,15 @@ const std::string& RW_Flight::AssignedLandingRunway() const {
     return Runway(arrivalAirport(), &RW_AirportDetail::ActiveLandingRunwayList, landingRunwayIndex, assignedLandingRunway);
 }
 
+float RW_Flight::GroundLevel(const RW_Coordinate& at) const {
+    constexpr float begins = 0.25f, ends = 0.75f;      // of the way
+    const auto &from = departureAirport(), &to = arrivalAirport();
+    if (!from || !to) return from ? from->Elevation : to ? to->Elevation : 0;
+    const float flown = at - *from, left = at - *to;
+    const float part = flown + left > 1 ? flown / (flown + left) : 0;
+    return Lerp(from->Elevation, to->Elevation, Clamp01((part - begins) / (ends - begins)));
+}
+
 std::string RW_Flight::CarrierAndNumber() const { return Upper(carrierFsCode) + flightNumber; }
 
 // ---- Where it is by the world's clock ------------------------------------------------------------------------------------------------

@@ -224,7 +224,7 @@ bool Player::ObeyTower() {
         if (dials->TargetHeading() >= 0) hands.setAutoPilot_HDG_Value(dials->TargetHeading()), hands.setAutoPilot_HDG_On(true);
         if (dials->TargetSpeed() >= 0) hands.setAutoPilot_SPD_Value(dials->TargetSpeed() * Knot), hands.setAutoPilot_SPD_On(true);
         Stick(0, 0);
-        MindThrust(dials->TargetAltitude() - plane.Altitude);
+        MindThrust(dials->TargetAltitude() - StateManager::ActiveStateManager->Altitude);
         return true;
     }
     if (dynamic_cast<LevelStep_MaintainAutopilot*>(level.script.CurrentStep.get())) return MindThrust(0), true;
@@ -241,7 +241,7 @@ bool Player::ObeyTower() {
     if (navigation && navigation->customAltitudeTarget) {
         doing = Format("holds {0:0} m", navigation->NavigationState.targetAltitude);
         Heading(navigation->NavigationState.Heading);
-        const float off = navigation->NavigationState.targetAltitude - plane.Altitude;
+        const float off = navigation->NavigationState.targetAltitude - StateManager::ActiveStateManager->Altitude;
         MindThrust(off);
         Brakes(off < -100 ? 1.f : 0.f);
         Climb(glm::clamp(off * 0.1f, -20.f, plane.Velocita > 1.3f * plane.VR ? 0.2f * plane.Velocita : 5.f));
