@@ -145,7 +145,7 @@ float AircraftAgent::HoldsBefore() {
     const Vec3 off = node->Position() - ils->node->Position(), axis = ils->node->Forward();
     const float left = glm::length(off - axis * glm::dot(off, axis)) - line - TaxiDrive::SizeOf(*node) / 2;
     if (left > near) return left;
-    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !RunwayInUse(landing, behind);
+    m_linesUp = !TakeOffProcedure::PlayerIsNext(*ils) && !TaxiDrive::WaitsToCross(RunwayStrip(*ils).id) && !RunwayInUse(landing, behind);
     return m_linesUp ? 1e6f : std::max(left, 0.f);
 }
 bool AircraftAgent::Seen(Vec3 place, float farthest) {

@@ -612,13 +612,15 @@ bool RW_OtherAirplane::PlayerLandsBehind() const {
 }
 
 bool RW_OtherAirplane::MayLand() {
-    constexpr float decides = 1000, askForGate = 7000; // metres from the threshold
+    constexpr float decides = 1000, early = 7000, late = 3000;           // metres from the threshold
     if ((m_untilLook -= Time::dt) > 0) return true;
     m_untilLook = 0.5f;
 
     const float left = ToRunway(*this, *ils);
     if (ils->IsRunwayBusy) return left > decides && !PlayerLandsBehind();
 
+    // From then on its way off the runway is its own: so not yet while somebody waits to cross there.
+    const float askForGate = TaxiDrive::WaitsToCross(RunwayStrip(*ils).id) ? late : early;
     const bool asksForGate = left < askForGate && m_aircraftAgent && !m_aircraftAgent->Drive().Drives();
     if (asksForGate && !m_aircraftAgent->HasWayToGate(flight)) return left > decides;
     if (left > decides) return true;

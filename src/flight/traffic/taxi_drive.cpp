@@ -43,6 +43,11 @@ bool TaxiDrive::IsCrossed(uint32_t runway) {
     return std::ranges::any_of(all_, crosses);
 }
 
+bool TaxiDrive::WaitsToCross(uint32_t runway) {
+    constexpr float patience = 30;                     // seconds
+    return std::ranges::any_of(all_, [&](auto* one) { return one->m_crosses == runway && one->m_waits > patience; });
+}
+
 // ---- Its way -----------------------------------------------------------------------------------------------------------------------
 void TaxiDrive::Take(Node& airplane) {
     End();
@@ -50,6 +55,7 @@ void TaxiDrive::Take(Node& airplane) {
     m_size = SizeOf(airplane);
     m_run = m_speed = m_pull = m_waits = m_untilLook = 0;
     m_refused = m_held = false;
+    m_crosses = 0;
     m_here = m_leave = m_first = 0;
     m_push.Clear();
     all_.push_back(this);
@@ -276,7 +282,9 @@ void TaxiDrive::LookBehind() {
 
 void TaxiDrive::AskForMore(const TaxiDrive* first, float farthest) {
     constexpr float soon = 5;                          // seconds
-    m_room = std::min(RoomBeforePlayer(), RoomBeforeRunways());
+    const size_t crossing = RunwayInUse();
+    m_crosses = crossing ? m_places[crossing].runway : 0;
+    m_room = std::min(RoomBeforePlayer(), crossing ? m_places[crossing - 1].run - m_run : Free);
     m_held = m_room < 1;
     m_here = std::min(PlaceAt(m_run + 1), m_leave);    // who stands at its end has left those before
 
@@ -292,15 +300,16 @@ void TaxiDrive::AskForMore(const TaxiDrive* first, float farthest) {
     if (first && m_waits > soon && m_here == m_leave) MakeRoom(*first);
 }
 
-// None drives across a runway that the player needs, or on which others roll or come down. When it may line up on its own its pilot knows.
-float TaxiDrive::RoomBeforeRunways() const {
+// None drives across a runway that the player needs, or on which others roll or come down: its first place there, soon ahead. 0: none.
+// When it may line up on its own its pilot knows.
+size_t TaxiDrive::RunwayInUse() const {
     constexpr float looks = 180;                       // metres
     for (size_t i = m_here + 1; i < m_places.size() && m_places[i].run < m_run + looks; ++i) {
         const uint32_t runway = m_places[i].runway;
         const bool crosses = runway && runway != m_places[i - 1].runway && runway != m_places.back().runway;
-        if (crosses && RW_OtherAirplane::IsRunwayInUse(runway, m_places[i].at)) return m_places[i - 1].run - m_run;
+        if (crosses && RW_OtherAirplane::IsRunwayInUse(runway, m_places[i].at)) return i;
     }
-    return Free;
+    return 0;
 }
 
 // ---- Leave ---------------------------------------------------------------------------------------------------------------------------

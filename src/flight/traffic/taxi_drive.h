@@ -46,6 +46,7 @@ public:
     static int To(uint32_t runway);                    // how many drive there,
     static int From(uint32_t runway);                  // or come from there
     static bool IsCrossed(uint32_t runway);            // somebody has leave to drive across it
+    static bool WaitsToCross(uint32_t runway);         // somebody has done so for a while: who wants to take off there lets him go first
     static float SizeOf(const Node& airplane);         // metres from tip to tip, the longer way
     static float SpanOf(const Ref<Node>& airplane);    // metres between its wing tips; of none: of a usual one
 
@@ -83,7 +84,7 @@ private:
     void LookBehind();
     void AskForMore(const TaxiDrive* first, float farthest);
     float RoomBeforePlayer() const;
-    float RoomBeforeRunways() const;
+    size_t RunwayInUse() const;
 
     // Leave
     float Between(const TaxiDrive& other) const;       // metres that their middles keep between each other
@@ -131,6 +132,7 @@ private:
     float m_corner = 0;                                // m/s for the corners there
     float m_waits = 0, m_untilLook = 0;                // seconds
     bool m_refused = false, m_held = false;            // others don't let it go on; the player or a runway doesn't
+    uint32_t m_crosses = 0;                            // a runway in use, soon ahead
     mutable bool m_through = false;
 
     static inline std::vector<TaxiDrive*> all_;        // that drive now
