@@ -70,6 +70,7 @@ void FlightPathRibbon::OffPath(bool excused) {
     if (StayedAway({6, 24, 42, 60})) {
         constexpr float times[] = {0, 1, 2, 5, 0};
         Take(Penalty() * times[alertLevel]);
+        if (alertLevel > 1 && Level::ActiveLevel->LeadsBack()) return;
         if (alertLevel == 4) Level::ActiveLevel->GameOver(Localization::Get("mission_fail_leftflightpath"));
     }
     ShowAlert("gen_flightpath_alert");

@@ -254,6 +254,10 @@ void FlightSupport::LowerGear() {
     After(DelayAfterHint, &FlightSupport::LowerGear);
 }
 
+void FlightSupport::BeginAgain() {
+    StopPointing();
+    LoadCurrentSupportMessages();
+}
 void FlightSupport::StopHelp(const std::shared_ptr<SkillData>&) {
     if (std::exchange(failureHappened, true)) return;
     StopPointing();

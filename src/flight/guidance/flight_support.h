@@ -13,6 +13,7 @@ class FlightSupport : public Component {
 public:
     static constexpr float DelayAfterHint = 5, GearSpeedOffset = 6;      // seconds; m/s below the gear's limit
     void StopHelp(const std::shared_ptr<SkillData>& skill);
+    void BeginAgain();                                                   // he comes down once more
 
 protected:
     void OnCreate() override;

@@ -73,6 +73,7 @@ public:
     virtual std::optional<float> AutomaticBrake() const { return {}; }   // 0 to 1; none: it is left as it is
     virtual bool CanAutoPilot() { return true; }
     virtual bool CheckAchievements() { return false; }
+    virtual bool LeadsBack() { return false; }                           // who strayed, or flew past the runway, is shown another way
 
     // ---- How it ends, pauses and goes on ----------------------------------------------------------------------------------------------------------
     virtual void ScriptEnded();                                          // the last step is done

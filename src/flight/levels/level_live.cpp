@@ -121,6 +121,7 @@ void Level_Live::OnUpdate() {
         BackgroundMusicManager::Stop();
     }
     Level_LiveBase::OnUpdate();
+    if (Started && !Master::Replay) CheckApproach();
 }
 void Level_Live::Fire() {
     const auto skill = activeSkills.front();

@@ -27,6 +27,7 @@ public:
     void changeAutopilot(const std::string& messageKey, float altitudeDelta, float headingDelta, float speed, float time, float maintainTime);
     void RemoveRemainingSteps();
     bool IsSafeIlsDistance() const;
+    bool LeadsBack() override;
 
 protected:
     bool IsPlainExam() const override;
@@ -50,12 +51,20 @@ private:
     void CabinFire();
     void EndOrder(LevelPhase& steps, float time);                       // seconds
     void ResumeRoute(float time);
-    void LeadToRunway();
+
+    // Ways back
+    bool ComesToLand() const;
+    bool IsTooHighToLand(const RW_ILS& runway, Vec3 at) const;           // metres, as it lies from its threshold
+    void CheckApproach();
+    void FlyAround();                                                    // once more to the runway
 
     float timeFailure = 0, inFlightTime = 0;                             // seconds of the time in which something may happen
     std::shared_ptr<SkillData> firstEmergencyDone, m_mainSkill;
     std::vector<std::shared_ptr<SkillData>> activeSkills;
     bool checkForAlarmOff = false;
+    int m_waysBack = 0;                                                  // that he was shown
+    bool m_goAroundOffered = false;
+    float m_untilLook = 0;                                               // seconds
 };
 
 }  // namespace game

@@ -137,6 +137,7 @@ protected:
     RW_FlightPoint PointHere() const;
     RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;
     void ShowNewPath();
+    void ShowPathFromHere(int next);                                     // to that point of the way
     void StopRunwayCheck();
     static std::string AirlineName();
     virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one

@@ -23,6 +23,7 @@ using Points = std::vector<RW_FlightPoint>;
 static RW_WorldManager& World() { return *RW_WorldManager::instance; }
 static float DistanceTo(const RW_Coordinate& point) { return *World().CurrentCoord - point; }
 static constexpr float kReached = 3 * NauticalMile;
+static constexpr float kFarthestShown = 120'000;        // metres: points beyond could not be seen
 
 // ---- Points ----------------------------------------------------------------------------------------------------------------------------------------
 // In the runway's own axes: x to the right, y up, z the way one lands.
@@ -232,10 +233,10 @@ void Level_LiveBase::RefreshFlightPath() {
     const Points& path = flight.FlightPath;
     const int next = flight.NextFlightPointIndex;
     std::vector<Vec3> points;
-    auto add = [&](int from, bool cut) {               // those beyond 120 km could not be seen
+    auto add = [&](int from, bool cut) {
         for (int i = from; i < int(path.size()); ++i) {
             points.push_back(World().WorldPositionFromCoords(path[size_t(i)], path[size_t(i)].Altitude));
-            if (cut && glm::length(points.back()) > 120'000) break;
+            if (cut && glm::length(points.back()) > kFarthestShown) break;
         }
     };
     int offset = std::max(next - 1, 0);
@@ -255,6 +256,21 @@ void Level_LiveBase::RefreshFlightPath() {
         nextFlightPointMessageToShow = true;
     }
     flightPathRibbon->Show(std::move(points), offset, RW_Main::Activity);
+}
+
+// Ahead first, and in a wide turn to that point: nobody has to find the old way.
+void Level_LiveBase::ShowPathFromHere(int next) {
+    const Points& path = Flight().FlightPath;
+    if (!flightPathRibbon || next < 0 || next >= int(path.size())) return;
+    const Vec3 at = ActiveAircraft->node->Position(), forward = ActiveAircraft->node->Forward();
+    const Vec3 way = glm::length(Vec2(forward.x, forward.z)) > 0.01f ? glm::normalize(Vec3(forward.x, 0, forward.z)) : Vec3(0, 0, 1);
+    std::vector<Vec3> points{at, at + way * 2000.f};
+    for (int i = next; i < int(path.size()); ++i) {
+        points.push_back(World().WorldPositionFromCoords(path[size_t(i)], path[size_t(i)].Altitude));
+        if (glm::length(points.back()) > kFarthestShown) break;
+    }
+    flightPathRibbon->accomplished = false;
+    flightPathRibbon->Show(std::move(points), next - 2, RW_Main::Activity);
 }
 
 // ---- New ways to a runway ------------------------------------------------------------------------------------------------------------------------------------------------

@@ -20,6 +20,7 @@ void TakeoffAndLandingCheck::OnUpdate() {
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
     const Vec3 at = glm::abs(Vec3(glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1)));
     if (at.x <= gameoverDistance.x && at.y <= gameoverDistance.y && at.z <= gameoverDistance.z) return;
+    if (state == State::LANDING && plane.Flies() && Level::ActiveLevel->LeadsBack()) return;
     StopCheck();
     if (state == State::LANDING) Level::ActiveLevel->GameOver(Localization::Get(LandingGameover));
     else if (!plane.Flies()) Level::ActiveLevel->GameOver(Localization::Get(TakeoffGameover));

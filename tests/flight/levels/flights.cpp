@@ -1,4 +1,5 @@
 #include "../../backend/client_test.h"
+#include "aircraft/state_manager.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/curved_roll.h"
@@ -6,6 +7,7 @@
 #include "flight/levels/manager.h"
 #include "flight/steps/text_message_entity.h"
 #include "ui/application_context.h"
+#include "ui/popups/ui_popup_content.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 #include "whole_flight.h"
@@ -129,6 +131,38 @@ TEST_F(WholeFlights, AClumsyBeginnerLandsInAStorm) {
 TEST_F(WholeFlights, NobodyComesTowardsHimOnHisWayToTheRunway) {
     EXPECT_TRUE(Fly("KDEN KLAX E190 departure", 15));
     EXPECT_EQ(level()->JamsCleared, 0);
+}
+
+// He looks out of the window for a while, and from then on follows what he is shown.
+struct WaysBack : WholeFlight {
+    void FlyDreaming(const std::string& words, float seconds, float turned) {
+        ApplicationContext::MakeSureOfCurrent();
+        dreams = seconds;
+        std::optional<bool> holds;
+        meanwhile = [&, turned](float) {
+            if (auto popup = ApplicationContext::current()->ui()->FindVisibleContent<UIPopupContent>(); popup && Master::Paused()) {
+                popup->node->FindBelow("Positive")->Get<UIBaseButton>()->Click();
+                ++asked;
+            }
+            auto& hands = *InputManager::ActiveInputManager;
+            const bool wanted = level()->LevelTime < dreams;
+            if (!level()->ActiveAircraft->Flies() || holds == wanted) return;
+            holds = wanted;
+            hands.setAutoPilot_HDG_Value(ToEuler(level()->ActiveAircraft->node->Rotation()).y + turned);
+            hands.setAutoPilot_ALT_Value(StateManager::ActiveStateManager->Altitude);
+            hands.setAutoPilot_SPD_Value(StateManager::ActiveStateManager->Speed());
+            hands.setAutoPilot_HDG_On(wanted);
+            hands.setAutoPilot_ALT_On(wanted);
+            hands.setAutoPilot_SPD_On(wanted);
+        };
+        Fly(words, 20, Others::StayAway);
+    }
+    int asked = 0;
+};
+TEST_F(WaysBack, LeadToTheRunwayWhoHasStrayed) { FlyDreaming("EGLL LFPG A320 landing clear", 70, 60); }
+TEST_F(WaysBack, LeadRoundWhoIsTooHighToLand) {
+    FlyDreaming("EGLL LFPG A320 landing clear", 60, 0);
+    EXPECT_EQ(asked, 1);
 }
 
 // tools/fly-everywhere sends him to all places, in all weathers. FLIGHT_REPORT=5 tells every 5 seconds what he does, FLIGHT_PICTURES=FOLDER shows it,

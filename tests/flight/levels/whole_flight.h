@@ -19,6 +19,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     enum class Others { Fly, StayAway };               // each day's traffic is another one
     std::function<void(float seconds)> meanwhile = [](float) {};         // twice a second
     Manner manner;                                     // of the pilot
+    float dreams = 0;                                  // seconds: until then he touches nothing
 
     // BEGINNER=keys or phone sends somebody clumsy.
     void TakeManner() {
@@ -54,7 +55,7 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
         GroundWatch watch;
         const int most = int(minutes * 60 * 30);
         for (int i = 0; i < most && !player.Done(); ++i) {
-            player.Fly();
+            if (level->LevelTime >= dreams) player.Fly();
             if (auto skip = Manager::instance->SkipButton; skips && !level->marks.SkippedTaxi && skip && skip->node->Active() && !plane.Flies()) this->level()->SkipTaxi(true);
             this->Frames(1, 1 / 30.f);
             const auto& step = level->script.CurrentStep;

@@ -1,0 +1,88 @@
+// Ways back: for who has strayed from his way, for who can't land from where he is, and behind the tower's orders.
+#include "aircraft/state_manager.h"
+#include "flight/controls/input_manager.h"
+#include "flight/flown.h"
+#include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
+#include "flight/levels/level_live.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+#include "world/navigation/rw_ils.h"
+#include "world/rw_main.h"
+
+namespace game {
+
+using Character = TextMessageEntity::Character;
+static void Tell(const char* key) {
+    TextMessageEntity::CreateLocalized(key, {.character = Character::CoPilot, .urgency = TextMessageEntity::MessageUrgency::Priority, .duration = 6})->Show();
+}
+
+// As the one who lands sees it: x to the right, y up, z ahead of the threshold.
+static Vec3 OnRunway(const RW_ILS& runway, Vec3 place) { return glm::inverse(runway.node->ToWorld()) * Vec4(place, 1); }
+
+bool Level_Live::ComesToLand() const {
+    return RW_FlightActivityEnum::HasLanding(Activity().Type) && IsLoaded(Flight().arrivalAirport());
+}
+
+// ---- Who has strayed ---------------------------------------------------------------------------------------------------------------
+bool Level_Live::LeadsBack() {
+    constexpr int most = 3;                            // who follows none of them wants something else
+    if (++m_waysBack > most || !ActiveAircraft->Flies() || Activity().isExam() || Activity().isChallenge()) return false;
+    if (ComesToLand() && takeoffAndLandingCheck && takeoffAndLandingCheck->Enabled()) return FlyAround(), true;       // past the runway
+    Tell("com_way_back");
+    if (ComesToLand()) LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    else ShowPathFromHere(nextTargetIndex);
+    return true;
+}
+
+// ---- Who can't land from where he is ---------------------------------------------------------------------------------------------------
+// Even if he came down as steeply as passengers bear, and braked hard, the runway would be too short.
+bool Level_Live::IsTooHighToLand(const RW_ILS& runway, Vec3 at) const {
+    constexpr float near = 1500, aside = 200;          // metres
+    constexpr float steepest = 0.075f, brakes = 2.5f;  // of the way; m/s2
+    const bool landsThere = at.z > -near && std::abs(at.x) < aside && glm::dot(runway.node->Forward(), ActiveAircraft->node->Forward()) > 0.9f;
+    const float touches = at.z + std::max(at.y, 0.f) / steepest, stops = touches + Square(ActiveAircraft->VRef) / (2 * brakes);
+    return landsThere && stops > runway.Length();
+}
+
+// He is asked once for each approach.
+void Level_Live::CheckApproach() {
+    constexpr float every = 0.5f, begins = -5000;      // seconds; metres
+    if ((m_untilLook -= Time::dt) > 0) return;
+    m_untilLook = every;
+    if (!ActiveAircraft->Flies() || !ComesToLand() || Activity().isExam() || Activity().isChallenge()) return;
+    const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    if (!runway) return;
+
+    const Vec3 at = OnRunway(*runway, ActiveAircraft->node->Position());
+    if (at.z < begins) m_goAroundOffered = false;
+    if (m_goAroundOffered || !CanPause() || !IsTooHighToLand(*runway, at)) return;
+    m_goAroundOffered = true;
+
+    auto context = ApplicationContext::current();
+    if (Master::SimulationMode || !context || !context->ui()) return Tell("com_go_around_high");
+    SetPaused(false, false);
+    context->ui()->ShowPopupContentKey({.title = "popup_go_around_title", .message = "popup_go_around_message", .positive = "popup_go_around_ok",
+                                        .negative = "popup_go_around_cancel",
+                                        .positiveCallback = {this, [this] { SetResumed(), FlyAround(); }}, .negativeCallback = {this, [this] { SetResumed(); }}});
+}
+
+// The co-pilot takes thrust, wheels and flaps, and looks after them again on the way down.
+void Level_Live::FlyAround() {
+    constexpr float faster = 12;                       // m/s than for the landing
+    StopRunwayCheck();
+    if (!Master::SimulationMode) {
+        auto& hands = *InputManager::ActiveInputManager;
+        hands.SetPotenza(1);
+        hands.setAutoPilot_SPD_Value(ActiveAircraft->VRef + faster);
+        hands.setAutoPilot_SPD_On(true);
+        hands.SetAirbrake(0);
+        hands.SetFlapTo(15);
+        hands.AnimLandingGearUp();
+    }
+    LeadDown(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+    Tell("com_go_around_flown");
+    if (auto support = node->GetBelow<FlightSupport>()) support->BeginAgain();
+}
+
+}  // namespace game
