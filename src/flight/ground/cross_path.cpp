@@ -208,14 +208,31 @@ void AIProximityAlerter::OnStart() {
 }
 void AIProximityAlerter::OnDestroy() { if (m_spoke) TextMessageEntity::Hide(); }
 
-void AIProximityAlerter::OnTriggerEnter(Collider& other) {
+// Near, and on the way that he is shown; without one, straight ahead.
+bool AIProximityAlerter::IsInWay(const Ref<Node>& other) {
+    constexpr float near = 150;                        // metres
+    const Ref<Node> plane = Aircraft::Active->node;
+    const float aside = (TaxiDrive::SpanOf(plane) + TaxiDrive::SpanOf(other)) / 2;
+    float ahead;
+    if (auto* ribbon = Ribbon()) {
+        const auto place = ribbon->Way().Nearest(other->Position(), aside);
+        if (place.segment < 0) return false;
+        ahead = place.run - ribbon->Way().Nearest(plane->Position()).run;
+    } else {
+        const Vec3 off = glm::inverse(plane->Rotation()) * (other->Position() - plane->Position());
+        if (std::abs(off.x) > aside) return false;
+        ahead = off.z;
+    }
+    return ahead > 0 && ahead < near;
+}
+void AIProximityAlerter::OnTriggerStay(Collider& other) {
     auto airplane = other.node->GetAbove<RW_OtherAirplane>();
     if (!airplane || other.node->tag == "CrossPathAircraft" || Teaches(Tutorial::TAKEOFF_COMPLETE) || Teaches(Tutorial::LANDING_COMPLETE)) return;
     if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() && airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE) return;      // parked
-    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end()) return;
+    if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !Aircraft::Active || !IsInWay(airplane->node)) return;
     m_alertedList.push_back(airplane->Id());
     m_spoke = true;
-    TextMessageEntity::CreateLocalized("msg_proximity_alert", {.character = TextMessageEntity::Character::CoPilot})->Show();
+    TextMessageEntity::CreateLocalized("msg_proximity_alert", {.character = TextMessageEntity::Character::CoPilot, .duration = 5})->Show();
 }
 
 }  // namespace game

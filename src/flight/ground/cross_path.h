@@ -76,7 +76,8 @@ private:
 class AIProximityAlerter : public Component, public TouchListener {
 public:
     static constexpr float COLLIDER_SIZE = 200;                          // metres
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerEnter(Collider& other) override { OnTriggerStay(other); }
+    void OnTriggerStay(Collider& other) override;      // it may drive onto his way only later
 
 protected:
     void OnCreate() override;
@@ -84,6 +85,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    static bool IsInWay(const Ref<Node>& other);
     Ref<BoxCollider> m_proximityCollider;
     std::vector<uint32_t> m_alertedList;
     bool m_spoke = false;

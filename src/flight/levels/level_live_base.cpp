@@ -12,6 +12,7 @@
 #include "flight/ground/taxiway_manager.h"
 #include "flight/ground/tower.h"
 #include "flight/guidance/flight_path_ribbon.h"
+#include "flight/guidance/flight_support.h"
 #include "flight/guidance/targets.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/gui_message.h"
@@ -182,10 +183,14 @@ void Level_LiveBase::ShowCustomTarget() {
     if (auto target = mark.Get<RW_FlightPointTarget>()) target->InitializeCustomTarget();
 }
 
-// Who comes in hears which way he is led, and then where it goes on.
+// Who comes in has his flaps out, and hears which way he is led; what a beginner needs comes first.
 void Level_LiveBase::WelcomeByTower() {
     const RW_Flight& flight = Flight();
-    const std::string way = flight.Star ? " STAR " + flight.Star->Name : " Vector";
+    const auto& skill = Activity().EmergencySkill();
+    if (!skill || skill->SkillID != "flaps") InputManager::ActiveInputManager->SetFlaps(20);
+    if (auto support = node->GetBelow<FlightSupport>()) support->TellOfPath();
+
+    const std::string way = (flight.Star ? " STAR " + flight.Star->Name : " Vector") + InPlainWords();
     const std::string text = Format(Localization::Get("com_approach"), AirlineName(), flight.flightNumber) + way;
 
     auto hello = TextMessageEntity::CreateLocalized(text, {.character = TextMessageEntity::Character::Tower,
@@ -195,6 +200,7 @@ void Level_LiveBase::WelcomeByTower() {
     hello->Show();
     nextFlightPointMessageToShow = true;
 }
+std::string Level_LiveBase::InPlainWords() { return Master::SimulationMode ? "" : ". " + Localization::Get("com_follow_path"); }
 std::string Level_LiveBase::AirlineName() { return Flight().airlineData() ? Flight().airlineData()->Name : ""; }
 
 // ---- What the player may touch ---------------------------------------------------------------------------------------------------------------

@@ -35,6 +35,7 @@ public:
     static constexpr int STALL_WARN_SAMPL_SECS = 90;                     // samples of the speed
     static inline const Vec3 TAKEOFF_LIMITS{500, 500, 5000}, LANDING_LIMITS{500, 500, 5000};     // metres from the threshold: across, up, along
 
+    static std::string InPlainWords();                                   // behind a way's name that only pilots know; nothing in the simulation
     static inline int NextFlightPointIndex = -1, NextTaxiwayPointIndex = -1;         // the pins compare themselves with these
 
     Level_LiveBase();
@@ -139,6 +140,7 @@ protected:
     void ShowNewPath();
     void ShowPathFromHere(int next);                                     // to that point of the way
     void StopRunwayCheck();
+    std::string WhatWentWrong(const std::string& message) const;
     static std::string AirlineName();
     virtual void UpdateSpeedReference();                                 // the speed that counts next, beside the present one
     void ShowSpeedReference(const char* label, float speed);             // "VR", m/s; an empty label hides it

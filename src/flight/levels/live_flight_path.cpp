@@ -12,6 +12,7 @@
 #include "flight/levels/manager.h"
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/steps/live_steps.h"
+#include "foundation/grouped.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -211,6 +212,9 @@ void Level_LiveBase::showNextFlightPointMessage() {
         float from = std::fmod(WindWorldDirection + 180, 360.f);
         if (from < 0) from += 360;
         text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), std::max(WindForce, 1.f), from);
+    } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
+        key = "com_climb_to";
+        text = Format(Localization::Get(key), Grouped(int(Round(flight.HeightOf(*nextTarget) / Foot / 100)) * 100));
     } else if (nextTargetIndex >= 1 && nextTargetIndex < int(path.size())) {
         key = "com_next_waypoint_heading";
         float heading = RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget);

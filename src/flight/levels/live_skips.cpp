@@ -1,5 +1,6 @@
 // What takes long may be skipped: the way over the airport, and the cruise.
 #include "aircraft/systems/fuel_manager.h"
+#include "app/texts/localization.h"
 #include "flight/cameras/camera_effects.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/controls/input_manager.h"
@@ -8,11 +9,12 @@
 #include "flight/guidance/taxiway_path_ribbon.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/manager.h"
-#include "flight/traffic/rw_other_airplane.h"
+#include "flight/traffic/rw_flight_manager_in_game.h"
 #include "model/server.h"
 #include "services/r_analytics.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/weather/rw_weather_set.h"
@@ -50,8 +52,7 @@ void Level_LiveBase::SkipTaxi(bool couponUsed) {
     InputManager::ActiveInputManager->SetPotenza(0);
     const int i = std::max(TaxiwayPointCount() - 3, 0);
     const Vec3 from = taxiwayPath[size_t(i)], to = taxiwayPath[size_t(i + 1)], at(from.x, plane.node->Position().y, from.z);
-    for (auto& other : OtherAirplanes) if (other && glm::distance(other->node->Position(), at) < 200) other->node->Destroy(), other = nullptr;
-    std::erase(OtherAirplanes, nullptr);
+    if (auto traffic = RW_FlightManagerInGame::instance) traffic->RemoveOtherAirplaneInArea(at, 200);
     plane.SetPosition(at);
     plane.node->SetLocalEuler({0, Degrees(std::atan2(to.x - from.x, to.z - from.z)), 0});
     plane.RigidBody->velocity = plane.RigidBody->angularVelocity = Vec3(0);
@@ -129,10 +130,23 @@ void Level_LiveBase::HideRibbons() {
     RefreshTaxiwayPath();
     RefreshFlightPath();
 }
+// Who rolls over the end of a runway reads what to do another time.
+std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
+    constexpr float aside = 300, last = 30;            // metres from the runway's middle, and before its end
+    if (message != Localization::Get("mission_fail_collision")) return message;
+    const RW_Flight& flight = Flight();
+    const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && ActiveAircraft->AtterratoIn != flight.arrivalAirport()->Ident;
+    const auto ils = takesOff ? RunwayAt(flight.departureAirport(), flight.AssignedTakeoffRunway()) : RunwayAt(flight.arrivalAirport(), flight.AssignedLandingRunway());
+    if (!ils) return message;
+
+    const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(ActiveAircraft->node->Position(), 1);
+    const bool beyond = at.z > ils->Length() - last && at.z < 2 * ils->Length() && std::abs(at.x) < aside;
+    return beyond ? Localization::Get(takesOff ? "mission_fail_runway_takeoff" : "mission_fail_runway_landing") : message;
+}
 void Level_LiveBase::GameOver(const std::string& Message) {
     HideBackgroundButton();
     HideRibbons();
-    Level_Replay::GameOver(Message);
+    Level_Replay::GameOver(WhatWentWrong(Message));
 }
 void Level_LiveBase::ShowWinSummary() {
     HideRibbons();

@@ -51,12 +51,10 @@ void Manager::SetClock() {
     RW_Flight& flight = *activity.Flight;
     if ((activity.isExam() && HasMission(activity)) || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
     else {
-        int lead = activity.AddictiveTimeSec + 60;
-        if (activity.NormalizedDifficulty > 0 || activity.isExam()) {
-            const auto& skill = activity.EmergencySkill();
-            if (skill && StaticConf::Skill::IsAltitudeOrAutopilot(skill->SkillID)) lead = std::max(lead, Random::Shared().Range(280, 320));
-            else lead = activity.AddictiveTimeSec + 90;
-        }
+        constexpr int looksAround = 40;                // seconds, before there is anything to do
+        int lead = activity.AddictiveTimeSec + 60 + looksAround;
+        const auto skill = activity.NormalizedDifficulty > 0 || activity.isExam() ? activity.EmergencySkill() : nullptr;
+        if (skill && StaticConf::Skill::IsAltitudeOrAutopilot(skill->SkillID)) lead = std::max(lead, Random::Shared().Range(280, 320));
         RW_Main::TimeUtc = flight.arrivalDate.AddSeconds(-lead);
     }
     flight.InitializeForGame();

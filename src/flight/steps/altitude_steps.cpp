@@ -4,11 +4,11 @@
 #include "app/texts/localization.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/level_live_base.h"
+#include "foundation/grouped.h"
 #include "world/navigation/rw_navigation_manager.h"
 #include "world/rw_main.h"
 
 namespace game {
-
 
 void AimAtAltitude(std::optional<float> altitude) {
     auto navigation = RW_NavigationManager::instance;
@@ -19,6 +19,15 @@ void AimAtAltitude(std::optional<float> altitude) {
 float TowerAltitude(float altitude) {
     const float feet = Round(glm::clamp(altitude, StateManager::MinAutopilotAltitude, StateManager::MaxAutopilotAltitude) / Foot / 100) * 100;
     return feet * Foot;
+}
+
+std::string OrderedPart(float value, const char* unit, bool done) {
+    const std::string text = Grouped(int(Round(value))) + unit;
+    return done ? "<color=#5FDFA0>" + text + "</color>" : text;
+}
+std::string OrderedAltitude(float altitude, float tolerance) {
+    const auto& state = StateManager::ActiveStateManager;
+    return OrderedPart(altitude / Foot, "\u00a0ft", state && std::abs(state->Altitude - altitude) < tolerance);
 }
 
 void LevelStep_ReachAltitude::Init() {

@@ -9,6 +9,9 @@ namespace game {
 void AimAtAltitude(std::optional<float> altitude);
 // What the tower would say: whole hundreds of feet, and none that an autopilot can't hold. In metres.
 float TowerAltitude(float altitude);
+// A part of an order as it is shown: "8 100 ft", and in green once it is done.
+std::string OrderedPart(float value, const char* unit, bool done);
+std::string OrderedAltitude(float altitude, float tolerance);            // metres
 
 class LevelStep_ReachAltitude : public LevelStep {
 public:
@@ -28,6 +31,7 @@ public:
         : LevelStep(std::move(message), {}, {}, std::move(pool)), targetAltitude(altitude), timeLeft(maxtime), tollerance(tolerance) {}
     void Init() override;
     bool isAccomplished() override;
+    std::string Order() const override { return OrderedAltitude(targetAltitude, tollerance); }
 protected:
     virtual float Wanted() const { return targetAltitude; }
 private:
@@ -51,6 +55,7 @@ public:
         : LevelStep(std::move(message), {}, {}, std::move(pool)), maxAltitudeDelta(maxDelta), timeLeft(duration) {}
     void Init() override;
     bool isAccomplished() override;
+    std::string Order() const override { return OrderedAltitude(targetAltitude, maxAltitudeDelta); }
 private:
     float maxAltitudeDelta, targetAltitude = 0, delta = 0, timeLeft, timeKO = 5;
 };

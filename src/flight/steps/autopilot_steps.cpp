@@ -55,6 +55,22 @@ bool LevelStep_Autopilot_VS::isAccomplished() {
     return Settled(Hands().isAutoPilot_VS_On(), std::abs(Plane().AutoPilot.vsTarget - targetVS) < 0.01f, 1);
 }
 
+// What the dials are to show, in the order in which they stand. Below 0: not that one.
+static std::string OrderedDials(float altitude, float heading, float speed) {
+    const auto& hands = *InputManager::ActiveInputManager;
+    std::string order;
+    auto add = [&](const std::string& part) { order += (order.empty() ? "" : "   ") + part; };
+    if (altitude >= 0) add(OrderedPart(altitude / Foot, "\u00a0ft", hands.isAutoPilot_ALT_On() && std::abs(hands.autoPilot_ALT_Value() - altitude) < 1));
+    if (heading >= 0) add(OrderedPart(heading, "°", hands.isAutoPilot_HDG_On() && std::abs(WrapAngle(hands.autoPilot_HDG_Value() - heading)) < 0.1f));
+    if (speed >= 0) add(OrderedPart(speed / Knot, "\u00a0kn", hands.isAutoPilot_SPD_On() && std::abs(hands.autoPilot_SPD_Value() - speed) < 1));
+    return order;
+}
+std::string LevelStep_ReachAutopilot::Order() const { return OrderedDials(targetAltitude, targetHeading, targetSpeed < 0 ? -1 : targetSpeed * Knot); }
+std::string LevelStep_MaintainAutopilot::Order() const {
+    auto wanted = [this](size_t i) { return m_watched[i] ? m_recorded[i] : -1; };
+    return OrderedDials(wanted(0), m_watched[1] ? std::fmod(m_recorded[1] + 720, 360.f) : -1, wanted(2));
+}
+
 // ---- Orders of the tower -----------------------------------------------------------------------------------------------------------------------
 void LevelStep_ReachAutopilot::Draw() {
     Random& random = Random::Shared();

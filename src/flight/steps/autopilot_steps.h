@@ -77,6 +77,7 @@ public:
         : LevelStep(std::move(message), {}, {}, std::move(pool)), altitudeDelta(altitudeDelta), headingDelta(headingDelta), timeLeft(maxtime), targetSpeed(speed) {}
     void Init() override;
     bool isAccomplished() override;
+    std::string Order() const override;
     float TargetAltitude() const { return targetAltitude; }              // metres; -1: none
     float TargetHeading() const { return targetHeading; }
     float TargetSpeed() const { return targetSpeed; }
@@ -95,6 +96,7 @@ public:
         : LevelStep(std::move(message), {}, {}, std::move(pool)), m_watched{ALT, HDG, SPD}, timeLeft(duration), tollerance(tolerance) {}
     void Init() override;
     bool isAccomplished() override;
+    std::string Order() const override;
 private:
     static std::array<float, 3> Dials();
     std::array<bool, 3> m_watched;                                       // altitude, heading, speed

@@ -40,6 +40,7 @@ public:
     virtual void skipIfCan();                                            // no need to wait for the message to be read
     virtual bool isAccomplished();
     bool StandsStill() const { return m_frozen; }                        // the flight waits for him
+    virtual std::string Order() const { return {}; }                     // what the tower wants, in numbers, for as long as it does
 
 protected:
     Ref<SingleControlManager> getTutorialControl();

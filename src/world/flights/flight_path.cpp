@@ -159,6 +159,7 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
         up = std::min(0.2f * cruiseTime, 100.f);
         down = std::min(0.6f * cruiseTime, 300.f);
     }
+    KeepFlyable(up, down);
     // It covers the rest of the way in the rest of the time, with an even change of speed at both ends.
     const float from = FlightPath[start].Speed, to = FlightPath[end].Speed, level = 2 * cruiseTime - up - down;
     cruiseSpeed = level > 0 ? (2 * cruiseDistance - up * from - down * to) / level : type.CruiseSpeed();
@@ -187,6 +188,23 @@ void RW_Flight::RecalculatePath(bool AddRandomOffset) {
         point.uid = "GPSROUTE_" + std::to_string(++named);
         point.Ident = Format("R{0:000}", named);
     }
+}
+
+// No airliner climbs or comes down more steeply than this. Where the way is too short for it, it stays lower.
+void RW_Flight::KeepFlyable(float& up, float& down) {
+    constexpr float climbs = 0.06f, sinks = 0.055f, most = 0.8f;         // of the way; of the time between both
+    const RW_FlightPoint &from = FlightPath[flightPathCruiseIndexStart], &to = FlightPath[flightPathCruiseIndexEnd];
+    const float cruise = TypeOf(*this).CruiseSpeed();
+    const float rises = climbs * (cruise + from.Speed) / 2, falls = sinks * (cruise + to.Speed) / 2;         // m/s
+    up = std::max(up, (cruiseAltitude - from.Altitude) / rises);
+    down = std::max(down, (cruiseAltitude - to.Altitude) / falls);
+    if (up + down <= most * cruiseTime) return;
+
+    const float part = most * cruiseTime / (up + down);
+    up *= part;
+    down *= part;
+    const float reached = std::min(from.Altitude + up * rises, to.Altitude + down * falls);
+    cruiseAltitude = std::min(cruiseAltitude, std::max({from.Altitude, to.Altitude, reached}));
 }
 
 float RW_Flight::CalculateEstimatedFlightDuration() {

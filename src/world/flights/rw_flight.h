@@ -104,6 +104,7 @@ public:
 
 private:
     void BuildPath();
+    void KeepFlyable(float& up, float& down);                            // seconds of its climb and descent
     void addTargetToFlightPath(const RW_FlightPoint& target);
     void addTakeoffProcedure();
     void addLandingProcedure();

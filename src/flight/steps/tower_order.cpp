@@ -1,0 +1,17 @@
+#include "flight/steps/tower_order.h"
+
+#include "flight/steps/level_step.h"
+
+namespace game {
+
+COMPONENT(TowerOrder, UpdateEveryBase)
+
+void TowerOrder::UpdateEvery() {
+    const auto level = Level::ActiveLevel;
+    const auto step = level && !Master::Replay ? level->script.CurrentStep : nullptr;
+    const std::string now = step ? step->Order() : "";
+    if (pill && pill->ActiveSelf() == now.empty()) pill->SetActive(!now.empty());
+    if (order && order->Text() != now) order->SetText(now);
+}
+
+}  // namespace game

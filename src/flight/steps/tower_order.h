@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/ui_kit.h"
+#include "ui/update_every_base.h"
+
+namespace game {
+
+// What the tower has ordered, in numbers, until it is done: nobody has to remember it.
+class TowerOrder : public UpdateEveryBase {
+protected:
+    void UpdateEvery() override;
+private:
+    Ref<Node> pill;
+    Ref<Label> order;
+    FIELDS(pill, order)
+};
+
+}  // namespace game
