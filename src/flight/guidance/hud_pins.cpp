@@ -62,7 +62,8 @@ void HudPinBase::Look(const char* state) {
 void HudPinFlightPoint::Initialize(const Ref<RW_FlightPointTarget>& target) {
     flightPointTarget = target;
     const auto& point = target->flightPoint;
-    const bool runway = point && (point->Type == "Y" || point->Ident == "TARGET");
+    const bool runway = point && point->Type == "Y", nameless = point && point->Ident == "TARGET";           // only its height says something
+    Ident->node->SetActive(!nameless);
     if (OutlineRunway) OutlineRunway->SetActive(runway);
     const auto& state = StateManager::ActiveStateManager;
     Ident->SetText(point ? point->Ident : state && state->CustomTarget ? state->CustomTarget->Ident : "");

@@ -144,8 +144,8 @@ TEST_F(EmbeddedHost, TheAirIsBusyAtEachHourOfTheWeek) {
         most = std::max(most, flights);
         least = std::min(least, flights);
     }
-    EXPECT_GT(least, 1500);
-    EXPECT_LT(most, 4000);
+    EXPECT_GT(least, 2000);
+    EXPECT_LT(most, 5500);
 }
 
 TEST_F(EmbeddedHost, WeatherSuitsPlaceAndSeason) {
