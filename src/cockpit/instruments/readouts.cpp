@@ -98,7 +98,7 @@ std::string GUI_TempLabel::Read() {
     const int celsius = int(Level::ActiveLevel->TempAtSeaLevel - deltaEvery100M * height + float(Random::Shared().Range(-1, 1)));
     return Format("{0}°C / {1}°F", celsius, int(float(celsius) * 9 / 5 + 32));
 }
-std::string GUI_Wind_Amount::Read() { return std::to_string(std::max(int(std::floor(Wind().force)), 0)); }
+std::string GUI_Wind_Amount::Read() { return std::to_string(std::max(int(std::floor(Wind().force / Knot)), 0)); }
 
 // ---- The end of the flight --------------------------------------------------------------------------------------------------------------------------
 std::string GUI_Destination_Label::Read() {

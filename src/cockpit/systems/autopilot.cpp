@@ -5,6 +5,7 @@
 #include "engine/ui_kit.h"
 #include "flight/controls/single_control_manager_hider.h"
 #include "flight/levels/level.h"
+#include "world/terrain/rw_world_manager.h"
 
 namespace game {
 
@@ -123,7 +124,12 @@ void GUI_AutopilotRotor_SPD::ValueChanged() { Hands()->setAutoPilot_SPD_Value(cu
 bool GUI_AutopilotRotor_SPD::canBeOn() const { return !SpeedFails(); }
 bool GUI_AutopilotRotor_SPD::Engaged() const { return Hands()->isAutoPilot_SPD_On(); }
 
-float GUI_AutopilotRotor_HDG::GetOnValue() const { return FlownState()->AircraftEulerAngles.y; }
+// As the compass shows it: beyond 75 degrees the scene is turned.
+static float CompassHeading() {
+    const auto world = RW_WorldManager::instance;
+    return std::fmod(FlownState()->AircraftEulerAngles.y - (world ? world->PoleHeading : 0) + 720, 360.f);
+}
+float GUI_AutopilotRotor_HDG::GetOnValue() const { return CompassHeading(); }
 void GUI_AutopilotRotor_HDG::StateChanged() { Hands()->setAutoPilot_HDG_On(isOn); }
 void GUI_AutopilotRotor_HDG::ValueChanged() { Hands()->setAutoPilot_HDG_Value(currentValue); }
 bool GUI_AutopilotRotor_HDG::Engaged() const { return Hands()->isAutoPilot_HDG_On(); }
@@ -182,7 +188,7 @@ void GUI_Timer_Controller::OnAutoPilotClick() {
     InputManager& hands = *Hands();
     lastALT = hands.isAutoPilot_ALT_On(), lastHDG = hands.isAutoPilot_HDG_On();
     if (!lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
-    if (!lastHDG) hands.setAutoPilot_HDG_Value(FlownState()->AircraftEulerAngles.y), hands.setAutoPilot_HDG_On(true);
+    if (!lastHDG) hands.setAutoPilot_HDG_Value(CompassHeading()), hands.setAutoPilot_HDG_On(true);
     fast = true;
     Time::scale = QualityController::Current().timeScaleMultiplier + 1;
     Show();

@@ -72,7 +72,7 @@ void TakeOffProcedure::OnUpdate() {
     } else if (m_takeOffStatus == Status::Ready && RunwayIsFree()) {
         const Level& level = *Level::ActiveLevel;
         const float from = std::fmod(std::fmod(level.WindWorldDirection + 180, 360.f) + 360, 360.f);
-        Tower::Say("msg_takeoff_clear", {.duration = 6}, {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce, 1.f), from});
+        Tower::Say("msg_takeoff_clear", {.duration = 6}, {RW_Main::Activity->Flight->AssignedTakeoffRunway(), std::max(level.WindForce / Knot, 1.f), from});
         m_takeOffStatus = Status::Completed;
         if (RoadSigns::instance) RoadSigns::instance->SignalFade(0);
         SetEnabled(false);

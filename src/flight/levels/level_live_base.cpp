@@ -337,7 +337,8 @@ void Level_LiveBase::UpdateSpeedReference() {
 
     if (ActiveAircraft->Flies()) {
         const RW_Flight& flight = Flight();
-        const bool departs = takesOff && flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
+        const bool returns = !flight.FlightPath.empty() && flight.FlightPath.back().Type == "Y" && flight.FlightPath.back().Airport == flight.departureAirport();
+        const bool departs = takesOff && !returns && flight.departureAirport()->ActualDistance() < flight.arrivalAirport()->ActualDistance();
         if (ActiveAircraft->LandingGearState == eGearState::UP) show(StateManager::VLO, type.VLO);
         else if (departs) show(StateManager::V2, type.safetyTakeoffSpeed);
         else show(StateManager::VREF, ActiveAircraft->VRef);

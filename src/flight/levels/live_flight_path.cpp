@@ -211,7 +211,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
         key = "com_cleared_to_land", character = Character::Tower;
         float from = std::fmod(WindWorldDirection + 180, 360.f);
         if (from < 0) from += 360;
-        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), std::max(WindForce, 1.f), from);
+        text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), std::max(WindForce / Knot, 1.f), from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
         key = "com_climb_to";
         text = Format(Localization::Get(key), Grouped(int(Round(flight.HeightOf(*nextTarget) / Foot / 100)) * 100));
