@@ -52,7 +52,7 @@ void BriefingContentActivity::InitInfo() {
 
     if (auto& airport = m_flightActivity->ActivtyAirport()) {
         auto weather = airport->CurrentWeather();
-        constexpr size_t room = 10;                    // letters
+        constexpr size_t room = 9;                     // letters
         m_weatherCaption->SetText(Format(Localization::Get("page_briefing_weather_in"), airport->City.size() > room ? airport->IataCode : airport->City));
         m_weather->SetText(FlightWords::Weather(*weather));
         m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
