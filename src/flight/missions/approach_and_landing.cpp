@@ -209,7 +209,7 @@ protected:
                     .Say("m008_msg_09");
         atterragio.Then<LevelStep_QrChangePanel>("m008_msg_10", 2)
                   .Then<LevelStep_GearDown>("m008_msg_11", "2_GearSwitch", "click0")
-                  .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName()}}}, Here()).Keep(stepAtterraggio);
+                  .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName("Guest")}}}, Here()).Keep(stepAtterraggio);
         stopping.Then<LevelStep_QrLandingStopTutorial>(nullptr, Here());
         finish.Then<LevelStep_Success>("m008_msg_13");
         Plan({navDidsplay, allineamento, atterragio, stopping, finish});
@@ -226,10 +226,6 @@ protected:
     }
 
 private:
-    static std::string PilotsName() {
-        const std::string name = IServer::current && IServer::current->isInitialized() ? IServer::current->CurrentPlayer().name : "";
-        return name.empty() ? "Guest" : name;
-    }
     Told navDidsplay{NAVDISPLAY}, allineamento{ALLINEAMENTO}, atterragio{ATTERRAGGIO}, stopping{STOPPING}, finish{FINISH};
     std::shared_ptr<LevelStep> stepAllineamento, stepAtterraggio;
 };

@@ -31,7 +31,8 @@ protected:
 
         intro.Wait(2)
              .Say("m041_msg_01");
-        takeoff.Then<LevelStep_TakeOff>("m041_msg_02", 1000.f, 200.f)
+        takeoff.Then<LevelStep_QrThrottleUp>("m041_msg_02", 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+               .Then<LevelStep_TakeOff>(nullptr, 1000.f, 200.f)
                .Then<LevelStep_GearUp>("m041_msg_03");
         flapsUp.Wait(2)
                .Then<LevelStep_QrChangePanel>("m041_msg_04", 2)

@@ -135,9 +135,9 @@ int Level_Mission::Grade(int otherwise) {
 MessageOptions Level_Mission::FromTower(std::vector<Arg> values, float seconds, bool hideAtEnd) {
     return {.character = TextMessageEntity::Character::Tower, .duration = seconds, .hideAtEnd = hideAtEnd, .localizationParams = std::move(values)};
 }
-std::string Level_Mission::PilotsName() {
+std::string Level_Mission::PilotsName(const std::string& otherwise) {
     const std::string name = IServer::current && IServer::current->isInitialized() ? IServer::current->CurrentPlayer().name : "";
-    return name.empty() ? "Unknown" : name;
+    return name.empty() ? otherwise : name;
 }
 
 void Level_Mission::SetWeather(RW_WeatherType type, RW_CloudType clouds, float cloudBase, float wind, float direction) {

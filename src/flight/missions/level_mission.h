@@ -66,7 +66,7 @@ protected:
 
     // ---- What the words need
     static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);          // -1: as long as it takes to read
-    static std::string PilotsName();
+    static std::string PilotsName(const std::string& otherwise = "Unknown");
 
     static int Grade(int otherwise = 0);                                 // how hard this exam is, from 0; `otherwise` when it is none
 

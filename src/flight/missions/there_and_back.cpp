@@ -34,7 +34,8 @@ protected:
                  .Then<LevelStep_QrChangePanel>({"m030_msg_03", Stays}, 1)
                  .Then<LevelStep_EngineStartAll>({"m030_msg_03", Stays})
                  .Say("m030_msg_04")
-                 .Say("m030_msg_05");
+                 .Then<LevelStep_QrChangePanel>({"m030_msg_05", Stays}, 0)
+                 .Then<LevelStep_QrThrottleUp>("m030_msg_05", 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"});
         takeoff.Then<LevelStep_ReachSpeed>(nullptr, ActiveAircraft->VR, Reach::Rising)
                .Then<LevelStep_TakeOff>("m030_msg_06", 500.f, 200.f)
                .Then<LevelStep_GearUp>(nullptr)
@@ -81,7 +82,8 @@ protected:
 
     void createLevelSteps() override {
         takeoff.Say("m032_msg_01")
-               .Then<LevelStep_TakeOff>("m032_msg_02", 2000.f, 800.f)
+               .Then<LevelStep_QrThrottleUp>("m032_msg_02", 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+               .Then<LevelStep_TakeOff>(nullptr, 2000.f, 800.f)
                .Say("m032_msg_03")
                .Wait(6);
         mainevent.Do([this] { StartCabinSmoke(); })
@@ -127,7 +129,8 @@ protected:
 
     void createLevelSteps() override {
         intro.Say("m036_msg_01");
-        speed.Then<LevelStep_ReachSpeed>({"m036_msg_02", {.localizationParams = {AirplaneName()}}}, 0.9f * ActiveAircraft->VR);
+        speed.Then<LevelStep_QrThrottleUp>({"m036_msg_02", {.localizationParams = {AirplaneName()}}}, 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+             .Then<LevelStep_ReachSpeed>(nullptr, 0.9f * ActiveAircraft->VR);
         deflate.Play<LevelStep_Damage>("deflate", 1, 1.f)
                .Then<LevelStep_TakeOff>(nullptr, 1.f, 10.f)
                .Say("m036_msg_03")
