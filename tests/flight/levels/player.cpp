@@ -233,6 +233,7 @@ bool Player::ObeyTower() {
         const auto navigation = RW_NavigationManager::instance;
         if (navigation->customAltitudeTarget) hands.setAutoPilot_ALT_Value(navigation->NavigationState.targetAltitude), hands.setAutoPilot_ALT_On(true);
         Stick(0, 0);
+        Brakes(0);
         MindThrust((hands.isAutoPilot_ALT_On() ? hands.autoPilot_ALT_Value() : plane.Altitude + 200) - plane.Altitude);
         return true;
     }
@@ -320,7 +321,7 @@ void Player::FollowWay() {
     const Vec3 to = band.value_or(RW_WorldManager::instance->WorldPositionFromCoords(next, next.Altitude)) + plane.node->Right() * manner.aside + Vec3(0, manner.above, 0);
     const float far = std::max(glm::length(Vec2(to.x - at.x, to.z - at.z)), 500.f);
     const bool lands = bool(Runway());
-    const float cruise = lands ? std::max(1.4f * plane.VRef, 95.f) : 1.7f * plane.VR;
+    const float cruise = plane.Altitude > 5000 ? 0.8f * plane.MaxSpeed : lands ? std::max(1.4f * plane.VRef, 95.f) : 1.7f * plane.VR;
     Heading(Degrees(std::atan2(to.x - at.x, to.z - at.z)));
     Speed(cruise);
     const float most = plane.Velocita > 1.1f * plane.VRef ? 0.11f * plane.Velocita : 0;            // speed comes first
