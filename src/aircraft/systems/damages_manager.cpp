@@ -169,7 +169,8 @@ Damage* DamagesManager::DamageEngines() {
         breakNext();
     }
     if (lands) {
-        steps.push_back({FailureStep::NearRunway, 2000});
+        constexpr float withinReach = 500;             // metres from which a twin still glides onto the runway
+        steps.push_back({FailureStep::NearRunway, withinReach});
         breakNext();
     }
     stepsFollow(steps, false);
