@@ -176,6 +176,13 @@ TEST_F(RoutineTest, AFrameHasItsOrder) {
     Frames(1);
     EXPECT_EQ(log, "pcudeD");
 }
+TEST(WorldsEnd, TakesPostedCallsAlong) {
+    bool done = false;
+    { World world; World::Post([&] { done = true; }); }
+    World next;
+    next.Step(Time::step);
+    EXPECT_FALSE(done);
+}
 TEST_F(RoutineTest, WorksInTheBackground) {
     auto use = [](std::string* log) -> Task<> {
         *log += std::to_string(co_await InBackground([] { return 6 * 7; }));

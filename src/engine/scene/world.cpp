@@ -24,6 +24,14 @@ World::World() {
     Time::Begin();
     Scenes::Reset();
 }
+
+static std::mutex postLock;
+static std::vector<std::function<void()>> posted;
+static std::vector<std::function<void()>> TakePosts() {
+    std::lock_guard hold(postLock);
+    return std::exchange(posted, {});
+}
+
 World::~World() {
     Tell("OnQuit", [](Component& c) { c.OnQuit(); });
     for (int round = 0; round < 4 && !roots_.empty(); ++round) {      // last hooks may still make something
@@ -31,6 +39,7 @@ World::~World() {
         Sweep();
     }
     detail::FinishBackground();
+    TakePosts();                                       // what they would work with ends as well
     Waiting::EndAll();
     calls_.clear();
     for (auto* list : {&graves_, &remains_}) for (Node* node : std::exchange(*list, {})) delete node;
@@ -80,16 +89,13 @@ void World::Step(float dt) {
 }
 void World::Step() { Step(Time::AdvanceWithMachine()); }
 
-static std::mutex postLock;
-static std::vector<std::function<void()>> posted;
 void World::Post(std::function<void()> f) {
     std::lock_guard hold(postLock);
     posted.push_back(std::move(f));
 }
 void detail::PostToMain(std::function<void()> f) { World::Post(std::move(f)); }
 void World::RunPosts() {
-    std::vector<std::function<void()>> jobs;
-    { std::lock_guard hold(postLock); jobs.swap(posted); }
+    auto jobs = TakePosts();
     for (auto& job : jobs) Guard("posted call", [&] { Spent part("World", "posted call"); job(); });
 }
 
