@@ -21,7 +21,7 @@ TEST_F(Loading, SaysWhatItDoesLongEnoughToBeRead) {
     page->SetAdditionalText("DownloadingData");                          // the newest counts once there are texts
     EXPECT_EQ(Doing(), "LOADING");
     Localization::Instance().ChangeToLanguage(SystemLanguage::English);
-    for (int i = 0; i < 2000 && !Localization::Instance().IsInitialized(); ++i) Frames(1, 0), usleep(1000);
+    for (int i = 0; i < 2000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);
     EXPECT_EQ(Doing(), "Downloading data");
     EXPECT_TRUE(page->node->Find("Tip")->Active());
     Run(0.2f);

@@ -180,7 +180,7 @@ TEST_F(Trouble, AnAirplaneComesBackFromAnAirportThatHasClosed) {
     EXPECT_TRUE(Says("Airport closed")) << Read();
     Tap("Remove");
     EXPECT_TRUE(Until([] { return Career().userContracts.empty(); }));
-    OpenHub();                                         // and flies again
+    Tap("See flights");                                // and flies again
     Tap("Accept");
     EXPECT_TRUE(Until([] { return !Career().userContracts.empty(); }));
     EXPECT_TRUE(Logged("Airport XXXX no found"));
