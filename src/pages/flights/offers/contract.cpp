@@ -31,7 +31,7 @@ public:
                 .note = locked.empty() ? Sign("airplane", std::to_string(m_data->Activities.size())) + "   " + Sign("clock", FlightWords::Duration(m_data->Duration))
                                        : "<color=amber><sprite name=lock></color> " + locked,
                 .reward = Money(m_data->TrueReward(), m_data->IsPremiumReward()),
-                .cost = "- " + FlightWords::Money(m_data->ActivationCost()) + " <sprite name=\"star\">"};
+                .cost = "−" + FlightWords::Money(m_data->ActivationCost()) + " <sprite name=\"star\">"};
     }
 
     OfferPanel Panel(FlightsContent& page) const override {
