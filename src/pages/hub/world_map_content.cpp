@@ -130,9 +130,10 @@ void WorldMapContent::RefreshHeader() {
     m_ownAirline->SetActive(!others);
     m_routeProgress->node->SetActive(!others);
     m_toggle->node->SetActive(!PlayerData::Current()->IsEndOfGame() && !FeatureManager::HasNoOffersFromOtherAirlines);
-    m_toggle->SetText(others ? PlayerData::Current()->userAirlineData ? PlayerData::Current()->userAirlineData->DisplayName()
-                                                                      : Localization::Get("home_flight_title")
-                             : Localization::Get("flightlist_grind_title"));
+    // Who hasn't named his airline yet finds it by the page's own word.
+    const auto& airline = PlayerData::Current()->userAirlineData;
+    const bool named = airline && airline->Name != StaticConf::PlayFabKey::UserGuestName;
+    m_toggle->SetText(!others ? Localization::Get("flightlist_grind_title") : named ? airline->DisplayName() : Localization::Get("home_flight_title"));
     m_toggle->SetIcon(others ? "airplane" : "account-multiple");
     m_toggleBadge->SetCount(int(others ? RW_Main::Contracts.size() : RW_Main::ActivitiesList.size()));
     ShowHub();
