@@ -165,6 +165,16 @@ TEST_F(Trouble, TheWayHomeStaysOpenAfterALookAroundAndTheSettings) {
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); })) << Read();
 }
 
+TEST_F(Trouble, TheBackKeyClosesTheQuestsBeforeItLeavesTheMap) {
+    ReachHome();
+    Tap("Routes");
+    Tap("Quests");
+    ASSERT_TRUE(Until([] { return bool(Find("Today")); })) << Read();
+    Back();
+    EXPECT_TRUE(Until([] { return !Find("Today"); })) << Read();
+    EXPECT_TRUE(Find("Quests")) << "the map is still there";
+}
+
 TEST_F(Trouble, AnAirplaneComesBackFromAnAirportThatHasClosed) {
     ReachHome();
     Tap("Routes");

@@ -7,6 +7,7 @@
 #include "career/player_data.h"
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
+#include "features/quests/quest_views.h"
 #include "foundation/feature_manager.h"
 #include "pages/flight_words.h"
 #include "pages/flights/flights_content.h"
@@ -98,6 +99,7 @@ void WorldMapContent::ContentWillDisappear() {
 bool WorldMapContent::ContentBackNavigation() {
     if (AirportView::IsLoaded()) return CloseAirportView(), true;
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
+    if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
     return true;
