@@ -165,13 +165,17 @@ TEST_F(Trouble, TheWayHomeStaysOpenAfterALookAroundAndTheSettings) {
     EXPECT_TRUE(Until([] { return bool(Find("Fly")); })) << Read();
 }
 
-TEST_F(Trouble, TheBackKeyClosesTheQuestsBeforeItLeavesTheMap) {
+TEST_F(Trouble, TheBackKeyClosesWhatLiesOverTheMapBeforeItLeavesIt) {
     ReachHome();
     Tap("Routes");
     Tap("Quests");
     ASSERT_TRUE(Until([] { return bool(Find("Today")); })) << Read();
     Back();
     EXPECT_TRUE(Until([] { return !Find("Today"); })) << Read();
+    Tap("Saab 340");
+    ASSERT_TRUE(Until([] { return bool(Find("ATR 42")); })) << Read();
+    Back();
+    EXPECT_TRUE(Until([] { return !Find("ATR 42"); })) << Read();
     EXPECT_TRUE(Find("Quests")) << "the map is still there";
 }
 

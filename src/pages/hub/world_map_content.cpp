@@ -100,6 +100,7 @@ bool WorldMapContent::ContentBackNavigation() {
     if (AirportView::IsLoaded()) return CloseAirportView(), true;
     if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
+    if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit(), true;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
     return true;
