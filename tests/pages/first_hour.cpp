@@ -2,6 +2,7 @@
 #include "features/economy/resource_popup_manager.h"
 #include "flight/levels/level_live_base.h"
 #include "pages/tutorial/tutorial_content.h"
+#include "services/event_log.h"
 using namespace game;
 
 // A newcomer who does nothing but what the screen tells him: he taps what is lit, and flies when he sits in an airplane.
@@ -78,6 +79,7 @@ TEST_F(FirstHour, LeadsByTheHandFromTheFirstTouchToASecondAirplane) {
     EXPECT_TRUE(Until([] { return !Lesson(); }));
     Picture("free");
     EXPECT_TRUE(ui()->BackButtonEnabled);
+    for (auto* told : {"TUT_start", "TUTORIAL:StartTutorial", "TUTORIAL:StartA1L1Exam", "TUTORIAL:BuyA2L0Aircraft"}) EXPECT_NE(EventLog::Read().find(told), std::string::npos) << told;
 }
 
 // Whenever he leaves, he comes back to where he was: nothing is lost, and nothing is paid twice.

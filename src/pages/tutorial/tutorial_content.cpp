@@ -14,6 +14,7 @@
 #include "foundation/string_ext.h"
 #include "pages/menu/top_menu_content.h"
 #include "services/r_analytics.h"
+#include "services/social_network.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 
@@ -116,12 +117,14 @@ void TutorialContent::ExecuteCurrStep() {
         DarkBGFade(false);
         return After(soon, &TutorialContent::ExecuteCurrStep, Clock::Real);
     }
-    auto step = FindTemplate(m_tutorialSteps[size_t(m_stepIdx)])->GetBelow<TutorialStep>();
-    if (!step) {
+    const auto parts = FindTemplate(m_tutorialSteps[size_t(m_stepIdx)])->GetAllBelow<TutorialStep>();
+    if (parts.empty()) {
         LogError(m_tutorialSteps[size_t(m_stepIdx)] + " is no step of a tutorial");
         ++m_stepIdx;
         return ExecuteCurrStep();
     }
+    const auto named = std::ranges::find_if(parts, [](auto& part) { return !part->stepName().empty(); });        // others only prepare for it
+    const auto& step = named == parts.end() ? parts[0] : *named;
     if (SpeakBefore(*step)) return;
     Report(step->stepName());
     MakeStep();
@@ -229,6 +232,10 @@ void TutorialContent::Report(const std::string& stepName) {
         {Step::ActivateContract, "ActivateFirstContract"}, {Step::WaitActivityEnd, "StartFirstContract"}, {Step::CollectContract, "EndFirstContract"}};
     const auto event = events.find(stepName);
     if (event == events.end()) return;
+    if (constexpr const char* told = "TUT_startToken_sent"; stepName == Step::WelcomeLicense && !Preferences::Has(told)) {      // once for each installation
+        SocialNetwork::Get().LogEvent("TUT_start");
+        Preferences::SetInt(told, 1);
+    }
     if (stepName == Step::WaitActivityEnd) RAnalytics::DesignEvents("TUTORIAL", event->second, Master::SimulationMode ? "Simulation" : "Easy");
     else RAnalytics::DesignEvents("TUTORIAL", event->second);
 }
