@@ -23,7 +23,7 @@ public:
     void Initialize() override;
     void RefreshCurrentChallenge(Callback<> onRefreshCompleted) override;
 
-    void AddWork(std::shared_ptr<APIRequest> request) override { m_queue.push_back(std::move(request)); }
+    void AddWork(std::shared_ptr<APIRequest> request) override;
     void ReadWorker(std::shared_ptr<APIRequest> request) override;
     Task<> ReadWorkerAsync(std::shared_ptr<APIRequest> request) override;
     void ExecuteImmediately(std::shared_ptr<APIRequest> request, bool shouldDispose) override;
@@ -60,6 +60,7 @@ private:
     void OnFocusChanged(bool hasFocus);
 
     Routine m_loop;
+    bool m_isOver = false;                            // the session: nothing is sent until the next one begins
     std::deque<Request> m_queue;
     Request m_current;                                // the queued one that is under way
     std::vector<Request> m_immediate, m_reads;        // under way beside it

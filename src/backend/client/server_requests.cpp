@@ -74,6 +74,11 @@ void ServerPlayFabGame::ExecuteImmediately(Request request, bool shouldDispose) 
     m_immediate.push_back(request);
     Execute(request);
 }
+// A late answer may make its feature ask on.
+void ServerPlayFabGame::AddWork(Request request) {
+    if (m_isOver) return request->dropped({BackendErrorCode::ServiceUnavailable, "the session is over"});
+    m_queue.push_back(std::move(request));
+}
 void ServerPlayFabGame::KickOut() {
     m_current.reset();
     ++m_generation;
@@ -84,6 +89,7 @@ void ServerPlayFabGame::KickOut() {
 void ServerPlayFabGame::Dispose() {
     if (m_playerState) m_playerState->Dispose();
     m_isInitialized = false;
+    m_isOver = true;
     ++m_startUps;
     m_loop.Stop();
     m_reads.clear();                                  // or the next session could not read these

@@ -66,6 +66,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         if (!co_await CheckVersion()) co_return;
         STILL(number);
 
+        m_isOver = false;
         m_loop.Stop();
         m_loop = RoutineManager::StartRoutine(SendInTurn());
         App::focusChanged.Add(this, &ServerPlayFabGame::OnFocusChanged);
