@@ -34,6 +34,7 @@ struct Charter : ClientTest {
 };
 
 TEST_F(Charter, EveryFlightThatItOffersCanBeFlown) {
+    RW_Main::LoadManagedAirports();                    // who has gates
     Give(SC, 1'000'000), Give(HC, 1000);
     for (auto& airplane : fleet.GetAllCharterAirplanes()) {
         Buy(airplane->airplaneId, airplane->purchaseOptions[0].paymentType);
