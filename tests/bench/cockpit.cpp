@@ -54,7 +54,7 @@ void Frame(benchmark::State& state, int panel) {
     state.counters["rebuilt a frame"] = rebuilt / double(state.iterations());
 }
 const bool all = [] {
-    for (int panel = -1; panel < Level::Panels; ++panel)
+    for (int panel = -1; panel < LevelPanels::Panels; ++panel)
         benchmark::RegisterBenchmark(("a frame of flight with panel " + (panel < 0 ? std::string("none") : std::to_string(panel))).c_str(), Frame, panel)->Unit(benchmark::kMicrosecond);
     return true;
 }();
