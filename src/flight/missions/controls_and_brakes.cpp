@@ -67,7 +67,7 @@ private:
 COMPONENT(Level_M027, Level_Mission)
 
 // ---- No air brake ----------------------------------------------------------------------------------------------------------------------------------
-class Level_M031 : public Level_Mission {
+class Level_M031 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Broken, 1800); }
     void OnCreate() override {
@@ -91,19 +91,11 @@ protected:
         finish.Then<LevelStep_Success>("m031_msg_07");
         Plan({mainevent, stopping, finish});
     }
-
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
-private:
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M031, Level_Mission)
 
 // ---- An aileron is jammed ------------------------------------------------------------------------------------------------------------------------------
-class Level_M033 : public Level_Mission {
+class Level_M033 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, 3000, 10, 140); }
     void OnCreate() override {
@@ -124,14 +116,6 @@ protected:
         finish.Then<LevelStep_Success>("m033_msg_06");
         Plan({mainevent, stopping, finish});
     }
-
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
-private:
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M033, Level_Mission)
 
@@ -170,7 +154,7 @@ private:
 COMPONENT(Level_M035, Level_Mission)
 
 // ---- A heavy airplane, and no reversers -----------------------------------------------------------------------------------------------------------------------
-class Level_M044 : public Level_Mission {
+class Level_M044 : public Level_LandingMission {
 public:
     void StartMission() override {
         Level_Mission::StartMission();
@@ -203,14 +187,6 @@ protected:
         finish.Then<LevelStep_Success>("m044_msg_07");
         Plan({mainevent, stopping, finish});
     }
-
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
-private:
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M044, Level_Mission)
 

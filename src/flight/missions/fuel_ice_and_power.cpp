@@ -105,7 +105,7 @@ private:
 COMPONENT(Level_M022, Level_Mission)
 
 // ---- Dark displays ------------------------------------------------------------------------------------------------------------------------------
-class Level_M023 : public Level_Mission {
+class Level_M023 : public Level_LandingMission {
 public:
     bool canSelectControlPanel(int index) override { return index != LevelPanels::MapPanel; }
 
@@ -134,19 +134,11 @@ protected:
         finish.Then<LevelStep_Success>("m023_msg_06");
         Plan({mainevent, stopping, finish});
     }
-
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
-private:
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M023, Level_Mission)
 
 // ---- Through a thunderstorm ------------------------------------------------------------------------------------------------------------------------
-class Level_M024 : public Level_Mission {
+class Level_M024 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override {
         SetWeather(RW_WeatherType::Storm, RW_CloudType::Overcast, 1500, 8, 10);
@@ -181,14 +173,6 @@ protected:
         finish.Then<LevelStep_Success>("m024_msg_10");
         Plan({mainevent, stopping, finish});
     }
-
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
-private:
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M024, Level_Mission)
 

@@ -79,4 +79,12 @@ private:
     bool timeOutTriggered = false;                                       // the clock has said all it had to
 };
 
+// Something happens on the way down, and then one lands. Who stands on the runway has won, also when it was still being explained.
+class Level_LandingMission : public Level_Mission {
+protected:
+    void Watch() override { if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish}); }
+    Told mainevent{0}, stopping{1}, finish{2};
+    std::shared_ptr<LevelStep> stopStep;                                 // he stands
+};
+
 }  // namespace game

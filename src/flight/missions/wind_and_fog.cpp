@@ -10,7 +10,7 @@
 namespace game {
 
 // ---- Wind from the side ------------------------------------------------------------------------------------------------------------------------
-class Level_M028 : public Level_Mission {
+class Level_M028 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override {
         SetWeather(RW_WeatherType::Clear, RW_CloudType::None, OverSea(1800), 2, 150);
@@ -40,22 +40,15 @@ protected:
         Plan({mainevent, stopping, finish});
     }
 
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
 private:
     // m/s, how much it changes, and by how many degrees it turns
     static std::shared_ptr<LevelStep> Wind(float speed, float variation, float turns) { return std::make_shared<LevelStep_WeatherWind>(nullptr, speed, variation, turns); }
     const std::array<std::shared_ptr<LevelStep>, Grades> weatherWindsLevels{Wind(3, 1, 5), Wind(11, 2, 10), Wind(19, 4, 20)};
-
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M028, Level_Mission)
 
 // ---- Gusts ---------------------------------------------------------------------------------------------------------------------------------------
-class Level_M029 : public Level_Mission {
+class Level_M029 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, OverSea(1800), 3, 150); }
     void OnCreate() override {
@@ -81,22 +74,15 @@ protected:
         Plan({mainevent, stopping, finish});
     }
 
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
 private:
     // m/s, and by how many degrees it turns; how long each gust lasts, and how strong it is
     static std::shared_ptr<LevelStep> Gusts(float speed, float turns, float seconds, float strength) { return LevelStep_WeatherWind::WithGusts(nullptr, speed, 10, turns, seconds, strength); }
     const std::array<std::shared_ptr<LevelStep>, Grades> weatherTurbulanceLevels{Gusts(10, 20, 0.6f, 0.2f), Gusts(15, 30, 0.7f, 0.3f), Gusts(20, 40, 0.8f, 0.4f)};
-
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M029, Level_Mission)
 
 // ---- Fog -------------------------------------------------------------------------------------------------------------------------------------------
-class Level_M034 : public Level_Mission {
+class Level_M034 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Fog, weatherFogLevel[size_t(Grade(1))], OverSea(500)); }
     void OnCreate() override {
@@ -121,15 +107,8 @@ protected:
         Plan({mainevent, stopping, finish});
     }
 
-    void Watch() override {
-        if (PhaseNow() == mainevent.levelPhaseID && stopStep->isAccomplished()) PlayInstead({finish});
-    }
-
 private:
     static constexpr std::array<RW_CloudType, Grades> weatherFogLevel{RW_CloudType::Scattered, RW_CloudType::Broken, RW_CloudType::Overcast};
-
-    Told mainevent{0}, stopping{1}, finish{2};
-    std::shared_ptr<LevelStep> stopStep;
 };
 COMPONENT(Level_M034, Level_Mission)
 
