@@ -32,6 +32,7 @@ Player::Player(Level_LiveBase& level) : level(level), plane(*level.ActiveAircraf
 Player::~Player() {
     taps = {};
     Tap(0);
+    Input::Events::NewFrame();                         // else his last tap counts for who comes after him
     Master::InputKeyboard = true;
     Input::Events::Unplug(kPad);
 }
