@@ -14,6 +14,7 @@
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
+#include "world/rw_main.h"
 #include "pages/charter/charter_briefing_content.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
@@ -59,12 +60,14 @@ struct EveryPage : Stranger {
                 for (auto& [key, text] : Localization::Parse(Files::ReadText(folder + version + '/' + Name(each) + ".txt").value())) all[each].insert(text);
             return all;
         }();
+        // Salvador is a town in Brazil, and a country in French.
+        auto isTown = [](const std::string& text) { return std::ranges::any_of(RW_Main::AirportStaticData->Airports, [&](auto& airport) { return airport->City == text; }); };
         std::string found;
         for (auto& part : shown)
             for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
                 const std::string& text = label->Text();
                 const bool known = std::ranges::any_of(texts, [&](auto& each) { return each.second.contains(text); });
-                if (known && !text.empty() && !texts.at(language).contains(text)) found += "\n  \"" + text + "\" is in another language";
+                if (known && !text.empty() && !texts.at(language).contains(text) && !isTown(text)) found += "\n  \"" + text + "\" is in another language";
             }
         return found;
     }
