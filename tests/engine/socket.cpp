@@ -1,4 +1,5 @@
 #include "engine/net/socket.h"
+#include "engine/net/socket_guest.h"
 #include "engine/files/files.h"
 #include "engine/net/web.h"
 #include "web_socket_server.h"
@@ -143,6 +144,43 @@ TEST_F(SocketTest, ClosesWhileConnectingAndUnhooksInPeace) {
     busy.Send("x");
     busy.Close();
     EXPECT_FALSE(left);
+}
+
+TEST_F(SocketTest, AServiceInsideTheGameIsReachedLikeAnyOther) {
+    static std::shared_ptr<SocketGuest> guest;
+    SocketGuest::Serve("wss://here.localhost/ws", [](std::shared_ptr<SocketGuest> who) {
+        guest = who;
+        if (who->bearer != "good") return who->Close(1002);
+        who->received.Add(nullptr, [](const std::string& text) { guest->Send(text + "!"); });
+    });
+    auto Heard = [&](const char* expected) {
+        for (int i = 0; i < 2000; ++i) {
+            world.Step(0.02f);                        // the service lives on the main thread
+            { std::lock_guard hold(lock); if (log.find(expected) != log.npos) return true; }
+            std::this_thread::sleep_for(1ms);
+        }
+        return false;
+    };
+    WebSocket socket("wss://here.localhost/ws", Hooks());
+    socket.ConnectAsync();
+    EXPECT_TRUE(Heard("closed1002"));
+    for (int again = 0; again < 2; ++again) {
+        socket.SetBearer("good");
+        socket.ConnectAsync();
+        EXPECT_TRUE(Heard("opened"));
+        socket.Send("a");
+        socket.Send("b");
+        EXPECT_TRUE(Heard("a! b! "));
+        bool left = false;
+        guest->closed.Add(nullptr, [&] { left = true; });
+        if (again) socket.Close(); else guest->Close(4000);
+        EXPECT_TRUE(Heard(again ? "closed1000" : "closed4000"));
+        world.Step(0.02f);
+        EXPECT_EQ(left, bool(again));
+        guest->Send("nobody hears this");
+        Log();
+    }
+    guest = nullptr;
 }
 
 TEST_F(SocketTest, TrustsOnlyKnownCertificatesForTheRightName) {

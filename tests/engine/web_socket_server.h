@@ -4,7 +4,7 @@
 
 #include <openssl/sha.h>
 
-// The server's side of the protocol: texts under 126 bytes.
+// The server's side of the protocol. What it receives has under 126 bytes.
 struct WebSocketPeer {
     enum Kind { Text = 1, Bye = 8, Ping = 9, Pong = 10 };
     Peer& peer;
@@ -16,7 +16,12 @@ struct WebSocketPeer {
         return peer.Write("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
                           "Sec-WebSocket-Accept: " + engine::Base64(hash) + "\r\n\r\n");
     }
-    bool Send(int kind, std::string text) { return peer.Write(std::string{char(0x80 | kind), char(text.size())} + text); }
+    static std::string Head(int kind, uint64_t size) {
+        std::string head{char(0x80 | kind), char(size < 126 ? size : size < 65536 ? 126 : 127)};
+        for (int byte = size < 126 ? 0 : size < 65536 ? 2 : 8; byte--;) head += char(size >> (8 * byte));
+        return head;
+    }
+    bool Send(int kind, std::string text) { return peer.Write(Head(kind, text.size()) + text); }
     bool Close(int code) { return Send(8, {char(code >> 8), char(code)}); }
     int Receive(std::string& text) {                  // the frame's kind, 0 when the client is gone
         std::string start = peer.Read(2), mask = peer.Read(4);

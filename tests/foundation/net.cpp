@@ -191,7 +191,6 @@ TEST_F(Notifications, ReachTheirListenersAsRecords) {
     EXPECT_EQ(log, "connected hi kicked3 "); EXPECT_TRUE(socket.IsConnected());
     EXPECT_TRUE(Logged("[ClubsSocket] HandleMessage failed. No parser (9) found. Message:\n[1]"));
     EXPECT_TRUE(Logged("[ClubsSocket] HandleMessage failed.\n{broken"));
-    while (Logged("")) {}                             // what the reader says of the broken one
     socket.SetDisconnected();
     WaitForLog("disconnected");
     EXPECT_FALSE(socket.IsRejected());

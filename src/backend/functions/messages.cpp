@@ -1,3 +1,4 @@
+#include "backend/functions/letters.h"
 #include "backend/requests/messages.h"
 
 #include "backend/host/function.h"
@@ -15,7 +16,40 @@ struct InboxRecord {
     FIELDS(Since, Done)
 };
 
-static const std::vector<MessageRow>& Rows(const HostPlayer& player) { return player.titles.Table<std::vector<MessageRow>>("Messages"); }
+// Letters for him alone come first, and are thrown away once he has read them.
+static std::vector<MessageRow>& Letters(HostPlayer& player) { return *player.Record<std::vector<MessageRow>>("Letters", HostPlayer::Own); }
+static std::vector<MessageRow> Rows(HostPlayer& player) {
+    std::vector<MessageRow> all = Letters(player);
+    for (auto& row : player.titles.Table<std::vector<MessageRow>>("Messages")) all.push_back(row);
+    return all;
+}
+void SendLetter(HostPlayer& player, const std::string& account, const Letter& letter) {
+    constexpr size_t most = 10;
+    MessageRow message;
+    message.Id = letter.Id;
+    message.Priority = 10;
+    message.Strings.resize(2);
+    message.Strings[0].Type = MessageStringPlacement::Title;
+    message.Strings[0].Key = letter.Title;
+    message.Strings[1].Type = MessageStringPlacement::Message;
+    message.Strings[1].Fallback = letter.Text;
+    message.Images = {{MessageImagePlacement::HeaderIcon, MessageImageSource::Sprite, "mail"}};
+    message.Buttons = {{"claim", MessageButtonType::Green, {}, {MessageButtonActionType::Claim, {}, {}}}};
+    message.Buttons[0].Text.Key = "message_claim";
+    for (auto& reward : letter.Rewards) message.Rewards.push_back({reward, 1});
+    message.Placements = {1};
+    message.CanClaim = true;
+
+    auto put = [&](HostPlayer& reader) {
+        auto& letters = Letters(reader);
+        letters.insert(letters.begin(), message);
+        if (letters.size() > most) letters.pop_back();
+    };
+    if (account == player.id) return put(player);
+    HostPlayer other(player.store(), player.titles, account, player.now);
+    put(other);
+    other.Save();
+}
 static InboxRecord& Inbox(HostPlayer& player) {
     auto& inbox = *player.Record<InboxRecord>("Inbox", HostPlayer::Own);
     if (!inbox.Since) inbox.Since = player.now;
@@ -45,20 +79,22 @@ SERVE("Messages.GetAllData")(HostPlayer& player, const AllMessagesRequest&) {
     return all;
 };
 SERVE("Messages.MarkAsSeen")(HostPlayer& player, const MessagesAsSeenRequest& in) {
+    const auto rows = Rows(player);
     for (auto& seen : in.Messages) {
-        auto* message = FindIn(Rows(player), &MessageData::Id, seen.id);
+        auto* message = FindIn(rows, &MessageData::Id, seen.id);
         if (message && message->Rewards.empty() && IsThere(player, *message)) Inbox(player).Done.push_back(seen.id);
     }
 };
 SERVE("Messages.ClaimRewards")(HostPlayer& player, const MessageClaimRequest& in) {
-    auto* message = FindIn(Rows(player), &MessageData::Id, in.MessageId);
+    const auto rows = Rows(player);
+    auto* message = FindIn(rows, &MessageData::Id, in.MessageId);
     if (!message || !IsThere(player, *message)) player.Refuse("there is nothing to claim from " + in.MessageId);
     MessageClaimRewardsResponse answer;
     for (auto& reward : message->Rewards) {
         player.Give(reward);
         answer.rewardTotals.push_back(reward);
     }
-    Inbox(player).Done.push_back(in.MessageId);
+    if (!std::erase_if(Letters(player), [&](auto& letter) { return letter.Id == in.MessageId; })) Inbox(player).Done.push_back(in.MessageId);
     return answer;
 };
 

@@ -4,6 +4,9 @@
 
 namespace game {
 
+// What pilots who are made up achieve. Place 0 is the best, 0.5 the middling, 1 the weakest.
+float PilotResult(const Titles::PilotsData& pilots, const std::string& kind, float place);
+
 // Who leads. The others are simulated: pilot 17 has the same name, strength and results whenever somebody looks, so nothing of them is
 // stored, tables fill up while one watches, and final ones stay as they are.
 class Boards {

@@ -58,6 +58,8 @@ struct HostHooks {
     static inline Event<HostPlayer&, Earned, int> earned;                            // soft currency, other than by flights and contracts
     static inline Event<HostPlayer&, CommonPlayerData&> answers;                     // what the game hears with every answer: a feature adds its own
 
+    static inline Event<bool> ended;                  // a call is over, and stored or not: what others have to hear of it may go out
+
     using Giver = std::function<void(HostPlayer&, const Reward&)>;
     static std::map<RewardType, Giver>& Givers() { static auto* all = new std::map<RewardType, Giver>; return *all; }
 };

@@ -201,6 +201,21 @@ Task<> LocalBackend::UploadFile(std::string name, std::string bytes) {
 }
 
 // ---- Server functions ----------------------------------------------------------------------------------------------------------------------
+// Tells it also when an exception ends the work.
+struct WorkEnds {
+    bool isStored = false;
+    ~WorkEnds() { HostHooks::ended.Safely("The end of a call", isStored); }
+};
+void LocalBackend::Work(const std::string& account, const std::function<void(HostPlayer&)>& work) {
+    WorkEnds end;
+    Store::Transaction transaction(m_store);
+    HostPlayer player(m_store, titles, account, Now());
+    work(player);
+    player.Save();
+    transaction.Commit();
+    end.isStored = true;
+}
+
 Json LocalBackend::Answer(std::string_view function, const Json& parameters, const ContextData& context) {
     APIResponseSuccessData answer;
     auto refuse = [&](const std::string& why) { answer = {.Error = Json(why)}; return Json(answer); };
@@ -211,11 +226,7 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
         auto found = ServerFunction::All().find(function);
         if (found == ServerFunction::All().end()) return refuse("there is no function " + std::string(function) + ", or it is switched off");
         try {
-            Store::Transaction transaction(m_store);
-            HostPlayer player = Player();
-            answer.Result = found->second(player, parameters);
-            player.Save();
-            transaction.Commit();
+            Work(m_player, [&](HostPlayer& player) { answer.Result = found->second(player, parameters); });
             answer.Success = true;
         } catch (const Refusal& why) {
             return refuse(why.what());

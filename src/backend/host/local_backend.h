@@ -35,6 +35,9 @@ public:
     ServerFunctionResult Run(const ServerFunctionCall& call);
     HostPlayer Player() { return HostPlayer(m_store, titles, m_player, Now()); }
 
+    // A change that no call of the game has asked for: all of it happens, or nothing.
+    void Work(const std::string& account, const std::function<void(HostPlayer&)>& work);
+
     // The time of this world, in seconds since 1970. It never runs backwards, whatever the device's clock does, or waits would begin anew.
     int Now();
     void SkipTime(int seconds);                       // as if so much time had passed

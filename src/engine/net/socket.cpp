@@ -1,5 +1,7 @@
 #include "engine/net/socket.h"
 #include "engine/core/log.h"
+#include "engine/net/socket_guest.h"
+#include "engine/scene/world.h"
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/connect.hpp>
@@ -162,7 +164,58 @@ struct WebSocket::Client : std::enable_shared_from_this<Client> {
         Tell(&Hooks::closed, code, std::move(reason));
     }
     asio::awaitable<void> Run(Address to, std::string token);
+    bool RunInside(std::string token);                // false: it is not one of our own addresses
+
+private:
+    struct Inside;
+    std::shared_ptr<Inside> inside_;
 };
+
+// ---- Services that the game carries along -----------------------------------------------------------------------------------
+static std::map<std::string, SocketGuest::Welcome>& Served() { static auto* all = new std::map<std::string, SocketGuest::Welcome>; return *all; }
+bool SocketGuest::Serve(std::string url, Welcome welcome) { return Served().emplace(std::move(url), std::move(welcome)).second; }
+
+// The client's end keeps to its thread, the service's to the main one.
+struct WebSocket::Client::Inside : Line {
+    Client& client;
+    std::shared_ptr<SocketGuest> guest = std::make_shared<SocketGuest>();
+    explicit Inside(Client& c) : client(c) {}
+    void Write(const std::string& text) override {
+        World::Post([guest = guest, text] { guest->received(text); });
+        asio::post(Service::Get().context, [c = client.shared_from_this()] { if (!c->toSend.empty()) c->Written(true); });
+    }
+    void Close(websocket::close_reason reason) override {
+        World::Post([guest = guest] { guest->closed(); });
+        client.Over(reason.code, reason.reason.c_str());
+    }
+    void Drop() override { Close(websocket::close_code::abnormal); }
+};
+
+bool WebSocket::Client::RunInside(std::string token) {
+    auto service = Served().find(url);
+    if (service == Served().end()) return false;
+
+    inside_ = std::make_shared<Inside>(*this);
+    line = inside_.get();
+    auto guest = inside_->guest;
+    // For as long as this very connection is open.
+    auto tell = [client = weak_from_this(), self = guest.get()](std::function<void(Client&)> what) {
+        asio::post(Service::Get().context, [=] {
+            if (auto c = client.lock(); c && c->open && c->inside_->guest.get() == self) what(*c);
+        });
+    };
+    guest->bearer = std::move(token);
+    guest->Send = [tell](std::string text) { tell([text = std::move(text)](Client& c) { c.Tell(&Hooks::received, text); }); };
+    guest->Close = [tell](int code) { tell([code](Client& c) { c.Over(code, {}); }); };
+
+    State was = Connecting;
+    if (!state.compare_exchange_strong(was, Open)) return true;          // the call to close it is on its way
+    state.notify_all();
+    open = true;
+    Tell(&Hooks::opened);
+    World::Post([welcome = service->second, guest] { welcome(guest); });
+    return true;
+}
 
 // A read is always open: pings are answered and a close is noticed only there.
 asio::awaitable<void> WebSocket::Client::Run(Address to, std::string token) {
@@ -240,6 +293,7 @@ void WebSocket::ConnectAsync() {
     State was = client_->state;
     if ((was != New && was != Closed) || !client_->state.compare_exchange_strong(was, Connecting)) return;
     asio::post(Service::Get().context, [c = client_, token = client_->bearer] {
+        if (c->RunInside(token)) return;
         Address to = Split(c->url);
         auto& context = Service::Get().context;
         if (to.scheme == "wss" || to.scheme == "ws") asio::co_spawn(context, c->Run(to, token), asio::detached);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What the game asks the clubs' service to do. One of the two callbacks follows in a later frame.
+// What the game asks the clubs' service to do. One of the two callbacks follows in a later frame; who gives none for errors doesn't care.
 //     ClubsManager::API()->Write({text}, {this, &ClubChat::Written}, {this, &ClubChat::Failed});
 class ClubsAPI : public BasePlayFabAPI {
 public:
@@ -15,7 +15,7 @@ public:
 
     void Login(Success<LoginResponse> onSuccess, Error onError = {}) const { Ask(LoginHandler, {}, onSuccess, onError); }
     void UpdateUser(Success<User> onSuccess, Error onError = {}) const { Ask(UpdateUserHandler, {}, onSuccess, onError); }       // with his whole club
-    void TrackSearch(const TrackSearchRequest& request) const { CreateCallData().Request(TrackSearchClubs, Json(request), {}); }
+    void TrackSearch(const TrackSearchRequest& request) const { CreateCallData().Request(TrackSearchClubs, Json(request), {}, Quiet({})); }
 
     // The club.
     void Create(const CreateRequest& request, Success<CreateResponse> onSuccess, Error onError = {}) const { Ask(CreateHandler, Json(request), onSuccess, onError); }
@@ -30,7 +30,7 @@ public:
     void Leave(Success<User> onSuccess, Error onError = {}) const { Ask(LeaveHandler, {}, onSuccess, onError); }
     void AcceptApplication(const ApplicationRequest& request, Success<AcceptResponse> onSuccess, Error onError = {}) const { Ask(AcceptRequestHandler, Json(request), onSuccess, onError); }
     void RejectApplication(const ApplicationRequest& request, Callback<> onSuccess, Error onError = {}) const {
-        CreateCallData().Request(RejectRequestHandler, Json(request), {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
+        CreateCallData().Request(RejectRequestHandler, Json(request), {nullptr, [onSuccess](auto&) { onSuccess(); }}, Quiet(onError));
     }
 
     // Its members.
@@ -48,8 +48,10 @@ public:
 
 private:
     template<class T> void Ask(const char* function, const Json& parameters, Success<T> onSuccess, Error onError) const {
-        CreateCallData<T>().Request(function, parameters, {nullptr, [onSuccess](const BaseResponse<T>& answer) { onSuccess(answer.Result); }}, onError);
+        CreateCallData<T>().Request(function, parameters, {nullptr, [onSuccess](const BaseResponse<T>& answer) { onSuccess(answer.Result); }}, Quiet(onError));
     }
+    // An error that nobody takes would lead the player back to the start of the game.
+    static Error Quiet(Error onError) { return {nullptr, [onError](const BackendError& error) { onError(error); }}; }
 };
 
 }  // namespace game

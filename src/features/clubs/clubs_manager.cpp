@@ -348,7 +348,7 @@ const RoleModel& ClubsManager::GetRoleModel() { return ClubsUtils::GetRoleModel(
 const Ranking& ClubsManager::GetRanking() { return Session().data.seasons.ranking; }
 const std::vector<RoleModel>& ClubsManager::RoleModels() { return Session().data.roles.roles; }
 const std::vector<Season>& ClubsManager::Seasons() { return Session().data.seasons.seasons; }
-const std::vector<Message>& ClubsManager::Messages() { return Session().data.messages; }
+std::vector<Message>& ClubsManager::Messages() { return Session().data.messages; }
 const std::vector<ClubApplication>& ClubsManager::Requests() { return Session().data.requests; }
 const std::vector<UserApplication>& ClubsManager::Applications() { return Session().data.applications; }
 std::vector<RankingClub>& ClubsManager::Searches() { return Session().data.searches; }
@@ -392,6 +392,10 @@ void ClubsManager::RemoveRequest(const ClubApplication& request) {
     auto& requests = Session().data.requests;
     std::erase_if(requests, [id = request.applicationId](auto& one) { return one.applicationId == id; });
     Notifications().Handle(std::vector(requests));
+}
+void ClubsManager::AppendRequest(const ClubApplication& request) {
+    Session().data.requests.push_back(request);
+    Notifications().Handle(std::vector(Requests()));
 }
 
 int ClubsManager::CountUnseenRequests() { return int(std::ranges::count(Requests(), false, &ClubApplication::seen)); }

@@ -34,8 +34,8 @@ public:
     static const RoleModel& GetRoleModel();           // what he may do there
     static const Ranking& GetRanking();               // rank 0: none yet
     static const std::vector<RoleModel>& RoleModels();                   // by rank
-    static const std::vector<Season>& Seasons();      // the last one runs
-    static const std::vector<Message>& Messages();    // the oldest first
+    static const std::vector<Season>& Seasons();      // the last one, this one and the next
+    static std::vector<Message>& Messages();          // the oldest first. The chat adds the player's own lines, which nobody else tells him
     static const std::vector<ClubApplication>& Requests();               // who wants to join the player's club
     static const std::vector<UserApplication>& Applications();           // clubs that the player wants to join
     static std::vector<RankingClub>& Searches();      // what the search has found: kept for its page
@@ -58,6 +58,7 @@ public:
     static void RemoveApplication(int64_t clubId);
     static void UpdateApplications(std::vector<UserApplication> applications);
     static void RemoveRequest(const ClubApplication& request);
+    static void AppendRequest(const ClubApplication& request);           // it could not be answered
 
     static int CountUnseenRequests();
     static int CountUnseenMessages();

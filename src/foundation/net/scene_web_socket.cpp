@@ -7,23 +7,24 @@ COMPONENT(SceneWebSocket)
 static constexpr int TokenRefused = 1002;
 
 std::optional<NotificationParsers::Notification> NotificationParsers::Parse(const std::string& frame, const std::string& who) const {
-    Message message;
-    if (!FromJson(frame, message)) {
-        LogError(who + "HandleMessage failed.\n" + frame);
-        return {};
+    constexpr size_t enough = 500;                    // characters in the log
+    try {
+        const auto message = ParseJson<Message>(frame);
+        std::unique_lock hold(m_lock);
+        auto it = m_parsers.find(message.notificationCode);
+        if (it == m_parsers.end()) {
+            if (!m_saysUnknown.exchange(true))
+                LogError(who + Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}", message.notificationCode, Part(message.notification.Text(), 0, enough)));
+            return {};
+        }
+        const Parser parser = it->second;
+        hold.unlock();
+        Notification notification{parser.type, {}};
+        parser.read(message.notification, notification.content);
+        return notification;
+    } catch (const std::exception& wrong) {
+        if (!m_saysNonsense.exchange(true)) LogError(who + "HandleMessage failed.\n" + Part(frame, 0, enough) + "\n" + wrong.what());
     }
-    std::unique_lock hold(m_lock);
-    auto it = m_parsers.find(message.notificationCode);
-    if (it == m_parsers.end()) {
-        LogError(who + Format("HandleMessage failed. No parser ({0}) found. Message:\n{1}",
-                              message.notificationCode, message.notification.Text()));
-        return {};
-    }
-    Parser parser = it->second;
-    hold.unlock();
-    Notification notification{parser.type, {}};
-    if (parser.read(message.notification, notification.content)) return notification;
-    LogError(who + "HandleMessage failed.\n" + frame);
     return {};
 }
 

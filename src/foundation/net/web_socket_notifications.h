@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 #include "foundation/events_manager.h"
 
+#include <atomic>
 #include <deque>
 #include <mutex>
 
@@ -25,11 +26,12 @@ public:
 
     template<class T> void Set(int code) {
         std::lock_guard hold(m_lock);
-        auto read = [](const Json& json, std::any& content) { return json.To(content.emplace<T>()); };
+        auto read = [](const Json& json, std::any& content) { content = ParseJson<T>(json.Text()); };
         m_parsers.insert_or_assign(code, Parser{typeid(T), read});
     }
-    void Clear() { std::lock_guard hold(m_lock); m_parsers.clear(); }
-    std::optional<Notification> Parse(const std::string& frame, const std::string& who) const;       // none for a bad frame, which it logs
+    void Clear() { std::lock_guard hold(m_lock); m_parsers.clear(); m_saysNonsense = m_saysUnknown = false; }
+    // None for a bad frame. The first one is logged: who sends one may send thousands.
+    std::optional<Notification> Parse(const std::string& frame, const std::string& who) const;
 
 private:
     struct Message {
@@ -40,10 +42,11 @@ private:
     };
     struct Parser {
         std::type_index type;
-        bool (*read)(const Json& json, std::any& content);
+        void (*read)(const Json& json, std::any& content);        // throws for another shape
     };
     mutable std::mutex m_lock;
     std::map<int, Parser> m_parsers;
+    mutable std::atomic<bool> m_saysNonsense = false, m_saysUnknown = false;
 };
 
 }  // namespace game

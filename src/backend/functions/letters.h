@@ -1,0 +1,18 @@
+#pragma once
+#include "model/reward.h"
+
+#include <string>
+#include <vector>
+
+namespace game {
+
+class HostPlayer;
+
+// A letter with a gift, for something that one player has earned. It waits in his inbox until he takes it.
+struct Letter {
+    std::string Id, Title, Text;                      // the title by its key, the text as he will read it
+    std::vector<Reward> Rewards;
+};
+void SendLetter(HostPlayer& player, const std::string& account, const Letter& letter);    // the account may be somebody else's
+
+}  // namespace game
