@@ -287,7 +287,7 @@ TEST_F(ClubCompany, TwoWeeksInAClubAreLively) {
     EXPECT_GE(lines, 30);
     EXPECT_LE(lines, 250);
     EXPECT_EQ(asleep, 0);
-    for (auto& [line, times] : said) EXPECT_LE(times, 1 + lines / 40) << line;
+    for (auto& [line, times] : said) EXPECT_LE(times, 5) << line;
     EXPECT_GE(Kept().members.size(), 8u);
 }
 

@@ -28,6 +28,7 @@ public:
         }
         return good_;
     }
+    void HangUp() { shutdown(socket_, SHUT_RDWR); }   // from any thread
     std::string Read(size_t count) {                  // exactly so many bytes, or fewer when the client is gone
         while (good_ && read_.size() < count) More();
         std::string bytes = read_.substr(0, count);

@@ -36,7 +36,7 @@ void ClubLife::PlanWhatComesByItself(int from) {
     auto some = [&](ClubDeed deed, float usual) { if (!Plans(deed)) Plan({deed, from + ToInt(usual * -std::log(1 - Chance().Part())) + minute}); };
     if (!Plans(ClubDeed::EndSeason)) Plan({ClubDeed::EndSeason, int(m_clubs.catalogue->SeasonOf(m_club.season).activeUntil)});
     const size_t size = m_club.members.size();
-    some(ClubDeed::Chat, 36.f * hour / float(size + 2));
+    some(ClubDeed::Chat, 60.f * hour / float(size + 2));
     some(ClubDeed::Join, size < 3 ? 15.f * minute : size < 8 ? 5.f * hour : size < 14 ? 1.5f * day : 6.f * day);
     some(ClubDeed::Leave, size > 12 ? 8.f * day : 30.f * day);
 }
