@@ -1,0 +1,65 @@
+#include "world/flights/event_task_model.h"
+
+#include "foundation/string_ext.h"
+
+#include <charconv>
+
+namespace game {
+
+template<class T> static std::optional<T> NumberIn(std::string_view text) {
+    T value{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+}
+
+EventTaskModel::EventTaskModel(const EventTaskData& data, int64_t score)
+    : Id(data.Id), AvailablePoints(data.AvailablePoints), Cost(data.Cost), Description(data.Description), TaskType(RW_FlightActivityType(data.TaskType)),
+      StartAirportId(data.StartAirportId), EndAirportId(data.EndAirportId),
+      DifficultyLevel(Parse<game::DifficultyLevel>(data.DifficultySet).value_or(game::DifficultyLevel::EASY)), EmergencyCondition(data.EmergencyCondition),
+      EmergencyProbability(NumberIn<float>(data.EmergencyValue).value_or(0)), DayTime(data.DayTime), BonusCondition(data.BonusCondition), CurrentScore(score) {
+    if (data.Cargo) Cargo = std::make_shared<TaskCargoData>(*data.Cargo);
+    CastWeather(data.WeatherValue);
+
+    // "A320.2": with an A320 of level 2.
+    if (data.AllowedPlanes.empty()) return;
+    for (auto& plane : Split(data.AllowedPlanes)) {
+        const auto parts = Split(plane, '.');
+        if (auto level = parts.size() == 2 ? NumberIn<int>(parts[1]) : std::optional(0)) AllowedPlanes.push_back({parts[0], *level});
+    }
+}
+
+// What can't be read stays calm and clear, so that the task can be flown all the same.
+void EventTaskModel::CastWeather(const std::string& value) {
+    const auto parts = Split(value);
+    auto read = [&](const char* what, auto& into, const auto& part) {
+        if (part) into = *part;
+        else LogError(Format("the event task {0} has the weather \"{1}\", whose {2} makes no sense", Id, value, what));
+    };
+    if (parts.size() != 4) return LogError(Format("the event task {0} has no weather, but \"{1}\"", Id, value));
+    read("wind", Wind, NumberIn<float>(parts[0]));
+    read("direction", WindDirection, NumberIn<float>(parts[1]));
+    read("weather", WeatherType, Parse<RW_WeatherType>(parts[2], true));
+    read("clouds", CloudType, Parse<RW_CloudType>(parts[3], true));
+    CloudBase = CloudType >= RW_CloudType::Broken ? 900 : 1800;
+
+    struct { int from, to; } degrees{0, 30};
+    switch (WeatherType) {
+    case RW_WeatherType::Clear: degrees = {15, 30}; break;
+    case RW_WeatherType::Fog: degrees = {10, 20}; break;
+    case RW_WeatherType::Rain: case RW_WeatherType::Storm: degrees = {5, 15}; break;
+    case RW_WeatherType::Snow: degrees = {-10, 5}; break;
+    }
+    Temperature = Random(uint64_t(Id)).Range(degrees.from, degrees.to);  // the same each time somebody looks
+}
+
+std::shared_ptr<RW_Weather> EventTaskModel::GetWeather() const {
+    auto weather = std::make_shared<RW_Weather>(DayTime / 3600, WeatherType, CloudType, CloudBase, Wind, WindDirection);
+    weather->Temperature = float(Temperature);
+    return weather;
+}
+const TaskAllowedPlane* EventTaskModel::FindPlane(const std::string& airplane) const {
+    auto found = std::ranges::find(AllowedPlanes, airplane, &TaskAllowedPlane::AirplaneCode);
+    return found == AllowedPlanes.end() ? nullptr : &*found;
+}
+
+}  // namespace game
