@@ -3,6 +3,7 @@
 #include "backend/rules.h"
 #include "backend/titledata/shares.h"
 #include "backend/world_lookup.h"
+#include "model/events.h"
 
 // The charter fleet: airplanes with a tank that fills by itself, a chain of licences each, and flights at each of their airports.
 namespace game {
@@ -74,6 +75,10 @@ public:
         now.energyState = Energy();
         now.licenseData = Licenses();
         if (Owned()) now.status = data.isCargo ? AirplaneStatus::CargoPurchased : AirplaneStatus::Purchased;
+        for (auto& option : now.purchaseOptions) for (auto& cards : option.cards) {
+            cards.cardCount = (*player.Record<OrderedMap<std::string, EventCardsData>>("EventCards"))["e:" + cards.eventCode].plane[id];
+            now.eventCards.push_back(cards);
+        }
         return now;
     }
 
@@ -232,7 +237,7 @@ SERVE("CharterFleet.Airplanes.Buy")(HostPlayer& player, const CharterOptionReque
         case PurchaseType::HC: player.Charge(CurrencyType::HC, option->price); break;
         case PurchaseType::SC: player.ChargeRestHard(CurrencyType::SC, option->price); break;
         case PurchaseType::Free: break;
-        default: player.Refuse("this way to get it is not open");        // cards and rewards come with events
+        default: player.Refuse("this way to get it is not open");        // whoever has all cards has the airplane, too
         }
         airplane.Get(*option, CharterAirplane::For::Payment);
         return airplane.Data();

@@ -9,14 +9,9 @@ static HangarUpgradesDto& Road(HostPlayer& player) {
     if (!road.StartedTimestamp) road.StartedTimestamp = player.now;
     return road;
 }
-static bool Owns(HostPlayer& player, const std::string& airplaneId) {
-    auto zero = player.titles.GetLicenseZeroOfAirplane(airplaneId);
-    auto* bought = zero ? player.FindLicense(zero->LicenseID) : nullptr;
-    return bought ? bought->Passed() : player.CharterFleetAirplanes->contains(airplaneId);
-}
 
 SERVE("Airplanes.Upgrades.Upgrade")(HostPlayer& player, const UpgradeRequest& in) {
-    if (!Owns(player, in.AirplaneId)) player.Refuse("the airplane " + in.AirplaneId + " is not the player's");
+    if (!player.Owns(in.AirplaneId)) player.Refuse("the airplane " + in.AirplaneId + " is not the player's");
     auto& reached = (*player.Record<OrderedMap<std::string, AirplaneUpgradesReadOnlyDto>>("AirplaneUpgrades"))[in.AirplaneId];
     reached.airplaneId = in.AirplaneId;
     if (reached.upgrades.empty()) reached.upgrades.emplace_back();

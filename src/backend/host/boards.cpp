@@ -11,12 +11,12 @@ static Random Seeded(const std::string& what, int number, int turn = 0) {
     const std::string text = what + ' ' + std::to_string(number) + ' ' + std::to_string(turn);
     return Random(TextHash(text.data(), text.size()));
 }
-static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn = 0) {
+std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn) {
     Random random = Seeded("name " + board, number, turn);
     auto any = [&](auto& names) { return names.empty() ? std::string("Pilot") : names[size_t(random.Range(0, int(names.size())))]; };
     return random.Value() < pilots.nicknameShare ? any(pilots.nicknames) : any(pilots.first) + ' ' + any(pilots.last);
 }
-float PilotResult(const Titles::PilotsData& pilots, const std::string& kind, float place) {
+float Boards::OnCurve(const Titles::PilotsData& pilots, const std::string& kind, float place) {
     auto curve = pilots.curves.find(kind);
     if (curve == pilots.curves.end() || curve->second.size() < 3) return 0;
     const float* from = &curve->second[place < 0.5f ? 0 : 1];
@@ -52,7 +52,7 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
         for (int tries = random.Range(0, 5); tries > 0; --tries) {      // some don't fly at all
             const int moment = begin + ToInt(random.Value() * float(length));
             const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));       // from 0, the best: no two are the same
-            const int score = std::clamp(RoundToInt(PilotResult(titles.pilots, config.ChallengeType, place) * float(config.Factor)), config.Min, config.Max);
+            const int score = std::clamp(RoundToInt(Boards::OnCurve(titles.pilots, config.ChallengeType, place) * float(config.Factor)), config.Min, config.Max);
             if (moment <= m_player.now) best = std::max(best, score);
         }
         if (best == config.Min) continue;
@@ -72,7 +72,7 @@ std::vector<LeaderboardEntry> Boards::Routes() {
         const float life = float(m_player.now) / 86400 + Seeded("career", number).Value() * careerDays;
         const int turn = int(life / careerDays);
         const float days = life - float(turn * careerDays);
-        const int routes = int(days * PilotResult(titles.pilots, "Route", Seeded("Route", number, turn).Value()));
+        const int routes = int(days * Boards::OnCurve(titles.pilots, "Route", Seeded("Route", number, turn).Value()));
         int level = 1;
         while (level < titles.GetMaxLevel() && routes >= titles.GetLevelDataInfo(level + 1)->Route) ++level;
         pilots.push_back({.PlayFabId = "Route-" + std::to_string(number), .DisplayName = NameOf(titles.pilots, "Route", number, turn),

@@ -4,9 +4,6 @@
 
 namespace game {
 
-// What pilots who are made up achieve. Place 0 is the best, 0.5 the middling, 1 the weakest.
-float PilotResult(const Titles::PilotsData& pilots, const std::string& kind, float place);
-
 // Who leads. The others are simulated: pilot 17 has the same name, strength and results whenever somebody looks, so nothing of them is
 // stored, tables fill up while one watches, and final ones stay as they are.
 class Boards {
@@ -16,6 +13,11 @@ public:
 
     // The player's place in a period of a challenge, from 0. None without a result.
     std::optional<int> PlaceOf(const ChallengeInfoData& challenge, int period);
+
+    // Of pilot `number` of a board; another turn is another pilot in his place.
+    static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn = 0);
+    // What somebody achieves in a kind of competition, between the best (0), the middling (0.5) and the weakest (1).
+    static float OnCurve(const Titles::PilotsData& pilots, const std::string& kind, float place);
 
 private:
     std::vector<LeaderboardEntry> Challenge(const ChallengeInfoData& challenge, int period);

@@ -226,7 +226,10 @@ Json LocalBackend::Answer(std::string_view function, const Json& parameters, con
         auto found = ServerFunction::All().find(function);
         if (found == ServerFunction::All().end()) return refuse("there is no function " + std::string(function) + ", or it is switched off");
         try {
-            Work(m_player, [&](HostPlayer& player) { answer.Result = found->second(player, parameters); });
+            Work(m_player, [&](HostPlayer& player) {
+                answer.Result = found->second(player, parameters);
+                answer.Spending = !player.SpendingBuffer->empty();
+            });
             answer.Success = true;
         } catch (const Refusal& why) {
             return refuse(why.what());

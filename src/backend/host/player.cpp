@@ -230,6 +230,12 @@ void HostPlayer::GiveAirplane(const std::string& licenseID) {
     DealContracts();
 }
 
+bool HostPlayer::Owns(const std::string& airplaneID) {
+    auto zero = titles.GetLicenseZeroOfAirplane(airplaneID);
+    auto* bought = zero ? FindLicense(zero->LicenseID) : nullptr;
+    return bought ? bought->Passed() : CharterFleetAirplanes->contains(airplaneID);
+}
+
 void HostPlayer::DealContracts() {
     std::vector<std::string> airplanes, untrained;    // the newest first; contracts need an exam
     for (auto& airplane : titles.airplanesData | std::views::reverse)

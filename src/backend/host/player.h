@@ -172,6 +172,7 @@ public:
     StatisticRecord& StatisticsOf(Document<List<StatisticRecord>>& records, const std::string& id);          // new when there is none
 
     void GiveAirplane(const std::string& licenseID);          // an airplane is his from now on
+    bool Owns(const std::string& airplaneID);         // one of the career, or of the charter fleet
     void DealContracts();                             // how many offers each airplane gets, the newest ones first
     void SettleSlots();                               // as many as the hub has
     void SettleWorkers();                             // hired pilots come with the routes

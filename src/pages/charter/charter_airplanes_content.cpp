@@ -1,6 +1,7 @@
 #include "pages/charter/charter_airplanes_content.h"
 
 #include "app/texts/localization.h"
+#include "features/events/live_ops_event_manager.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
 #include "pages/flight_words.h"
@@ -38,6 +39,12 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
                        : cards                      ? AirplaneStatus::AirplaneCard
                                                     : airplane->status);
     if (cards) ShowCards();
+    const auto& events = LiveOpsEventManager::Instance().Events();
+    const auto event = std::ranges::find_if(events, [&](auto& one) { return bool(one->FindPlane(airplane->airplaneId)); });
+    for (auto& key : m_eventButtons) {
+        key->node->SetActive(event != events.end());
+        if (event != events.end()) key->Init({this, [event = *event] { LiveOpsEventManager::Instance().EnterEvent(event); }});
+    }
     const int last = airplane->LastLicense(), next = std::min(last + 1, int(airplane->Licenses.size()) - 1);
     if (next >= 0 && airplane->IsBought()) m_licenseStatus->InitView(fleet.GetLicenseStatus(*airplane->Licenses[size_t(next)]));
 
@@ -52,7 +59,6 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
     bind(m_freeFlightButton, &CharterFleetAirplanesContent::HandleFreeFlightClick);
 }
 void CharterFleetAirplaneSlot::ShowCards() {
-    PENDING("live events: the way to the one that gives these cards");
     auto missing = [](auto& card) { return card.cardCost - card.cardCount; };
     auto& card = *std::ranges::min_element(m_airplane->eventCards, {}, missing);
     m_cards->SetText(Format(Localization::Get("eventcards_win_airplane_with"), m_airplane->airplaneName));

@@ -1,0 +1,31 @@
+#include "features/events/live_ops_event_manager.h"
+#include "ui/annoying_popups_manager.h"
+
+// What the home page greets with: an event that has ended, and one in which an airplane can be won.
+namespace game {
+
+using Turn = AnnoyingPopupsManager::Turn;
+static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
+
+class EventSummaryAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+public:
+    bool CanShowPopup() override { return Manager().HasOverdueRewards(); }
+protected:
+    void ShowPopup() override { Manager().ClaimOverdueRewards({nullptr, &AnnoyingPopupsManager::DequeuePopup}); }
+};
+[[maybe_unused]] static const auto beforeSummary = AnnoyingPopupsManager::Join<EventSummaryAnnoyingPopupProvider>(Turn::EventSummary);
+
+class EventPlaneAnnoyingPopupProvider : public AnnoyingPopupProviderBase {
+public:
+    bool CanShowPopup() override { return !m_isShown && Manager().GetPromotedEvent(); }
+protected:
+    void ShowPopup() override {
+        m_isShown = true;                             // once a run
+        Manager().TryToDisplayPromotedEvent();
+    }
+private:
+    bool m_isShown = false;
+};
+[[maybe_unused]] static const auto beforePlane = AnnoyingPopupsManager::Join<EventPlaneAnnoyingPopupProvider>(Turn::EventPlane);
+
+}  // namespace game
