@@ -103,8 +103,9 @@ auto LiveOpsEventManager::GetPromotedEvent() const -> EventPtr {
 
 static void ShowPage(const char* name, const Manager::EventPtr& event = {}) {
     auto page = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate(name) : nullptr;
-    if (!page) return;
-    if (auto* shown = dynamic_cast<IEventPage*>(page.Get())) shown->Init(event);
+    auto* shown = dynamic_cast<IEventPage*>(page.Get());
+    if (!page || (event && !shown)) return;
+    if (event) shown->Init(event);
     page->Show();
 }
 
