@@ -1,4 +1,5 @@
 // What the embedded backend may cost: a call with its transaction on disk, the title data at the login, a year's store.
+#include "backend/host/event_rivals.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests/economy.h"
 #include "backend/requests/flights.h"
@@ -63,6 +64,15 @@ void LogIn(benchmark::State& state) {
     }
 }
 BENCHMARK(LogIn)->Name("A login, with the title data read")->Unit(benchmark::kMillisecond);
+
+void Rank(benchmark::State& state) {
+    Player player;
+    constexpr int64_t start = 1'800'000'000, week = 7 * 86400;
+    const EventRivals rivals(player.backend->titles.pilots, "bench", start, start + week, int(state.range(0)), 1150);
+    int64_t now = start;
+    for (auto _ : state) benchmark::DoNotOptimize(rivals.Ranked(now = start + (now - start + 3607) % week, 500).data());
+}
+BENCHMARK(Rank)->Arg(49)->Arg(10'000)->Name("The ranking of an event, with so many rivals")->Unit(benchmark::kMicrosecond);
 
 void Open(benchmark::State& state) {
     Player player;

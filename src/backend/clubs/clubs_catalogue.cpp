@@ -75,7 +75,7 @@ ClubsCatalogue::Flown ClubsCatalogue::Flies(int pilot, const Season& season, int
     constexpr float usual = 0.8f;                     // hours in the air
     Random random = Seeded(pilot, season.seasonNumber);
     const int days = table.season.days, shift = HourOf(pilot, 0);
-    const float week = Boards::OnCurve(m_pilots, "club", 1 - EagernessOf(pilot)) * random.Range(0.6f, 1.4f);
+    const float week = Boards::OnCurve(Boards::CurveOf(m_pilots, "club"), 1 - EagernessOf(pilot)) * random.Range(0.6f, 1.4f);
     Flown flown;
     for (int flights = RoundToInt(week * float(days) / 7 / usual); flights > 0; --flights) {
         const float hours = usual + random.Range(-0.5f, 0.5f), evening = 15 + 4 * (random.Part() + random.Part());

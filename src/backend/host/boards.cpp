@@ -16,12 +16,16 @@ std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& 
     auto any = [&](auto& names) { return names.empty() ? std::string("Pilot") : names[size_t(random.Range(0, int(names.size())))]; };
     return random.Value() < pilots.nicknameShare ? any(pilots.nicknames) : any(pilots.first) + ' ' + any(pilots.last);
 }
-float Boards::OnCurve(const Titles::PilotsData& pilots, const std::string& kind, float place) {
-    auto curve = pilots.curves.find(kind);
-    if (curve == pilots.curves.end() || curve->second.size() < 3) return 0;
-    const float* from = &curve->second[place < 0.5f ? 0 : 1];
+float Boards::OnCurve(const std::vector<float>& curve, float place) {
+    if (curve.size() < 3) return 0;
+    const float* from = &curve[place < 0.5f ? 0 : 1];
     const float part = place < 0.5f ? place * 2 : place * 2 - 1;
     return from[0] + (from[1] - from[0]) * part;
+}
+const std::vector<float>& Boards::CurveOf(const Titles::PilotsData& pilots, const std::string& kind) {
+    static const std::vector<float> none;
+    auto curve = pilots.curves.find(kind);
+    return curve == pilots.curves.end() ? none : curve->second;
 }
 
 std::vector<LeaderboardEntry> Boards::Sorted(std::vector<LeaderboardEntry> others, int ownScore) {
@@ -52,7 +56,7 @@ std::vector<LeaderboardEntry> Boards::Challenge(const ChallengeInfoData& challen
         for (int tries = random.Range(0, 5); tries > 0; --tries) {      // some don't fly at all
             const int moment = begin + ToInt(random.Value() * float(length));
             const float place = 1 - std::abs(1 - std::abs(1 - strength + random.Range(-0.25f, 0.25f)));       // from 0, the best: no two are the same
-            const int score = std::clamp(RoundToInt(Boards::OnCurve(titles.pilots, config.ChallengeType, place) * float(config.Factor)), config.Min, config.Max);
+            const int score = std::clamp(RoundToInt(OnCurve(CurveOf(titles.pilots, config.ChallengeType), place) * float(config.Factor)), config.Min, config.Max);
             if (moment <= m_player.now) best = std::max(best, score);
         }
         if (best == config.Min) continue;
@@ -72,7 +76,7 @@ std::vector<LeaderboardEntry> Boards::Routes() {
         const float life = float(m_player.now) / 86400 + Seeded("career", number).Value() * careerDays;
         const int turn = int(life / careerDays);
         const float days = life - float(turn * careerDays);
-        const int routes = int(days * Boards::OnCurve(titles.pilots, "Route", Seeded("Route", number, turn).Value()));
+        const int routes = int(days * OnCurve(CurveOf(titles.pilots, "Route"), Seeded("Route", number, turn).Value()));
         int level = 1;
         while (level < titles.GetMaxLevel() && routes >= titles.GetLevelDataInfo(level + 1)->Route) ++level;
         pilots.push_back({.PlayFabId = "Route-" + std::to_string(number), .DisplayName = NameOf(titles.pilots, "Route", number, turn),

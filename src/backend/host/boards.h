@@ -16,10 +16,11 @@ public:
 
     // Of pilot `number` of a board; another turn is another pilot in his place.
     static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn = 0);
-    // What somebody achieves in a kind of competition, between the best (0), the middling (0.5) and the weakest (1).
-    static float OnCurve(const Titles::PilotsData& pilots, const std::string& kind, float place);
+    // What somebody achieves, between the best (0), the middling (0.5) and the weakest (1).
+    static float OnCurve(const std::vector<float>& curve, float place);
 
 private:
+    static const std::vector<float>& CurveOf(const Titles::PilotsData& pilots, const std::string& kind);
     std::vector<LeaderboardEntry> Challenge(const ChallengeInfoData& challenge, int period);
     std::vector<LeaderboardEntry> Routes();
     std::vector<LeaderboardEntry> Sorted(std::vector<LeaderboardEntry> others, int ownScore);

@@ -9,7 +9,9 @@ static constexpr int player = -1;
 
 static uint64_t SeedOf(const std::string& contest) { return uint64_t(TextHash(contest.data(), contest.size())) << 24; }
 EventRivals::EventRivals(const Titles::PilotsData& pilots, const std::string& contest, int64_t start, int64_t end, int count, int mostPoints)
-    : m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(mostPoints) {}
+    : m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(mostPoints) {
+    if (auto curve = pilots.curves.find("event"); curve != pilots.curves.end()) m_curve = curve->second;
+}
 
 // How much he has flown until that moment of his life, in usual days. He sleeps eight hours, then flies a few times.
 double EventRivals::Work(uint64_t rival, double moment, int flightsADay) const {
@@ -26,15 +28,15 @@ int EventRivals::ScoreOf(int number, int64_t now) const {
     const float talent = luck.Part();                 // 0 is the best
     const double hours = luck.Part();                 // where he lives, as a part of the day
     const int flightsADay = luck.Range(2, 6);
-    const double late = std::pow(luck.Part(), 3) * 0.25;                 // most come at once
-    const double begin = std::lerp(double(m_start), double(m_end), late);
+    const double late = luck.Part();
+    const double begin = std::lerp(double(m_start), double(m_end), late * late * late / 4);              // most come at once
     if (double(now) <= begin) return 0;
 
     auto work = [&](double moment) { return Work(rival, moment / day + hours, flightsADay); };
     const double before = work(begin), all = work(double(m_end)) - before;
     const double done = all > 0 ? (work(double(std::min(now, m_end))) - before) / all : 1;
     // The first flights bring the most: later ones only improve on them.
-    return RoundToInt(float(std::pow(std::clamp(done, 0.0, 1.0), 0.8)) * Boards::OnCurve(m_pilots, "event", talent) * float(m_most));
+    return RoundToInt(float(std::pow(std::clamp(done, 0.0, 1.0), 0.8)) * Boards::OnCurve(m_curve, talent) * float(m_most));
 }
 
 std::vector<EventRivals::Place> EventRivals::Ranked(int64_t now, int64_t playersScore) const {
@@ -43,8 +45,9 @@ std::vector<EventRivals::Place> EventRivals::Ranked(int64_t now, int64_t players
     for (int number = 0; number < m_count; ++number) places.push_back({number, ScoreOf(number, now)});
     places.push_back({player, playersScore});
     // Between equals the player is the first, but not before he has flown.
-    auto order = [&](const Place& one) { return std::pair(-one.score, one.number == player && !one.score ? m_count : one.number); };
-    std::ranges::sort(places, {}, order);
+    const int last = playersScore ? player : m_count;
+    auto order = [&](const Place& one) { return (one.score << 24) - (one.number == player ? last : one.number); };
+    std::ranges::sort(places, std::greater(), order);
     return places;
 }
 int EventRivals::PlaceOfPlayer(int64_t now, int64_t playersScore) const {

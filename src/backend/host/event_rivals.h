@@ -19,6 +19,7 @@ public:
 private:
     double Work(uint64_t rival, double day, int flightsADay) const;
     const Titles::PilotsData& m_pilots;
+    std::vector<float> m_curve;                       // what part of the points they end with
     const uint64_t m_seed;
     const int64_t m_start, m_end;                     // Unix seconds
     const int m_count, m_most;

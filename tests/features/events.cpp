@@ -1,0 +1,238 @@
+#include "../backend/client_test.h"
+#include "features/events/event_cards_manager.h"
+#include "features/events/live_ops_event_manager.h"
+#include "flight/scoring/level_stats.h"
+#include "flight/scoring/score_config.h"
+#include "world/flights/mission_helper.h"
+
+namespace {
+
+constexpr int day = 86400;
+
+struct Events : ClientTest {
+    LiveOpsEventManager& manager = LiveOpsEventManager::Instance();
+    int done = 0, failed = 0;
+    const Callback<> Done{&manager, [this] { ++done; }}, Failed{&manager, [this] { ++failed; }};
+
+    Events() { Update(); }
+    void Update() { manager.UpdateAllLiveOpsEvents(); Answered(); }
+    // Time passes until it begins.
+    LiveOpsEventManager::EventPtr Await(const std::string& code) {
+        for (int i = 0; i < 28; ++i, Wait(day), Update())
+            if (auto event = manager.GetEventWithCode(code); event && event->EndTimestamp - backend->Now() > 2 * day) return event;
+        ADD_FAILURE() << code << " never comes";
+        return std::make_shared<EventModel>();
+    }
+    LiveOpsEventManager::EventPtr Enter(const std::string& code) {
+        auto event = Await(code);
+        manager.EnterEvent(event, Done, Failed);
+        Answered();
+        EXPECT_EQ(manager.CurrentEventModel, event);
+        EXPECT_FALSE(event->ThresholdRewards.empty());
+        return event;
+    }
+    // As briefing and debriefing do.
+    LiveOpsEventGetScoreResponse Fly(const std::string& airplane, size_t task, float grade) {
+        LiveOpsEventGetScoreResponse told;
+        manager.StartFlightBriefContent(airplane, manager.CurrentEventModel->Tasks[task]);
+        manager.StartTask(Done, Failed);
+        Answered();
+        return Land(grade);
+    }
+    LiveOpsEventGetScoreResponse Land(float grade) {
+        LiveOpsEventGetScoreResponse told;
+        auto flight = RW_FlightActivity::Create(MissionHelper::CreateFlight("S340", "SBGL", "SBSP", RW_Main::TimeUtc, false), Activity::LANDING);
+        flight->ActivityGameStartTS = backend->Now() - 300;
+        manager.GetScore(grade, *flight, {}, {}, {&manager, [&](auto& answer) { told = answer; }}, Failed);
+        Answered();
+        return told;
+    }
+};
+
+TEST_F(Events, StayTheSameObjectsWhileTheyRun) {
+    const auto event = manager.Events().at(0);
+    int news = 0;
+    manager.OnRefreshEventsSummaries.Add(&manager, [&] { ++news; });
+    Update();
+    EXPECT_EQ(news, 1);
+    EXPECT_EQ(manager.Events().at(0), event);
+    EXPECT_EQ(manager.GetEventModel(event->Id), event);
+    Wait(8 * day);
+    Update();
+    EXPECT_NE(manager.Events().at(0), event);
+    EXPECT_FALSE(manager.GetEventModel(event->Id));
+}
+
+TEST_F(Events, ATaskFromTheAirplaneToItsPoints) {
+    const auto event = Enter("island_hopper");
+    EXPECT_TRUE(event->HasEntered());
+    EXPECT_FALSE(event->AreAllTasksFinished());
+    auto plane = event->FindPlane("AT72");
+    ASSERT_TRUE(plane && !plane->IsUsable());
+    const int diamonds = Shown().Balance(HC);
+    manager.TryRentPlane(*plane, Done, Failed);
+    Answered();
+    EXPECT_TRUE(plane->IsUsable() && plane->IsFull());
+    EXPECT_EQ(Shown().Balance(HC), diamonds - 4);
+
+    const auto score = Fly("AT72", 3, 1);                                // 200, and 40 because it is an AT72
+    EXPECT_EQ(score.TaskScore, 240);
+    EXPECT_EQ(plane->MissingPoints(), event->Tasks[3]->Cost);
+    EXPECT_EQ(event->ClaimableRewardData.value().RewardTotals, score.RewardTotals) << "to be shown";
+    EXPECT_EQ(Shown().Balance(HC), diamonds - 4 + 2) << "but paid already";
+
+    manager.TryRefillPlane(*plane, Done, Failed);
+    Answered();
+    EXPECT_TRUE(plane->IsFull());
+    manager.ForceCurrentEventRefresh(Done);
+    Answered();
+    EXPECT_EQ(event->Tasks[3]->CurrentScore, 240);
+    EXPECT_EQ(event->OverallCurrentScore, 240);
+    EXPECT_EQ(failed, 0);
+}
+
+TEST_F(Events, ToolboxesRefillAnAirplane) {
+    const auto event = Enter("island_hopper");
+    EXPECT_FALSE(EventCardsManager::GetToolboxForEvent(event->Code));
+    Fly("S340", 0, 1);
+    Fly("S340", 1, 1);
+    Fly("S340", 2, 1);                                                   // over 300 points: brings one
+    auto toolbox = EventCardsManager::GetToolboxForEvent(event->Code);
+    ASSERT_TRUE(toolbox);
+    EXPECT_EQ(toolbox->GetValue(100), 25);
+    const auto plane = event->FindPlane("S340");
+    EXPECT_EQ(plane->CurrentServicePoints, 68);
+    EXPECT_EQ(toolbox->GetRequiredAmount(*plane, 10), 1);
+    int told = 0;
+    EventCardsManager::ToolboxesUpdate.Add(&manager, [&] { ++told; });
+    EventCardsManager::UseToolbox(toolbox->Id, "S340", 1, Done, Failed);
+    Answered();
+    EXPECT_EQ(plane->CurrentServicePoints, 93);
+    EXPECT_GE(told, 1);
+    EXPECT_FALSE(EventCardsManager::GetToolboxForEvent(event->Code));
+
+    const ToolboxModel many("250", 5);
+    EXPECT_EQ(many.GetRequiredAmount({.MaxEventPoints = 1000, .CurrentServicePoints = 100}, 600), 4);
+    EXPECT_EQ(ToolboxModel("10%", 3).GetValue(95), 9);
+}
+
+// The event ends while he is in the air, with its rewards on screen, or before he starts the next flight.
+TEST_F(Events, WhatEndsMeanwhileEndsWithASentence) {
+    const auto event = Enter("island_hopper");
+    manager.StartFlightBriefContent("S340", event->Tasks[0]);
+    manager.StartTask(Done, Failed);
+    Answered();
+    Wait(int(event->EndTimestamp - backend->Now()) + 60);
+    EXPECT_EQ(Land(1).CurrentScore, 120);
+    EXPECT_TRUE(manager.IsCurrentEventAvailable()) << "the goal is still to be shown";
+    event->ClaimableRewardData.reset();
+    EXPECT_FALSE(manager.IsCurrentEventAvailable());
+
+    const int before = failed;
+    manager.StartTask(Done, Failed);
+    manager.TryRentPlane(*event->FindPlane("AT72"), Done, Failed);
+    manager.BuyInsuranceBoost(Done, Failed);
+    EXPECT_EQ(failed, before + 3) << "and every key of the page works again";
+}
+
+TEST_F(Events, SpendingIsCountedOnceThePlayerHasStopped) {
+    const auto event = Enter("investors_days");
+    Give(HC, 100);
+    int asked = 0;
+    auto told = [&] { return manager.HasNotificationsToShow(); };
+    manager.OnNotification.Add(&manager, [&] { ++asked; });
+    auto spend = [&](int diamonds) {                                     // as any shop does
+        auto player = backend->Player();
+        player.Charge(HC, diamonds);
+        player.Save();
+        ServerPlayFab::SpendingReported();
+    };
+    spend(10);
+    Frames(100);
+    spend(25);
+    Frames(100);
+    EXPECT_FALSE(told()) << "he may go on";
+    Frames(100);
+    Answered();
+    EXPECT_EQ(asked, 1);
+    auto goal = std::dynamic_pointer_cast<SpendingEventsNotificationModel>(manager.GetNextNotification());
+    ASSERT_TRUE(goal && goal->event == event);
+    EXPECT_EQ(goal->goal.Value, 60) << "only the highest of them";
+    EXPECT_FALSE(told());
+
+    manager.EnterEvent(event, Done, Failed);
+    Answered();
+    EXPECT_EQ(event->OverallCurrentScore, 70);
+    std::vector<Reward> got;
+    const Callback<const std::vector<Reward>&> take{&manager, [&](auto& rewards) { got = rewards; }};
+    manager.ClaimSpendingRewardsForCurrentEvent(take, Failed);
+    Answered();
+    EXPECT_FALSE(got.empty());
+    manager.ClaimSpendingRewardsForCurrentEvent(take, Failed);
+    Answered();
+    EXPECT_TRUE(got.empty()) << "they come once";
+}
+
+TEST_F(Events, RankingsAreAskedForOnceAMinuteAndAfterEachFlight) {
+    Enter("island_hopper");
+    std::vector<LeaderboardData> boards;
+    const LiveOpsEventManager::Show show{&manager, [&](auto& board) { boards.push_back(board); }};
+    manager.GetFullLeaderboard(show);
+    EXPECT_TRUE(boards.empty());
+    Answered();
+    manager.GetFullLeaderboard(show);
+    ASSERT_EQ(boards.size(), 2u) << "it comes at once";
+    Fly("S340", 0, 1);
+    manager.GetFullLeaderboard(show);
+    EXPECT_EQ(boards.size(), 2u);
+    Answered();
+    manager.GetLeaderboardAroundPlayer(show);
+    Answered();
+    ASSERT_EQ(boards.size(), 4u);
+    EXPECT_TRUE(std::ranges::count(boards[3].PlayersInfo, PlayerData::AccountId(), &LeaderboardPlayerData::PlayFabId));
+}
+
+TEST_F(Events, WhatWaitsFromAFinishedOneIsPaidOnce) {
+    const auto event = Enter("island_hopper");
+    for (size_t task = 0; task < 5; ++task) Fly("S340", task, 1);
+    EXPECT_FALSE(manager.HasOverdueRewards());
+    Wait(8 * day);
+    LogIn();
+    Update();
+    ASSERT_TRUE(manager.HasOverdueRewards());
+    manager.ClaimOverdueRewards(Done);
+    Answered();
+    ASSERT_EQ(manager.CollectedRewards.size(), 1u);
+    EXPECT_EQ(manager.CollectedRewards[0].eventName, event->Name);
+    EXPECT_FALSE(manager.HasOverdueRewards());
+    manager.CollectedRewards.clear();
+    manager.ClaimOverdueRewards(Done);
+    Answered();
+    EXPECT_TRUE(manager.CollectedRewards.empty());
+    EXPECT_GE(done, 1) << "whoever greets next is told to go on";
+}
+
+TEST(EventModels, LeaveOutWhatMakesNoSense) {
+    EventTaskData data{.Id = 7, .WeatherValue = "5,270,rain,overcast", .EmergencyValue = "?", .AllowedPlanes = "S340.2,AT72.2,A320.x,B737"};
+    const EventTaskModel task(data, 30);
+    EXPECT_EQ(task.WeatherType, RW_WeatherType::Rain);
+    EXPECT_EQ(task.CloudType, RW_CloudType::Overcast);
+    EXPECT_EQ(task.EmergencyProbability, 0);
+    EXPECT_EQ(task.AllowedPlanes.size(), 3u);
+    EXPECT_EQ(task.FindPlane("AT72")->NeededUpgrade, 2);
+    EXPECT_FALSE(task.FindPlane("A320"));
+
+    // Ids of 64 bits, an airplane that nobody knows, nothing to reach.
+    constexpr int64_t id = 5'000'000'000;
+    EventModel event;
+    event.UpdateSummary({.Id = id, .EventAssignmentId = id + 1, .PlaneServicePoints = {{"XXX", 5, true}}});
+    EXPECT_EQ(event.EventAssignmentId, id + 1);
+    EXPECT_TRUE(event.AreAllTasksFinished());
+    EXPECT_FALSE(event.RewardOfPlace(1) || event.FindPlane("XXX"));
+    event.UpdateDetails({.Id = id, .EventPlayerData = {.EventAssignmentId = id + 1, .TaskScores = {{7, 30}}}, .Tasks = {data, {.Id = 8}}}, 1000);
+    EXPECT_EQ(event.Tasks.size(), 1u) << "a task needs its score";
+    EXPECT_FALSE(event.ShouldEventBeRefreshed(1060));
+    EXPECT_TRUE(event.ShouldEventBeRefreshed(1061));
+}
+
+}  // namespace
