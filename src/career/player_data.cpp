@@ -144,6 +144,7 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
     update("Skills", read(Skills));
     update(Key::UserPatentsKey, [&](const std::string& text) { InitPatents(text.empty() ? std::vector<LicenseRecord>() : ParseJson<std::vector<LicenseRecord>>(text)); });
     update(Key::LootboxesKey, read(Lootboxes));
+    update(Key::BoostersKey, read(Boosters));
     update("ShopPurchasedItems", read(PurchasedItems));
     update(Key::PremiumAccount, [&](const std::string& text) {
         UpdatePremiumAccount(text.empty() ? std::optional<PremiumAccount>() : ParseJson<PremiumAccount>(text));

@@ -1,4 +1,6 @@
 #include "../backend/client_test.h"
+#include "backend/world_lookup.h"
+#include "career/premium_account_manager.h"
 #include "features/events/event_cards_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "flight/scoring/level_stats.h"
@@ -116,6 +118,25 @@ TEST_F(Events, ToolboxesRefillAnAirplane) {
     EXPECT_EQ(ToolboxModel("10%", 3).GetValue(95), 9);
 }
 
+TEST_F(Events, CargoIsInsuredForOneFlight) {
+    Give(HC, 100);
+    const auto event = Enter("special_delivery");
+    manager.TryRentPlane(*event->FindPlane("AT72F"), Done, Failed);
+    Answered();
+    manager.StartFlightBriefContent("AT72F", event->Tasks[0]);
+    const std::string task = std::to_string(event->Tasks[0]->Id);
+    manager.BuyInsuranceBoost(Done, Failed);
+    Answered();
+    manager.BuyCapacityBoost(Done, Failed);
+    Answered();
+    EXPECT_TRUE(BoostersManager::FindBooster(BoosterType::CargoInsurance, task));
+    EXPECT_EQ(Shown().Balance(HC), 113 - 5 - 4);
+    const auto score = Fly("AT72F", 0, 1);
+    EXPECT_GT(score.TaskScore, 150) << "there was more room";
+    EXPECT_FALSE(BoostersManager::FindBooster(BoosterType::CargoInsurance, task) || BoostersManager::FindBooster(BoosterType::CargoCapacity, task));
+    EXPECT_EQ(failed, 0);
+}
+
 // The event ends while he is in the air, with its rewards on screen, or before he starts the next flight.
 TEST_F(Events, WhatEndsMeanwhileEndsWithASentence) {
     const auto event = Enter("island_hopper");
@@ -210,6 +231,27 @@ TEST_F(Events, WhatWaitsFromAFinishedOneIsPaidOnce) {
     Answered();
     EXPECT_TRUE(manager.CollectedRewards.empty());
     EXPECT_GE(done, 1) << "whoever greets next is told to go on";
+}
+
+// Whoever writes a new event hears here what can't be flown.
+TEST_F(Events, EveryTaskOfTheCalendarCanBeFlown) {
+    const std::vector<const WorldLookup::Place*> airports = WorldLookup::Airports();
+    std::set<std::string> seen;
+    for (int i = 0; i < 28; ++i, Wait(day), Update()) for (auto& event : manager.Events()) {
+        if (!seen.insert(event->Code).second) continue;
+        manager.EnterEvent(event);
+        Answered();
+        for (auto& task : event->Tasks) {
+            const std::string what = event->Code + ", task " + std::to_string(task->Id % 100);
+            for (auto& code : {task->StartAirportId, task->EndAirportId}) EXPECT_TRUE(std::ranges::count(airports, code, &WorldLookup::Place::Iata)) << what << ": " << code;
+            if (task->EmergencyProbability > 0) EXPECT_TRUE(server->datasets()->GetSkill(task->EmergencyCondition)) << what;
+            EXPECT_TRUE(task->AllowedPlanes.empty() || std::ranges::any_of(task->AllowedPlanes, [](auto& plane) { return !plane.NeededUpgrade; })) << what;
+            for (auto& plane : task->AllowedPlanes) EXPECT_TRUE(event->FindPlane(plane.AirplaneCode)) << what << ": " << plane.AirplaneCode;
+            EXPECT_LE(task->Cost, event->MaxServicePoints) << what;
+        }
+        for (auto& plane : event->Planes) EXPECT_TRUE(RW_Main::AircraftStaticData->GetAircraftDataFromID(plane->Code)) << event->Code << ": " << plane->Code;
+    }
+    EXPECT_EQ(seen.size(), 5u);
 }
 
 TEST(EventModels, LeaveOutWhatMakesNoSense) {

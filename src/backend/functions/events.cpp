@@ -34,28 +34,39 @@ struct EventTable {
 // Ids tell which row it is, of which turn of the list: 3604 is the fourth one of the 36th. What belongs to an event has its id, and two more digits.
 constexpr int64_t digits = 100;
 
+const EventRow* RowOf(const EventTable& table, int64_t id) {
+    const int64_t row = id % digits - 1;
+    return id > 0 && row >= 0 && row < int64_t(table.Events.size()) ? &table.Events[size_t(row)] : nullptr;
+}
+struct Period {
+    int64_t start = 0, end = 0;                       // Unix seconds; the end is not in it
+    bool Has(int64_t moment) const { return start <= moment && moment < end; }
+};
+Period PeriodOf(const EventTable& table, int64_t id) {
+    auto* row = RowOf(table, id);
+    if (!row) return {};
+    const int64_t start = table.from + (id / digits * table.every + row->Day) * day;
+    return {start, start + int64_t(row->Lasts) * day};
+}
 std::optional<EventRow> EventOf(const EventTable& table, int64_t id) {
-    const int64_t turn = id / digits, row = id % digits - 1;
-    if (turn < 0 || row < 0 || row >= int64_t(table.Events.size())) return {};
-    EventRow event = table.Events[size_t(row)];
+    auto* row = RowOf(table, id);
+    if (!row) return {};
+    EventRow event = *row;
+    const Period period = PeriodOf(table, id);
     event.Id = id;
     event.BucketSize = table.BucketSize;
-    event.StartTimestamp = table.from + (turn * table.every + event.Day) * day;
-    event.EndTimestamp = event.StartTimestamp + int64_t(event.Lasts) * day;
-    int64_t number = id * digits;
-    for (auto& task : event.Tasks) task.Id = ++number;
-    number = id * digits;
-    for (auto& goal : event.ThresholdRewards) goal.Id = ++number;
-    number = id * digits;
-    for (auto& reward : event.RankingRewards) reward.Id = ++number;
+    event.StartTimestamp = period.start, event.EndTimestamp = period.end;
+    auto number = [&](auto& rows) { int64_t next = id * digits; for (auto& one : rows) one.Id = ++next; };
+    number(event.Tasks), number(event.ThresholdRewards), number(event.RankingRewards);
     for (auto& spending : event.Spendings) spending.event = id;
     return event;
 }
 std::vector<EventRow> Running(const EventTable& table, int64_t now) {
     std::vector<EventRow> events;
     const int64_t turn = (now - table.from) / (int64_t(std::max(1, table.every)) * day);
-    for (int64_t id = std::max<int64_t>(turn - 1, 0) * digits; id < (turn + 1) * digits; ++id)           // one may run into the next turn
-        if (auto event = EventOf(table, id); event && event->StartTimestamp <= now && now < event->EndTimestamp) events.push_back(std::move(*event));
+    for (int64_t before : {1, 0})                     // one may run into the next turn
+        for (int64_t row = 1; row <= int64_t(table.Events.size()); ++row)
+            if (const int64_t id = (turn - before) * digits + row; PeriodOf(table, id).Has(now)) events.push_back(*EventOf(table, id));
     return events;
 }
 
@@ -319,15 +330,12 @@ ENGINE_AT_START((HostHooks::spent.Add(nullptr, [](HostPlayer& player, CurrencyTy
 }), true))
 
 // ---- Events that have ended ----------------------------------------------------------------------------------------------------------------------
-bool HasEnded(HostPlayer& player, const EventRecord& record) {
-    auto row = EventOf(Table(player), record.Id);
-    return !row || player.now >= row->EndTimestamp;
-}
+bool HasEnded(HostPlayer& player, const EventRecord& record) { return player.now >= PeriodOf(Table(player), record.Id).end; }
 std::vector<OverdueEventData> Unfinished(HostPlayer& player) {
     std::vector<OverdueEventData> unfinished;
     for (auto& record : Records(player)) {
-        auto row = EventOf(Table(player), record.Id);
-        if (!row || !HasEnded(player, record)) continue;
+        auto row = HasEnded(player, record) ? EventOf(Table(player), record.Id) : std::nullopt;
+        if (!row) continue;
         auto result = PlayerEvent(player, *row).Result(record);
         if (!result.rewardTotals.empty()) unfinished.push_back(std::move(result));
     }

@@ -26,6 +26,9 @@ ENGINE_AT_START((RewardKind::Of(RewardType::AirplaneCard) = {.describe = [](Reso
     if (airplane) view.Front = RewardViewConfig::AirplanePicture(airplane->airplaneId);
     view.SortOrder = 99;
     view.IsRare = true;
+}, .isAvailable = [](const Reward& reward) {
+    const auto airplane = CharterFleetManager::Instance().GetCharterAirplane(EventCardsManager::GetAirplaneIdFromRewardId(reward.itemId));
+    return airplane && !airplane->IsBought();
 }}, true))
 
 // "toolbox.25%.e:island_hopper"

@@ -27,13 +27,13 @@ static void Tell(const char* text) { if (UI()) UI()->ShowOverlayMessageKey({.mes
 
 // The screen is busy meanwhile. Who is refused has seen what isn't so any more: most often the event has just ended.
 template<class T, class Request>
-static void Ask(const char* function, const Request& request, std::function<void(const T&)> then, Callback<> failed, std::vector<std::string> records = {}) {
+static void Ask(const Manager::EventPtr& event, const char* function, const Request& request, std::function<void(const T&)> then, Callback<> failed,
+                std::vector<std::string> records = {}) {
     auto server = ServerPlayFab::current();
     if (!server) return failed();
     const ServerWait wait(failed);
     const Callback<const BaseResponse<T>&> answered{&Manager::Instance(), [then = std::move(then)](const BaseResponse<T>& answer) { then(answer.Result); }};
-    const Callback<const BackendError&> refused{&Manager::Instance(), [failed](const BackendError&) {
-        const auto event = Manager::Instance().CurrentEventModel;
+    const Callback<const BackendError&> refused{&Manager::Instance(), [event, failed](const BackendError&) {
         Tell(event && event->IsOver(Now()) ? "liveops_end_popup_title" : "popup_apierror_title");
         Manager::Instance().UpdateAllLiveOpsEvents();
         failed();
@@ -140,7 +140,7 @@ void LiveOpsEventManager::ForceCurrentEventRefresh(Callback<> ended) {
     FetchDetails(CurrentEventModel, {this, [=, this] { OnRefreshEvent(CurrentEventModel), ended(); }}, ended);
 }
 void LiveOpsEventManager::FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed) {
-    Ask<EventDetailsData>("Events.Assignment.Enter", EventRequest{event->Id}, [=, this](auto& details) {
+    Ask<EventDetailsData>(event, "Events.Assignment.Enter", EventRequest{event->Id}, [=, this](auto& details) {
         event->UpdateDetails(details, Now());
         if (event->Type == EventType::Spendings) m_detailsOfSpendingAreOld = false;
         done();
@@ -167,7 +167,7 @@ void LiveOpsEventManager::StartTask(Callback<> done, Callback<> failed) {
     if (!CanAct(failed) || !CurrentTask) return;
     const auto event = CurrentEventModel;
     const EventTaskRequest task{*event->EventAssignmentId, CurrentTask->Id, event->CurrentAirplaneId};
-    Ask<LiveOpsEventsServicePointsStateResponse>("Events.Assignment.StartTask", task, [=](auto& state) {
+    Ask<LiveOpsEventsServicePointsStateResponse>(event, "Events.Assignment.StartTask", task, [=](auto& state) {
         if (auto plane = event->FindPlane(state.AirplaneId)) plane->CurrentServicePoints = state.CurrentEventPoints;
         done();
     }, failed);
@@ -179,13 +179,15 @@ void LiveOpsEventManager::GetScore(float grade, const RW_FlightActivity& flight,
     event->ForceRefreshNextTime();
     m_leaderboards.ForceRefreshNextTime(*event->EventAssignmentId);
     const EventScoreRequest flown{*event->EventAssignmentId, event->CurrentAirplaneId, CurrentTask->Id, grade, {float(flight.FlightDuration()), Json(stats), Json(score)}};
-    Ask<LiveOpsEventGetScoreResponse>("Events.Assignment.GetScore", flown, [=](auto& answer) {
+    auto records = PlayerData::RefreshablePlayerDataKeys;
+    records.push_back("Boosters");                    // the flight has used them up
+    Ask<LiveOpsEventGetScoreResponse>(event, "Events.Assignment.GetScore", flown, [=](auto& answer) {
         event->ClaimableRewardData.reset();
         if (!answer.RewardTotals.empty()) event->ClaimableRewardData = {answer.ThresholdRewardIds, answer.RewardTotals};
         event->OverallCurrentScore = answer.CurrentScore;
         done(answer);
         CareerEvents::ProgressMade();
-    }, failed, PlayerData::RefreshablePlayerDataKeys);
+    }, failed, std::move(records));
 }
 void LiveOpsEventManager::TryToDisplayedFinishedAllTasksWindow() {
     auto player = PlayerData::Current();
@@ -203,7 +205,7 @@ void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> 
     const auto event = CurrentEventModel;
     const EventAirplaneRequest request{.EventAssignmentId = *event->EventAssignmentId, .AirplaneId = plane.Code};
     SpendMoneyContent::CheckStatus(std::max(plane.RentCost, 0), {this, [=] {
-        Ask<PlaneStateData>("Events.Assignment.RentAirplane", request, [=](auto& state) { event->UpdatePlaneState(state), done(); }, failed);
+        Ask<PlaneStateData>(event, "Events.Assignment.RentAirplane", request, [=](auto& state) { event->UpdatePlaneState(state), done(); }, failed);
     }}, failed);
 }
 int LiveOpsEventManager::RefillPrice(const PlaneStateModel& plane) {
@@ -222,7 +224,7 @@ void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const std:
 void LiveOpsEventManager::Service(const char* function, const std::string& airplaneId, int64_t amount, const std::vector<UserConsumableData>& toolboxes,
                                   Callback<> done, Callback<> failed) {
     const auto event = CurrentEventModel;
-    Ask<LiveOpsEventsServicePointsStateResponse>(function, EventAirplaneRequest{*event->EventAssignmentId, airplaneId, amount, toolboxes}, [=](auto& state) {
+    Ask<LiveOpsEventsServicePointsStateResponse>(event, function, EventAirplaneRequest{*event->EventAssignmentId, airplaneId, amount, toolboxes}, [=](auto& state) {
         if (auto plane = event->FindPlane(state.AirplaneId)) plane->CurrentServicePoints = state.CurrentEventPoints;
         done();
     }, failed, {"EventCards"});
@@ -230,9 +232,10 @@ void LiveOpsEventManager::Service(const char* function, const std::string& airpl
 void LiveOpsEventManager::BuyBoost(bool insurance, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
     if (!CurrentTask || !CurrentTask->Cargo) return failed();
-    const EventBoostersRequest request{*CurrentEventModel->EventAssignmentId, CurrentTask->Id, insurance, !insurance};
+    const auto event = CurrentEventModel;
+    const EventBoostersRequest request{*event->EventAssignmentId, CurrentTask->Id, insurance, !insurance};
     SpendMoneyContent::CheckStatus(insurance ? CurrentTask->Cargo->InsuranceHC : CurrentTask->Cargo->CapacityBoostHC, {this, [=] {
-        Ask<std::vector<BoosterData>>("Events.Assignment.BuyBoosters", request, [=](auto&) { done(); }, failed, {"Boosters"});
+        Ask<std::vector<BoosterData>>(event, "Events.Assignment.BuyBoosters", request, [=](auto&) { done(); }, failed, {"Boosters"});
     }}, failed);
 }
 
@@ -280,7 +283,7 @@ void LiveOpsEventManager::AnnounceGoals(const std::vector<SpendingThresholdDetai
 }
 void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed) {
     if (!CanAct(failed)) return;
-    Ask<LiveOpsEventProcessSpendingResponse>("Events.ProcessSpendings", EventSpendingsRequest{CurrentEventModel->Code, true}, [=, this](auto& answer) {
+    Ask<LiveOpsEventProcessSpendingResponse>(CurrentEventModel, "Events.ProcessSpendings", EventSpendingsRequest{CurrentEventModel->Code, true}, [=, this](auto& answer) {
         m_detailsOfSpendingAreOld = true;
         done(answer.RewardTotals);
     }, failed, PlayerData::RefreshablePlayerDataKeys);
@@ -289,7 +292,7 @@ void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std
 // ---- Events that have ended --------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventManager::ClaimOverdueRewards(Callback<> nothing) {
-    Ask<std::vector<OverdueEventData>>("Events.ClaimOverdueRewards", NoParameters(), [=, this](auto& paid) {
+    Ask<std::vector<OverdueEventData>>(nullptr, "Events.ClaimOverdueRewards", NoParameters(), [=, this](auto& paid) {
         m_unfinished.clear();
         CollectedRewards.insert(CollectedRewards.end(), paid.begin(), paid.end());
         if (CollectedRewards.empty()) return nothing();
