@@ -74,6 +74,7 @@ std::vector<EventRow> Running(const EventTable& table, int64_t now) {
 struct EventRecord {
     int64_t Id = 0;                                   // the event's, and of the player's part in it
     int Entered = 0;                                  // Unix seconds
+    int FlightCosts = 0;                              // pilot points, of a contract's flight then: his rivals have careers like his
     std::vector<EventTaskScoreData> Tasks;            // the best of each
     std::vector<EventSpendingScoreData> Spendings;
     std::vector<PlaneStateData> Planes;
@@ -82,7 +83,7 @@ struct EventRecord {
     std::string OpenAirplane;
     int64_t LastTask = 0;                             // that was flown last, and what was answered: it may be asked for twice
     LiveOpsEventGetScoreResponse LastScore;
-    FIELDS(Id, Entered, Tasks, Spendings, Planes, Paid, OpenTask, OpenAirplane, LastTask, LastScore)
+    FIELDS(Id, Entered, FlightCosts, Tasks, Spendings, Planes, Paid, OpenTask, OpenAirplane, LastTask, LastScore)
 };
 auto& Records(HostPlayer& player) { return *player.Record<std::vector<EventRecord>>("Events", DocumentBase::Own); }
 auto& Cards(HostPlayer& player) { return *player.Record<OrderedMap<std::string, EventCardsData>>("EventCards"); }
@@ -105,7 +106,10 @@ public:
     EventRecord& Enter() {
         if (auto* known = Find()) return *known;
         for (auto& condition : Conditions()) if (!condition.IsMet) m_player.Refuse("the player may not enter this event yet");
-        return Records(m_player).emplace_back(EventRecord{.Id = m_event.Id, .Entered = m_player.now});
+        int points = 0;
+        for (auto& license : *m_player.Patents)
+            if (auto known = license.Passed() ? m_player.titles.GetLicenseData(license.LicenseID) : nullptr) points = std::max(points, known->PPReward);
+        return Records(m_player).emplace_back(EventRecord{.Id = m_event.Id, .Entered = m_player.now, .FlightCosts = points});
     }
 
     // ---- Points ----
@@ -116,10 +120,13 @@ public:
         return score;
     }
     int64_t Score() { auto* record = Find(); return record ? ScoreOf(*record) : 0; }
-    EventRivals Rivals() const {
+    EventRivals Rivals() {
         int most = 0;
         for (auto& task : m_event.Tasks) most += task.AvailablePoints;
-        if (m_event.Tasks.empty() && !m_event.ThresholdRewards.empty()) most = m_event.ThresholdRewards.back().Value;
+        if (auto* record = Find(); record && m_event.Type == EventType::Spendings) {
+            constexpr int flights = 20;               // that the most eager pilot pays for each day
+            most = m_event.Lasts * flights * record->FlightCosts;
+        }
         return {m_player.titles.pilots, m_player.id + std::to_string(m_event.Id), m_event.StartTimestamp, m_event.EndTimestamp, m_event.BucketSize - 1, most};
     }
     int Place() { return Rivals().PlaceOfPlayer(m_player.now, Score()); }
