@@ -18,9 +18,9 @@ public:
     static std::string NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn = 0);
     // What somebody achieves, between the best (0), the middling (0.5) and the weakest (1).
     static float OnCurve(const std::vector<float>& curve, float place);
+    static const std::vector<float>& CurveOf(const Titles::PilotsData& pilots, const std::string& kind);
 
 private:
-    static const std::vector<float>& CurveOf(const Titles::PilotsData& pilots, const std::string& kind);
     std::vector<LeaderboardEntry> Challenge(const ChallengeInfoData& challenge, int period);
     std::vector<LeaderboardEntry> Routes();
     std::vector<LeaderboardEntry> Sorted(std::vector<LeaderboardEntry> others, int ownScore);

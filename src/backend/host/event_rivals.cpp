@@ -10,7 +10,7 @@ static constexpr int player = -1;
 static uint64_t SeedOf(const std::string& contest) { return uint64_t(TextHash(contest.data(), contest.size())) << 24; }
 EventRivals::EventRivals(const Titles::PilotsData& pilots, const std::string& contest, int64_t start, int64_t end, int count, int mostPoints)
     : m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(mostPoints) {
-    if (auto curve = pilots.curves.find("event"); curve != pilots.curves.end()) m_curve = curve->second;
+    m_curve = Boards::CurveOf(pilots, "event");
 }
 
 // How much he has flown until that moment of his life, in usual days. He sleeps eight hours, then flies a few times.
