@@ -45,6 +45,7 @@ void Level_ChallengeBase::InitChallenge() {
     if (guiChallenger) Write(guiChallenger->bestValue, FormatValue(challengeBestResult));
 }
 void Level_ChallengeBase::LoadWeatherSet() {
+    if (RW_Main::Activity->IsLiveOpsEventFlightActivity) return Level_LiveBase::LoadWeatherSet();
     RW_WeatherSet::DynamicWeather = false;
     auto weather = wantedWeather;
     auto player = PlayerData::Current();

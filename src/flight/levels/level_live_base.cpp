@@ -27,6 +27,7 @@
 #include "flight/traffic/rw_other_airplane.h"
 #include "foundation/scene/scene_object_pool.h"
 #include "model/server.h"
+#include "world/flights/event_task_model.h"
 #include "world/flights/tutorial_configs.h"
 #include "world/ground.h"
 #include "world/navigation/rw_navigation_manager.h"
@@ -146,6 +147,13 @@ void Level_LiveBase::LoadWeatherSet() {
     if (IServer::current && IServer::current->isInitialized() && IServer::current->isTutorial) {
         RW_WeatherSet::DynamicWeather = false;
         weather = std::make_shared<RW_Weather>(RW_Main::TimeUtc, RW_WeatherType::Clear, RW_CloudType::None, 1500.f, 0.f, 0.f);
+    }
+    // A live event has the same one for all who take part.
+    if (const RW_FlightActivity& activity = Activity(); activity.IsLiveOpsEventFlightActivity && activity.EventTaskModel) {
+        RW_WeatherSet::DynamicWeather = false;
+        weather = activity.EventTaskModel->GetWeather();
+        weather->Latitude = StartLatitude, weather->Longitude = StartLongitude;
+        weather->CloudsBase += activity.ActivtyAirport()->Elevation;
     }
     RW_WeatherSet::instance->LoadWeather(std::move(weather), 0);
 }

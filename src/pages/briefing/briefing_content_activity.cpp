@@ -51,7 +51,7 @@ void BriefingContentActivity::InitInfo() {
     m_activityLongDesc->SetText(FlightWords::Way(*m_flightActivity));
 
     if (auto& airport = m_flightActivity->ActivtyAirport()) {
-        auto weather = airport->CurrentWeather();
+        auto weather = Weather();
         constexpr size_t room = 9;                     // letters
         m_weatherCaption->SetText(Format(Localization::Get("page_briefing_weather_in"), airport->City.size() > room ? airport->IataCode : airport->City));
         m_weather->SetText(FlightWords::Weather(*weather));
@@ -70,6 +70,8 @@ void BriefingContentActivity::InitInfo() {
     part(m_flightPart, whole);
     part(m_landingPart, RW_FlightActivityEnum::HasLanding(type));
 }
+
+std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const { return m_flightActivity->ActivtyAirport()->CurrentWeather(); }
 
 std::string BriefingContentActivity::FlightTitle() const {
     const RW_Flight& flight = *m_flightActivity->Flight;
@@ -91,6 +93,8 @@ void BriefingContentActivity::SetUpRewards() {
 void BriefingContentActivity::ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate) {
     m_easyReward->SetText(easy);
     m_simReward->SetText(simulation);
+    m_startEasyButton->node->SetActive(!easy.empty());
+    m_startSimButton->node->SetActive(!simulation.empty());
     m_startEasyButton->Init({this, [this] { OnStartEasyButtonPressed(); }});
     m_startSimButton->Init({this, [this] { OnStartSimButtonPressed(); }});
     m_startEasyButton->SetInteractable(true);

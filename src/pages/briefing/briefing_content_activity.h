@@ -12,8 +12,9 @@ protected:
     virtual void SetUpRewards();
     virtual void SetExpirationTimer();
     virtual std::string FlightTitle() const;           // whose flight it is
+    virtual std::shared_ptr<RW_Weather> Weather() const;                 // where he flies
     void ExpireIn(int seconds);                        // 0: never
-    void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);
+    void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);   // an empty one: it can't be flown so
 
 private:
     struct End { Ref<Label> code, city, time; FIELDS(code, city, time) };

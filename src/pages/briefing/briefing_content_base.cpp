@@ -22,9 +22,11 @@ namespace game {
 COMPONENT(BriefingContentBase, UIContent)
 
 Ref<BriefingContentBase> BriefingContentBase::For(const RW_FlightActivity& activity, UIManager& ui) {
-    const char* page = activity.isChallenge() ? "BriefingContentChallenge"
-                       : activity.isExam()    ? "BriefingContentExam"
-                                              : "BriefingContentActivity";
+    const char* page = activity.IsCargoActivity               ? "BriefingContentEventCargo"
+                       : activity.isChallenge()                ? "BriefingContentChallenge"
+                       : activity.isExam()                     ? "BriefingContentExam"
+                       : activity.IsLiveOpsEventFlightActivity ? "BriefingContentLiveOps"
+                                                               : "BriefingContentActivity";
     return ui.GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>(page);
 }
 
@@ -108,6 +110,9 @@ Task<> BriefingContentBase::Start() {
 void BriefingContentBase::OnAirplaneLoaded(const AirplaneAssetResult&) {
     RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetailStart", GAEvents::ActivityId(*m_flightActivity), GAEvents::HubCount(),
                              GAEvents::PlayerLevel());
+    SendStartFlightRequest();
+}
+void BriefingContentBase::SendStartFlightRequest() {
     TellServer([this](FlightActivityAPI& api, Callback<> started, Callback<const BackendError&> failed) {
         api.StartFlightActivity(*m_flightActivity, Master::SimulationMode, started, failed);
     });

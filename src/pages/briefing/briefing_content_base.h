@@ -34,6 +34,7 @@ protected:
     virtual void OnStartEasyButtonPressed();           // with help, for a little less
     virtual void OnStartSimButtonPressed();            // by himself
     virtual void OnAirplaneLoaded(const AirplaneAssetResult& result);    // all is there: tells the server, then the flight begins
+    virtual void SendStartFlightRequest();
     void ContentWillAppear() override;
     void ContentDidAppear() override;
     void ContentWillDisappear() override;

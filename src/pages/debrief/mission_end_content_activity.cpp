@@ -23,11 +23,13 @@ COMPONENT(MissionEndContentActivity, MissionEndContentBase)
 
 // The flight opens its last page by this.
 ENGINE_AT_START((MissionEndContentFactory::CreateMissionEndContent = [](const RW_FlightActivity& activity) -> Ref<UIContent> {
-    const char* page = activity.isExam()                  ? "MissionEndContentExam"
-                       : activity.isChallenge()          ? "MissionEndContentChallenge"
-                       : activity.IsCharterActivity      ? "CharterFleetMissionEndContent"
-                       : activity.IsFreeFlightActivity   ? "MissionEndContentFreeFlight"
-                                                         : "MissionEndContentActivity";
+    const char* page = activity.IsCargoActivity                ? "MissionEndContentCargo"
+                       : activity.isExam()                       ? "MissionEndContentExam"
+                       : activity.isChallenge()                  ? "MissionEndContentChallenge"
+                       : activity.IsCharterActivity              ? "CharterFleetMissionEndContent"
+                       : activity.IsFreeFlightActivity           ? "MissionEndContentFreeFlight"
+                       : activity.IsLiveOpsEventFlightActivity   ? "MissionEndContentLiveOps"
+                                                                 : "MissionEndContentActivity";
     return ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
 }, true))
 
@@ -165,6 +167,7 @@ void MissionEndContentActivity::OnRestartClick() {
 // ---- Mark by mark -----------------------------------------------------------------------------------------------------------------------
 
 Routine MissionEndContentActivity::CountUp() {
+    while (!m_isCounted) co_await NextFrame();
     float sum = 0;
     for (auto& part : m_parts) sum += part.score;
     const float mean = m_parts.empty() ? 0 : sum / float(m_parts.size());
@@ -174,7 +177,7 @@ Routine MissionEndContentActivity::CountUp() {
     m_windows->SetLit(0);
     co_await RealSeconds(0.8f);
     for (size_t i = 0; i < m_parts.size(); ++i) {
-        AddMark(m_parts[i], 0.5f);
+        AddMark(i, 0.5f);
         m_windows->SetLit(std::max(m_windows->Lit(), ToInt(mean * 5 * float(i + 1) / float(m_parts.size()) + 0.5f)));
         ShowEarned(m_shown + m_rewards[i]);
         Reveal(m_rewards[i]);
@@ -183,13 +186,15 @@ Routine MissionEndContentActivity::CountUp() {
     EndAnimation();                                    // and what his skills add
 }
 
-void MissionEndContentActivity::AddMark(const Part& part, float seconds) {
+Node& MissionEndContentActivity::AddMark(size_t index, float seconds) {
+    const Part& part = m_parts[index];
     Node& mark = Instantiate(*m_mark, m_marks.Get());
     std::string text = Localization::Get("mission_end_reward_" + part.key);              // "Taxi: {0}"
     if (part.skipped) text = Format(text, Localization::Get("mission_end_skipped"));
     else for (auto* colon : {" :", ":", "："}) text = text.substr(0, text.find(colon));
     mark.Get<Caption>()->SetText(text);
     mark.Get<ProgressBar>()->SetValue(part.score * 100, seconds);
+    return mark;
 }
 void MissionEndContentActivity::ShowEarned(int amount) {
     m_shown = amount;
@@ -202,9 +207,9 @@ void MissionEndContentActivity::Reveal(int amount) {
 
 // By itself, or by a tap: then the marks that are left appear at once.
 void MissionEndContentActivity::EndAnimation() {
-    if (std::exchange(m_ended, true)) return;
+    if (!m_isCounted || std::exchange(m_ended, true)) return;
     StopRoutines();
-    for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) AddMark(m_parts[i], 0);
+    for (size_t i = m_marks->Children().size(); i < m_parts.size(); ++i) AddMark(i, 0);
     ShowEarned(m_achieved);
     m_skip->SetActive(false);
     if (auto player = PlayerData::Current()) {

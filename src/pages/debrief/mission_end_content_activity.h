@@ -18,16 +18,21 @@ protected:
     virtual int MostReward() const;                    // for a perfect one
     virtual std::string EarnedIcon() const { return m_flightActivity && !m_flightActivity->IsRewardInSoft() ? "star" : "coin"; }
     virtual void SendEndFlightRequest();
+    virtual void Calculate();                          // its marks, and what each of them earns
+    virtual Node& AddMark(size_t part, float seconds); // its bar grows for so long
+    std::vector<Part> m_parts;
+    std::vector<int> m_rewards;
     int m_achieved = 0;
+    bool m_isCounted = true;                           // false: only the server can say what it earned
     LevelStats m_levelStats;
+    Ref<Node> m_marks, m_mark;                         // m_mark: a template
+    Ref<Caption> m_contractReward;                     // what comes on top
 
 private:
     std::shared_ptr<UserContractData> CompletedContract() const;         // which this very flight has ended, when one key leads from flight to flight
     void ShowContractReward();
     void ShowEmergency();                              // what went wrong on the way, and how he dealt with it
-    void Calculate();
     Routine CountUp();
-    void AddMark(const Part& part, float seconds);     // its bar grows for so long
     void EndAnimation();
     void OfferFilm();                                  // it adds to what the flight has earned, or its contract
     void AddBonus();
@@ -38,14 +43,12 @@ private:
     Ref<Label> m_title, m_subtitle, m_total, m_rating, m_failure, m_advice;
     Ref<Caption> m_emergency;
     Ref<CabinWindows> m_windows;
-    Ref<Node> m_marks, m_mark, m_result, m_skip;       // m_mark: a template
-    Ref<Caption> m_earned, m_contractReward;
+    Ref<Node> m_result, m_skip;
+    Ref<Caption> m_earned;
     Ref<UIBaseButton> m_film;
     FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_film)
     METHODS(EndAnimation)
 
-    std::vector<Part> m_parts;
-    std::vector<int> m_rewards;
     int m_shown = 0;
     bool m_ended = false, m_hasBonus = false;
 };

@@ -109,8 +109,7 @@ void RW_WeatherSet::LoadWeather(std::shared_ptr<RW_Weather> _weather, float _fad
 
 void RW_WeatherSet::SetClock() {
     if (!sky) return;
-    DateTime time = m_replayTime.value_or(RW_Main::TimeUtc);
-    if (RW_Main::Activity && RW_Main::Activity->IsLiveOpsEventFlightActivity) time = time.AddSeconds(sky->longitude / LONGITUDE_TO_UTC_OFFSET * 3600);
+    const DateTime time = m_replayTime.value_or(RW_Main::TimeUtc);
     const auto p = time.Split();
     sky->hour = float(p.hour) + float(p.minute) / 60 + float(p.second) / 3600;
     sky->day = int((time.ticks - DateTime::Of(p.year, 1, 1).ticks) / (86400 * DateTime::PerSecond)) + 1;

@@ -13,7 +13,6 @@ class RW_WeatherSet : public Component {
 public:
     static inline Ref<RW_WeatherSet> instance;
     static inline bool DynamicWeather = true;          // it changes with the nearest report on the way; each scene begins so
-    static constexpr int LONGITUDE_TO_UTC_OFFSET = 15; // degrees for an hour
 
     Ref<Sky> sky;
     Ref<RW_WeatherEvents> WeatherEvents;

@@ -1,0 +1,82 @@
+#include "pages/events/event_briefings.h"
+
+#include "app/texts/localization.h"
+#include "career/premium_account_manager.h"
+#include "career/session_menu_value.h"
+#include "features/charter/charter_fleet_manager.h"
+#include "flight/challenges/level_challenge_cargo.h"
+#include "pages/flight_words.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(BriefingContentLiveOps, BriefingContentActivity)
+COMPONENT(LiveOpsEventTaskCargoBoost)
+COMPONENT(BriefingContentEventCargo, BriefingContentBase)
+
+static LiveOpsEventManager& Events() { return LiveOpsEventManager::Instance(); }
+static std::string EventName() { return Events().CurrentEventModel ? Localization::Get(Events().CurrentEventModel->Name) : ""; }
+
+std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const { return m_flightActivity->EventTaskModel->GetWeather(); }
+std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::TypeTitle(m_flightActivity->Type) + ", " + EventName(); }
+void BriefingContentLiveOps::SetUpRewards() {
+    const EventTaskModel& task = *m_flightActivity->EventTaskModel;
+    const std::string points = Format(Localization::Get("liveops_main_points"), task.AvailablePoints) + " <sprite name=trophy>";
+    const bool easy = task.DifficultyLevel == DifficultyLevel::EASY;
+    ShowRewards(easy ? points : "", easy ? "" : points);
+}
+
+// It costs service. After the flight he comes back to the event.
+static void StartTask(BriefingContentBase& page) {
+    SessionMenuValue::LastComingFromScene = ComingFromScene::LIVEOPS_EVENT;
+    Events().StartTask({&page, &BriefingContentBase::GoToGameScene}, {&page, [&page] {
+        SessionMenuValue::LastComingFromScene = ComingFromScene::MENU;
+        page.uiManager()->HideLoading();
+    }});
+}
+void BriefingContentLiveOps::SendStartFlightRequest() { StartTask(*this); }
+
+// ---- With a load --------------------------------------------------------------------------------------------------------------------------
+
+static const BoosterData* Booster(BoosterType type, int64_t task) { return BoostersManager::FindBooster(type, std::to_string(task)); }
+
+ENGINE_AT_START((Level_ChallengeCargo::isInsured = [](const std::string& task) { return bool(BoostersManager::FindBooster(BoosterType::CargoInsurance, task)); }, true))
+
+void LiveOpsEventTaskCargoBoost::OnCreate() { m_activateButton->Init({this, &LiveOpsEventTaskCargoBoost::BuyBoost}); }
+void LiveOpsEventTaskCargoBoost::Refresh(const std::shared_ptr<EventTaskModel>& task, int planeCapacity) {
+    m_task = task;
+    m_planeCapacity = planeCapacity;
+    const TaskCargoData& cargo = *task->Cargo;
+    const bool isInsurance = m_boosterType == BoosterType::CargoInsurance;
+    const bool onBoard = Booster(m_boosterType, task->Id);
+    m_active->SetActive(onBoard);
+    m_activateButton->node->SetActive(!onBoard);
+    m_prize->SetText(std::to_string(isInsurance ? cargo.InsuranceHC : cargo.CapacityBoostHC));
+    if (isInsurance) return;
+    m_currentCapacity->SetText(std::to_string(planeCapacity));
+    m_capacityWithBoost->SetText(std::to_string(planeCapacity + cargo.CapacityBoost));
+}
+void LiveOpsEventTaskCargoBoost::BuyBoost() {
+    const Callback<> bought{this, [this] {
+        Refresh(m_task, m_planeCapacity);
+        PlayerData::Current()->RefreshCurrencies(true);
+    }};
+    if (m_boosterType == BoosterType::CargoInsurance) Events().BuyInsuranceBoost(bought);
+    else Events().BuyCapacityBoost(bought);
+}
+
+void BriefingContentEventCargo::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
+    BriefingContentBase::Init(flightActivity);
+    auto airplane = CharterFleetManager::Instance().GetCharterAirplane(flightActivity->Flight->AircraftID());
+    for (auto& booster : {m_insuranceCargo, m_capacityCargo}) booster->Refresh(flightActivity->EventTaskModel, airplane ? airplane->cargoCapacity : 0);
+    m_startTask->Init({this, [this] { OnStartSimButtonPressed(); }});
+}
+void BriefingContentEventCargo::ContentWillAppear() {
+    BriefingContentBase::ContentWillAppear();
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(EventName());
+}
+void BriefingContentEventCargo::SendStartFlightRequest() { StartTask(*this); }
+
+}  // namespace game

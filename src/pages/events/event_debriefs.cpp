@@ -1,0 +1,119 @@
+#include "pages/events/event_debriefs.h"
+
+#include "app/texts/localization.h"
+#include "career/premium_account_manager.h"
+#include "flight/levels/level.h"
+#include "flight/levels/manager.h"
+#include "flight/scoring/score_manager.h"
+#include "pages/events/live_ops_event_content.h"
+#include "pages/flight_words.h"
+
+namespace game {
+
+DATA_ASSET(ScoreVisualConfig)
+COMPONENT(MissionEndContentLiveOps, MissionEndContentActivity)
+COMPONENT(MissionEndContentCargo, MissionEndContentLiveOps)
+
+auto ScoreVisualConfig::GetVisualData(float normalizedScore) const -> const ScoreVisualData* {
+    auto band = std::ranges::find_if(m_visualData, [&](auto& each) { return each.from <= normalizedScore && normalizedScore < each.to; });
+    return band == m_visualData.end() ? nullptr : &*band;
+}
+
+// ---- How it was flown ---------------------------------------------------------------------------------------------------------------------
+
+static std::vector<ActivityScoreType> Judged(RW_FlightActivityType type) {
+    using enum ActivityScoreType;
+    switch (type) {
+    case RW_FlightActivityType::TAKEOFF: return {FlightPath, PassengerComfort};
+    case RW_FlightActivityType::TAKEOFF_COMPLETE: return {FlightPath, PassengerComfort, TaxiwayAccuracy};
+    case RW_FlightActivityType::LANDING: return {FlightPath, PassengerComfort, TouchdownSoftness};
+    case RW_FlightActivityType::UNKNOWN: return {};
+    default: return {FlightPath, PassengerComfort, TouchdownSoftness, TaxiwayAccuracy, DockAtFinger, Engines};
+    }
+}
+static const char* KeyOf(ActivityScoreType type) {
+    static constexpr const char* keys[] = {"flightpath", "comfort", "landing", "gate", "engines", "taxipath"};
+    return keys[int(type)];
+}
+
+int MissionEndContentLiveOps::MostReward() const {
+    auto& task = m_flightActivity->EventTaskModel;
+    return task ? task->AvailablePoints : 0;
+}
+void MissionEndContentLiveOps::Calculate() {
+    const Level& level = *Level::ActiveLevel;
+    const ScorePackage package = ScoreManager::Instance().ScoreFactors().CalculateScoreDetails(*ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type));
+    m_grade = package.TotalScore;
+    float sum = 0;
+    for (auto& [type, score] : package.Scores) sum += score;
+    for (auto& [type, score] : package.Scores) {
+        const float points = sum > 0 ? package.TotalScore * (score * float(MostReward()) / sum) : 0;
+        m_parts.push_back({KeyOf(type), score, points, type == ActivityScoreType::TaxiwayAccuracy && level.marks.SkippedTaxi});
+        m_rewards.push_back(RoundToInt(points));
+    }
+}
+Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
+    Node& mark = MissionEndContentActivity::AddMark(part, seconds);
+    auto* band = m_visualConfig->GetVisualData(m_parts[part].score);
+    auto rating = mark.Find("Texts/Rating")->Get<Label>();
+    rating->SetText(band && !m_parts[part].skipped ? Localization::Get(band->translation) : "");
+    if (band) rating->SetColor(band->color);
+    mark.Find("Points")->Get<Label>()->SetText(Format("+{0}", m_rewards[part]));
+    return mark;
+}
+
+// ---- What the server makes of it ------------------------------------------------------------------------------------------------------------
+
+void MissionEndContentLiveOps::ShowDebrief() {
+    MissionEndContentActivity::ShowDebrief();
+    m_restartButton->node->SetActive(false);           // another try begins at the event: it takes service again
+}
+void MissionEndContentLiveOps::SendEndFlightRequest() {
+    m_isCounted = false;
+    LiveOpsEventManager::Instance().GetScore(m_grade, *m_flightActivity, m_levelStats, *ScoreManager::Instance().PlayerScore,
+        {this, [this](const LiveOpsEventGetScoreResponse& score) {
+            if (m_missionSuccess) ShowScore(score);
+            m_isCounted = true;
+        }}, {this, &MissionEndContentLiveOps::NotCounted});
+}
+void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& score) {
+    m_achieved = int(score.TaskScore);
+    m_contractReward->node->SetActive(score.TaskBonus > 0);
+    m_contractReward->SetText(Format("+{0}", score.TaskBonus));
+}
+// The event has ended meanwhile, say: he has been told.
+void MissionEndContentLiveOps::NotCounted() {
+    for (int& points : m_rewards) points = 0;
+    m_achieved = 0;
+    m_isCounted = true;
+}
+void MissionEndContentLiveOps::OnContinueClick() {
+    LiveOpsEventContent::QueuedOfferPackPlacement = OfferPlacementType::EndLiveOpsTask;
+    MissionEndContentActivity::OnContinueClick();
+}
+
+// ---- With a load ----------------------------------------------------------------------------------------------------------------------------
+
+void MissionEndContentCargo::Calculate() {
+    Manager::instance->HideCargoHud();
+    auto& task = m_flightActivity->EventTaskModel;
+    const bool isInsured = task && BoostersManager::FindBooster(BoosterType::CargoInsurance, std::to_string(task->Id));
+    const ScoreManager& judge = ScoreManager::Instance();
+    m_grade = isInsured ? 1 : judge.ScoreFactors().CalculateScore(*judge.PlayerScore, *Level::ActiveLevel, {ActivityScoreType::PassengerComfort});
+}
+void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score) {
+    MissionEndContentLiveOps::ShowScore(score);
+    if (!score.Cargo) return;
+    m_rewards = {score.Cargo->Capacity, score.Cargo->CargoCondition, score.Cargo->TimeLeft};
+    m_parts.assign(m_rewards.size(), {.score = m_grade});
+}
+Node& MissionEndContentCargo::AddMark(size_t part, float) {
+    static constexpr const char* keys[] = {"cargo_event_activity_completed_cargo_amount", "cargo_event_activity_completed_cargo_condition", "cargo_event_activity_completed_time_left"};
+    Node& line = Instantiate(*m_mark, m_marks.Get());
+    line.Get<Caption>()->SetText(Localization::Get(keys[part]));
+    line.Find("Bar")->SetActive(false);
+    line.Find("Points")->Get<Label>()->SetText(Format("+{0}", m_rewards[part]));
+    return line;
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include "features/events/live_ops_event_manager.h"
+#include "pages/debrief/mission_end_content_activity.h"
+
+namespace game {
+
+// content/ProdConfigs/Scoring/ScoreVisualConfig.json: what a score from 0 to 1 is called, and in which colour.
+class ScoreVisualConfig : public DataAsset {
+public:
+    struct ScoreVisualData {
+        float from = 0, to = 0;                        // up to the second, but not that itself
+        Color color;
+        std::string translation;                       // a key
+        FIELDS(from, to, color, translation)
+    };
+    const ScoreVisualData* GetVisualData(float normalizedScore) const;   // null: no band holds it
+private:
+    std::vector<ScoreVisualData> m_visualData;
+    FIELDS(m_visualData)
+};
+
+// After a flight of a live event: how it was flown, and the points that the server gives for it.
+class MissionEndContentLiveOps : public MissionEndContentActivity {
+protected:
+    void ShowDebrief() override;
+    void OnContinueClick() override;
+    int MostReward() const override;
+    std::string EarnedIcon() const override { return "trophy"; }
+    void SendEndFlightRequest() override;
+    void Calculate() override;
+    Node& AddMark(size_t part, float seconds) override;
+    virtual void ShowScore(const LiveOpsEventGetScoreResponse& score);
+
+    float m_grade = 0;                                 // 0 to 1; after a crash 0
+private:
+    void NotCounted();
+    std::shared_ptr<ScoreVisualConfig> m_visualConfig;
+    FIELDS(m_visualConfig)
+};
+
+// After one with a load: how much of it arrived, how well, and how soon.
+class MissionEndContentCargo : public MissionEndContentLiveOps {
+protected:
+    void Calculate() override;
+    Node& AddMark(size_t part, float seconds) override;
+    void ShowScore(const LiveOpsEventGetScoreResponse& score) override;
+};
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "pages/events/event_plane_selector.h"
+
+#include "app/texts/localization.h"
+#include "features/charter/charter_fleet_manager.h"
+#include "features/events/live_ops_event_manager.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
+#include "pages/events/live_ops_event_content.h"
+#include "pages/flight_words.h"
+
+namespace game {
+
+COMPONENT(ServicePointsBar)
+COMPONENT(LiveOpsEventPlaneView)
+COMPONENT(LiveOpsEventPlaneSelector)
+
+// ---- Service ------------------------------------------------------------------------------------------------------------------------------
+
+void ServicePointsBar::RefreshData(int64_t current, int64_t max, int64_t cost) {
+    constexpr float seconds = 0.2f;
+    const float full = float(std::max<int64_t>(max, 1)), points = Clamp01(float(current) / full), wanted = float(cost) / full;
+    if (m_cost) m_cost->SetText(Format(Localization::Get("liveops_current_task_cost"), cost));
+    if (wanted > points) Tweens::Shake(node->Rectangle(), seconds, 1.1f);
+
+    Tweens::Kill(m_currentServicePoints.Get());
+    Tweens::Value(m_currentServicePoints, 0, 1, seconds, [=, this, fromPoints = m_points, fromTaken = m_taken](float way) {
+        m_points = Lerp(fromPoints, points, way);
+        m_taken = Lerp(fromTaken, std::clamp(wanted, 0.f, points), way);
+        Show();
+    });
+}
+void ServicePointsBar::Show() {
+    m_currentServicePoints->SetAnchors({0, 0}, {m_points, 1});
+    m_taskCostServicePoints->SetAnchors({m_points > 0 ? 1 - m_taken / m_points : 1, 0}, {1, 1});
+    if (m_cost) m_cost->node->Rectangle()->SetAnchors({m_points, 0}, {m_points, 1});
+}
+
+// ---- What it could be given ---------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventPlaneView::Show(const EventModel& event, const PlaneStateModel& plane, int neededUpgrade) {
+    const int level = AirplaneUpgradesManager::Instance().GetCurrentLevel(plane.Code);
+    const auto toolbox = EventCardsManager::GetToolboxForEvent(event.Code);
+    const Key* shown = !plane.IsUsable()     ? plane.CanRent ? &m_rent : nullptr
+                       : level < neededUpgrade ? &m_upgrade
+                       : !toolbox             ? &m_refill
+                       : plane.IsFull()       ? nullptr
+                                              : &m_toolbox;
+    for (auto* key : {&m_refill, &m_rent, &m_upgrade, &m_toolbox}) key->button->node->SetActive(key == shown);
+
+    m_rent.value->SetText(Format("-{0}", plane.RentCost));
+    m_rent.price->SetActive(!plane.IsFreeRent());
+    m_upgrade.value->SetText(std::to_string(level));
+    m_neededLevel->SetText(std::to_string(neededUpgrade));
+    m_refill.button->SetInteractable(!plane.IsFull());
+    m_refill.price->SetActive(!plane.IsFull());
+    m_refill.value->SetText(Format("-{0}", LiveOpsEventManager::RefillPrice(plane)));
+    if (toolbox) {
+        const int used = toolbox->GetRequiredAmount(plane, 0);
+        m_toolbox.value->SetText(Format(Localization::Get("eventcards_toolbox_value"), used, toolbox->Amount));
+        m_refillAmount->SetText(Format("+{0}", std::min(used * toolbox->GetValue(plane.MaxEventPoints), plane.MissingPoints())));
+    }
+
+    auto page = node->GetAbove<LiveOpsEventContent>();
+    m_rent.button->Init({page, &LiveOpsEventContent::OfferRent});
+    m_refill.button->Init({page, &LiveOpsEventContent::Refill});
+    m_toolbox.button->Init({page, &LiveOpsEventContent::UseToolboxes});
+    m_upgrade.button->Init({page, &LiveOpsEventContent::GoToUpgrades});
+}
+
+// ---- The airplanes of a task ----------------------------------------------------------------------------------------------------------------
+
+static bool IsKnown(const std::string& airplane) { return Datasets::current()->GetAirplane(airplane) || CharterFleetManager::Instance().HasAirplane(airplane); }
+
+// He stays with the airplane that he has chosen, as long as it may fly; another task begins with the one that brings its bonus.
+void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& event, const std::shared_ptr<EventTaskModel>& task) {
+    const bool isAnother = !m_task || m_task->Id != task->Id;
+    m_event = event;
+    m_task = task;
+    m_planes.clear();
+    for (auto& allowed : task->AllowedPlanes) if (auto plane = event->FindPlane(allowed.AirplaneCode)) m_planes.push_back(plane);
+    if (task->AllowedPlanes.empty()) m_planes = event->Planes;
+    std::erase_if(m_planes, [](auto& plane) { return !IsKnown(plane->Code); });
+
+    auto find = [this](const std::string& airplane) { return int(std::ranges::find(m_planes, airplane, &PlaneStateModel::Code) - m_planes.begin()); };
+    int chosen = find(event->CurrentAirplaneId);
+    auto& best = task->BonusCondition.ActivityPlanes;
+    if (auto one = std::ranges::find_if(best, [&](auto& plane) { return find(plane) < int(m_planes.size()); }); isAnother && one != best.end()) chosen = find(*one);
+    Turn(chosen);
+}
+void LiveOpsEventPlaneSelector::Turn(int to) {
+    const int count = int(m_planes.size());
+    m_current = count ? (to % count + count) % count : 0;
+    if (auto plane = CurrentPlaneState()) m_event->CurrentAirplaneId = plane->Code;
+    Refresh();
+}
+
+int LiveOpsEventPlaneSelector::NeededUpgrade() const {
+    auto plane = CurrentPlaneState();
+    auto* needs = plane ? m_task->FindPlane(plane->Code) : nullptr;
+    return needs ? needs->NeededUpgrade : 0;
+}
+
+// One that is still to be rented comes with all its service.
+void LiveOpsEventPlaneSelector::Refresh() {
+    const Plane plane = CurrentPlaneState();
+    for (auto& arrow : {m_next, m_previous}) arrow->SetActive(m_planes.size() > 1);
+    m_view->node->SetActive(bool(plane));
+    m_airplaneIconContainer->node->SetActive(bool(plane));
+    m_airplaneName->SetText(plane ? FlightWords::Airplane(plane->Code) : "");
+    if (plane) {
+        const int64_t points = plane->IsUsable() ? plane->CurrentServicePoints : plane->MaxEventPoints;
+        m_airplaneIconContainer->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane->Code)));
+        m_servicePoints->SetText(Format("<b>{0}</b>/{1}", points, plane->MaxEventPoints));
+        m_servicePointsBar->RefreshData(points, plane->MaxEventPoints, m_task->Cost);
+        m_view->Show(*m_event, *plane, NeededUpgrade());
+    }
+    PlaneChange(plane);
+}
+
+}  // namespace game

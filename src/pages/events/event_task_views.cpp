@@ -1,0 +1,123 @@
+#include "pages/events/event_task_views.h"
+
+#include "app/texts/localization.h"
+#include "features/charter/charter_fleet_manager.h"
+#include "foundation/app_utils.h"
+#include "layouts/fill.h"
+#include "pages/flight_words.h"
+#include "world/rw_main.h"
+#include "world/weather/rw_weather.h"
+
+namespace game {
+
+COMPONENT(LiveOpsEventTaskBonusModule)
+COMPONENT(LiveOpsEventTaskPreviewBase)
+COMPONENT(LiveOpsEventTaskPreview, LiveOpsEventTaskPreviewBase)
+COMPONENT(LiveOpsEventCargoTaskPreview, LiveOpsEventTaskPreviewBase)
+COMPONENT(LiveOpsEventTaskTile, UIBaseButton)
+COMPONENT(LiveOpsEventTaskSelector)
+
+// ---- What a task is about ---------------------------------------------------------------------------------------------------------------
+
+int LiveOpsEventTaskBonusModule::Percent(const EventTaskModel& task) {
+    const BonusConditionData& bonus = task.BonusCondition;
+    if (bonus.ActivityPlanes.empty() || task.AvailablePoints <= 0) return 0;
+    return RoundToInt(float(bonus.BonusPoints) / float(task.AvailablePoints) * 100);
+}
+void LiveOpsEventTaskBonusModule::Refresh(const EventTaskModel& task) {
+    const int percent = Percent(task);
+    node->SetActive(percent > 0);
+    if (percent > 0)
+        m_bonusAmount->SetText(Format("<size=40><color=amber><b>+{0}%</b></color></size>\n{1}", percent, FlightWords::Airplane(task.BonusCondition.ActivityPlanes[0])));
+}
+
+void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task) {
+    m_bonusModule->Refresh(task);
+    m_points->SetText(Format(Localization::Get("liveops_main_points"), task.CurrentScore));
+    m_completeIndicator->SetActive(task.CurrentScore > 0);
+}
+
+void LiveOpsEventTaskPreview::AirportItemView::Refresh(const std::string& iata) const {
+    auto airport = RW_Main::GetAirportWithIata(iata);
+    shortName->SetText(iata);
+    cityName->SetText(airport ? airport->City : "");
+}
+void LiveOpsEventTaskPreview::Refresh(const EventTaskModel& task) {
+    LiveOpsEventTaskPreviewBase::Refresh(task);
+    m_taskTypeName->SetText(FlightWords::TypeTitle(task.TaskType));
+    m_fromAirport.Refresh(task.StartAirportId);
+    m_toAirport.Refresh(task.EndAirportId);
+
+    auto weather = task.GetWeather();
+    m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
+    m_weather->SetText(FlightWords::Weather(*weather));
+    m_windDirection->SetText(Format("{0:000}°", weather->WindDirection));
+    m_windStrength->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
+    m_windArrow->node->SetLocalRotation(FromEuler({0, 0, -RW_Weather::Downwind(weather->WindDirection)}));
+    m_emergencyBar->SetValue(task.EmergencyProbability);
+}
+
+static const char* IconOf(CargoType load) {
+    static constexpr const char* icons[] = {"biohazard", "package-variant-closed", "laptop", "car-wrench", "tshirt-crew", "food-apple", "hospital", "email"};
+    return icons[std::clamp(int(load), 0, int(std::size(icons)) - 1)];
+}
+void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task) {
+    LiveOpsEventTaskPreviewBase::Refresh(task);
+    const TaskCargoData& cargo = *task.Cargo;
+    constexpr int fragile = 4;                         // no load is more so
+    m_cargoImage->SetName(IconOf(cargo.Type));
+    m_dropPoints->SetText(Format("×{0}", std::max(0, int(cargo.DropPoints.size()) - 1)));
+    m_timeLimit->SetText(AppUtils::FormatPrettyTimeCeil(cargo.Time));
+    m_sensitivity->SetLit(std::clamp(cargo.Sensitivity, 1, fragile));
+}
+void LiveOpsEventCargoTaskPreview::ChangePlaneInformation(const std::string& airplaneId) {
+    auto airplane = CharterFleetManager::Instance().GetCharterAirplane(airplaneId);
+    m_planeCapacity->SetText(airplane ? std::to_string(airplane->cargoCapacity) : "---");
+}
+
+// ---- All tasks of an event --------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventTaskTile::Setup(const NumberedTask& shown) {
+    SetLabelString(std::to_string(shown.number));
+    OwnBox()->SetLook(shown.chosen ? "tab.chosen" : "tab");
+    m_doneIcone->SetActive(shown.task->CurrentScore > 0);
+    Init({this, [this, index = shown.number - 1] { node->GetAbove<LiveOpsEventTaskSelector>()->Choose(index); }});
+}
+
+void LiveOpsEventTaskSelector::Refresh(const std::vector<Task>& tasks) {
+    const Task before = CurrentTaskData();
+    m_tasks = tasks;
+    auto open = [](const Task& task) { return task->CurrentScore == 0; };
+    auto next = std::ranges::find_if(m_tasks, [&](auto& task) { return before && task->Id == before->Id && open(task); });
+    if (next == m_tasks.end()) next = std::ranges::find_if(m_tasks, open);
+    Choose(next == m_tasks.end() ? 0 : int(next - m_tasks.begin()));
+    Focus();
+}
+
+LiveOpsEventTaskPreviewBase& LiveOpsEventTaskSelector::Preview() const {
+    const Task task = CurrentTaskData();
+    return task && task->Cargo ? static_cast<LiveOpsEventTaskPreviewBase&>(*m_taskCargoPreview) : *m_taskPreview;
+}
+void LiveOpsEventTaskSelector::Choose(int index) {
+    const int count = int(m_tasks.size());
+    m_current = count ? (index % count + count) % count : 0;
+    std::vector<NumberedTask> tiles;
+    for (auto& task : m_tasks) tiles.push_back({int(tiles.size()) + 1, task, int(tiles.size()) == m_current});
+    Fill<NumberedTask>(*m_taskTileContainer, *m_taskTileTemplate, tiles);
+
+    const Task task = CurrentTaskData();
+    m_taskPreview->node->SetActive(task && !task->Cargo);
+    m_taskCargoPreview->node->SetActive(task && task->Cargo);
+    if (!task) return;
+    Preview().Refresh(*task);
+    m_taskServicePoints->SetText(Format("-{0}", task->Cost));
+    TaskChange(task);
+}
+void LiveOpsEventTaskSelector::ChangePlaneInTask(const std::string& airplaneId) { Preview().ChangePlaneInformation(airplaneId); }
+
+void LiveOpsEventTaskSelector::Focus() {
+    auto& tiles = m_taskTileContainer->Children();
+    if (!tiles.empty()) m_scrollRectFocus->CenterOnItem(*tiles[size_t(m_current)]->Rectangle());
+}
+
+}  // namespace game

@@ -1,0 +1,168 @@
+#include "pages/events/live_ops_event_content.h"
+
+#include "app/texts/localization.h"
+#include "features/offer_packs/offer_packs_manager.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
+#include "pages/briefing/briefing_content_base.h"
+#include "pages/charter/charter_airplanes_content.h"
+#include "pages/charter/charter_licenses_content.h"
+#include "pages/events/event_flight.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/licenses_content.h"
+#include "pages/hangar_stand.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+#include "ui/widgets/tabs.h"
+
+namespace game {
+
+COMPONENT(LiveOpsEventPlaneCardsView)
+COMPONENT(LiveOpsEventContent, UIContent)
+
+static LiveOpsEventManager& Events() { return LiveOpsEventManager::Instance(); }
+
+// ---- An airplane to be won ------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventPlaneCardsView::Refresh(const PlaneStateModel& plane) {
+    const bool isWon = plane.IsOwned || plane.CardCount >= plane.CardCost;
+    const std::string name = FlightWords::Airplane(plane.Code);
+    m_planeIcon->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(plane.Code)));
+    m_description->SetText(isWon ? Localization::Get("eventcards_won_airplane") : Format(Localization::Get("eventcards_win_airplane_with"), name));
+    m_descriptionSecond->SetText(isWon ? name : "");
+    m_progressHolder->SetActive(!isWon);
+    m_progress->SetFillAmount(Clamp01(float(plane.CardCount) / float(std::max(plane.CardCost, 1))));
+    m_cardCount->SetText(std::to_string(plane.CardCount));
+    m_cardCost->SetText(Format("/ {0}", plane.CardCost));
+
+    constexpr int hasCharterFleet = 3;                 // from this level on
+    const bool canGo = CharterFleetManager::IsFeatureActive() && CharterFleetManager::Instance().IsInitialized() && PlayerData::Current()->Level() >= hasCharterFleet;
+    m_hanger->node->SetActive(isWon && canGo);
+    m_hanger->Init({this, [this, code = plane.Code] { CharterFleetAirplanesContent::Open(*node->GetAbove<UIContent>(), code); }});
+}
+
+// ---- The page -------------------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventContent::ContentDidLoad() {
+    m_startTaskButton->Init({this, &LiveOpsEventContent::TryStartTask});
+    m_taskSelector->TaskChange.Add(this, [this](auto&) { RefreshPlanes(); });
+    m_planeSelector->PlaneChange.Add(this, &LiveOpsEventContent::ShowPlane);
+    EventCardsManager::ToolboxesUpdate.Add(this, &LiveOpsEventContent::RefreshPlanes);
+    Events().OnStartFlightBriefContent.Add(this, &LiveOpsEventContent::StartFlightBriefContent);
+    Events().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
+        if (event == m_event && currentTargetState() == TargetState::VISIBLE) Refresh();
+    });
+    Every(1, 1, &LiveOpsEventContent::LeaveWhenOver, Clock::Real);
+}
+void LiveOpsEventContent::Init(std::shared_ptr<EventModel> event) {
+    m_event = std::move(event);
+    Refresh();
+}
+
+void LiveOpsEventContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    for (auto* behind : {"EventLobby", "HomeContent", "WorldMapContent"}) if (auto page = uiManager()->GetContentByName(behind)) page->Hide();
+    HangarStand::SetVisible(false);
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("liveops_event_details");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.Show();
+    if (std::exchange(m_wasInHangar, false)) Events().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
+}
+void LiveOpsEventContent::ContentWillDisappear() { HangarStand::SetVisible(true); }
+
+void LiveOpsEventContent::Refresh() {
+    m_eventName->SetText(Localization::Get(m_event->Name));
+    m_timer->Initialize(m_event->EndTimestamp);
+    m_taskSelector->Refresh(m_event->Tasks);
+
+    auto cards = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->CardCost > 0; });
+    m_cardsView->node->SetActive(cards != m_event->Planes.end());
+    if (cards != m_event->Planes.end()) m_cardsView->Refresh(**cards);
+    ShowNews();
+}
+void LiveOpsEventContent::RefreshPlanes() {
+    if (auto task = m_taskSelector->CurrentTaskData()) m_planeSelector->RefreshTask(m_event, task);
+}
+void LiveOpsEventContent::ShowPlane(const LiveOpsEventPlaneSelector::Plane& plane) {
+    m_startTaskButton->SetInteractable(plane && (plane->IsUsable() || plane->CanRent));
+    if (plane) m_taskSelector->ChangePlaneInTask(plane->Code);
+}
+
+void LiveOpsEventContent::ShowNews() {
+    const auto offers = std::exchange(QueuedOfferPackPlacement, std::nullopt);
+    if (m_event->AreAllTasksFinished()) return Events().TryToDisplayedFinishedAllTasksWindow();
+    auto promoted = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->IsPromoted && !plane->IsUsable(); });
+    if (promoted != m_event->Planes.end())
+        m_proxyRentWindow->Display({.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
+    else if (offers) OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
+}
+
+// ---- What an airplane needs -------------------------------------------------------------------------------------------------------------------
+
+Ref<LiveOpsEventTaskProxyWindow> LiveOpsEventContent::Missing() const {
+    const auto plane = m_planeSelector->CurrentPlaneState();
+    if (AirplaneUpgradesManager::Instance().GetCurrentLevel(plane->Code) < m_planeSelector->NeededUpgrade()) return m_proxyUpdateWindow;
+    if (!plane->IsUsable()) return m_proxyRentWindow;
+    if (plane->CurrentServicePoints >= m_taskSelector->CurrentTaskData()->Cost) return {};
+    return EventCardsManager::GetToolboxForEvent(m_event->Code) ? m_proxyToolboxesWindow : m_proxyRefillWindow;
+}
+void LiveOpsEventContent::Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then) {
+    window.Display({m_event, m_planeSelector->CurrentPlaneState(), m_planeSelector->NeededUpgrade(), m_taskSelector->CurrentTaskData()->Cost, {this, [this, then] {
+        RefreshPlanes();
+        then();
+    }}});
+}
+
+void LiveOpsEventContent::OfferRent() { Ask(*m_proxyRentWindow, {}); }
+void LiveOpsEventContent::Refill() { Events().TryRefillPlane(*m_planeSelector->CurrentPlaneState(), {this, &LiveOpsEventContent::RefreshPlanes}); }
+void LiveOpsEventContent::UseToolboxes() {
+    const auto plane = m_planeSelector->CurrentPlaneState();
+    if (auto toolbox = EventCardsManager::GetToolboxForEvent(m_event->Code)) EventCardsManager::UseToolbox(toolbox->Id, plane->Code, toolbox->GetRequiredAmount(*plane, 0));
+}
+void LiveOpsEventContent::GoToUpgrades() {
+    constexpr int upgrades = 1;                        // the tab
+    const std::string plane = m_planeSelector->CurrentPlaneState()->Code;
+    m_wasInHangar = true;
+    if (CharterFleetManager::Instance().HasAirplane(plane)) return CharterFleetLicensesContent::Open(*this, plane);
+    LicensesContent::Open(*this, plane);
+    uiManager()->GetContentByName("LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(upgrades);
+}
+
+// ---- The flight ---------------------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventContent::TryStartTask() {
+    if (!m_planeSelector->CurrentPlaneState()) return;
+    if (auto window = Missing()) return Ask(*window, {this, &LiveOpsEventContent::TryStartTask});
+    Events().StartFlightBriefContent(m_planeSelector->CurrentPlaneState()->Code, m_taskSelector->CurrentTaskData());
+}
+void LiveOpsEventContent::StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task) {
+    auto activity = EventFlight::Compose(airplaneId, task);
+    auto briefing = activity ? BriefingContentBase::For(*activity, *uiManager()) : nullptr;
+    if (!briefing) return;
+    briefing->SetPreviousPage(this);
+    briefing->InitWith(activity);
+    briefing->Show();
+}
+
+// ---- The way back ---------------------------------------------------------------------------------------------------------------------------------
+
+bool LiveOpsEventContent::ContentBackNavigation() {
+    for (auto& window : {m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow}) {
+        if (!window->node->ActiveSelf()) continue;
+        if (window->CanClose()) window->Hide();
+        return true;
+    }
+    Exit();
+    return true;
+}
+void LiveOpsEventContent::Exit() {
+    Events().ShowLobby(Events().PreviousContent());
+    Hide();
+}
+void LiveOpsEventContent::LeaveWhenOver() {
+    if (currentTargetState() != TargetState::VISIBLE || Events().IsCurrentEventAvailable()) return;
+    uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
+    Exit();
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+#include "career/common_player_model.h"
+#include "features/events/live_ops_event_manager.h"
+#include "pages/events/event_task_views.h"
+#include "pages/events/event_windows.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/timers.h"
+
+namespace game {
+
+// An airplane that can be won in an event, card by card.
+class LiveOpsEventPlaneCardsView : public Component {
+public:
+    void Refresh(const PlaneStateModel& plane);
+private:
+    Ref<Image> m_planeIcon, m_progress;
+    Ref<Label> m_description, m_descriptionSecond, m_cardCount, m_cardCost;
+    Ref<Node> m_progressHolder;
+    Ref<UIBaseButton> m_hanger;
+    FIELDS(m_planeIcon, m_progress, m_description, m_descriptionSecond, m_cardCount, m_cardCost, m_progressHolder, m_hanger)
+};
+
+// One event with flights: the player chooses a task and an airplane for it, sees who is ahead, and what the next goal brings. "Start" first gets
+// the airplane whatever it lacks.
+class LiveOpsEventContent : public UIContent, public IEventPage {
+public:
+    static inline std::optional<OfferPlacementType> QueuedOfferPackPlacement;        // offers that come when the event is shown next
+
+    void Init(std::shared_ptr<EventModel> event) override;
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override;
+
+    // What the keys of the airplane ask for.
+    void OfferRent();
+    void Refill();
+    void UseToolboxes();
+    void GoToUpgrades();
+
+protected:
+    void ContentWillAppear() override;
+    void ContentWillDisappear() override;
+
+private:
+    void Refresh();
+    void RefreshPlanes();
+    void ShowNews();                                   // one thing at a time
+    void ShowPlane(const LiveOpsEventPlaneSelector::Plane& plane);
+    void TryStartTask();
+    Ref<LiveOpsEventTaskProxyWindow> Missing() const;  // what the airplane lacks for the task; none: it can begin
+    void Ask(LiveOpsEventTaskProxyWindow& window, Callback<> then);
+    void StartFlightBriefContent(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task);
+    void LeaveWhenOver();
+    void Exit();
+
+    std::shared_ptr<EventModel> m_event;
+    bool m_wasInHangar = false;
+
+    Ref<Label> m_eventName;
+    Ref<TimerView> m_timer;
+    Ref<LiveOpsEventPlaneCardsView> m_cardsView;
+    Ref<LiveOpsEventPlaneSelector> m_planeSelector;
+    Ref<LiveOpsEventTaskSelector> m_taskSelector;
+    Ref<UIBaseButton> m_startTaskButton;
+    Ref<LiveOpsEventTaskProxyWindow> m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow;
+    FIELDS(m_eventName, m_timer, m_cardsView, m_planeSelector, m_taskSelector, m_startTaskButton, m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow,
+           m_proxyToolboxesWindow)
+};
+
+}  // namespace game
