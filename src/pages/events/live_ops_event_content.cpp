@@ -160,7 +160,7 @@ void LiveOpsEventContent::Exit() {
     Hide();
 }
 void LiveOpsEventContent::LeaveWhenOver() {
-    if (currentTargetState() != TargetState::VISIBLE || Events().IsCurrentEventAvailable()) return;
+    if (!m_event || currentTargetState() != TargetState::VISIBLE || Events().IsCurrentEventAvailable()) return;
     uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
     Exit();
 }
