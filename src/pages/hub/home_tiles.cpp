@@ -4,7 +4,10 @@
 #include "backend/client/license_api.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/shop_manager.h"
+#include "features/events/live_ops_event_manager.h"
 #include "features/skills/skill_tree_manager.h"
+#include "foundation/app_utils.h"
+#include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -17,6 +20,7 @@ namespace game {
 
 COMPONENT(BaseHomeTile)
 COMPONENT(ContractsTile, BaseHomeTile)
+COMPONENT(LiveOpsEventHomeTile, BaseHomeTile)
 COMPONENT(OtherAirlinesTile, BaseHomeTile)
 COMPONENT(HangarTile, BaseHomeTile)
 COMPONENT(LicensesTile, BaseHomeTile)
@@ -65,6 +69,35 @@ void OtherAirlinesTile::Open() {
     Report("Map");
     if (auto home = m_parentContent ? m_parentContent->node->Get<HomeContent>() : nullptr)
         home->GoToWorldMap(HomeContent::Flights::OfOthers);
+}
+
+// ---- Events -----------------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventHomeTile::OnCreate() {
+    LiveOpsEventManager::Instance().OnRefreshEventsSummaries.Add(this, &LiveOpsEventHomeTile::UpdateButtonValues);
+    PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
+    ApplicationContext::OnTutorialUpdate.Add(this, &LiveOpsEventHomeTile::UpdateButtonValues);
+    Every(1, 1, &LiveOpsEventHomeTile::UpdateButtonValues, Clock::Real);               // its time runs
+}
+void LiveOpsEventHomeTile::UpdateButtonValues() {
+    const bool isActive = LiveOpsEventManager::IsActive();
+    const auto events = LiveOpsEventLobby::Running();
+    node->SetActive(isActive && (m_before || !events.empty()));
+    if (m_before) m_before->SetActive(!isActive);
+    if (!isActive) return;
+    SetBadge(int(LiveOpsEventLobby::New().size()));
+    if (events.empty()) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
+
+    auto mine = std::ranges::find_if(events, [](auto& event) { return event->HasEntered(); });
+    const auto& event = mine == events.end() ? events[0] : *mine;
+    const std::string time = AppUtils::FormatPrettyTimeCeil(int(event->EndTimestamp - PlayerData::Current()->Now()));
+    if (m_picture) m_picture->SetSprite(LiveOpsEventTile::Picture(*event));
+    const std::string place = event->Position ? Format("   <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
+    SetNews(m_onlyTime ? time : Localization::Get(event->Name) + "  <color=#FFBE45>" + time + "</color>" + place);
+}
+void LiveOpsEventHomeTile::Open() {
+    Report("Events");
+    LiveOpsEventManager::Instance().ShowLobby(m_parentContent->contentName());
 }
 
 // ---- Airplanes and licences -------------------------------------------------------------------------------------------------------------

@@ -28,6 +28,20 @@ protected:
     void Open() override;
 };
 
+// Live events: the one that the player is in, or the most important one. Who can't take part yet sees other airlines in its place.
+class LiveOpsEventHomeTile : public BaseHomeTile {
+public:
+    void UpdateButtonValues() override;
+protected:
+    void OnCreate() override;
+    void Open() override;
+private:
+    Ref<Image> m_picture;                              // these two may be missing
+    Ref<Node> m_before;                                // what is there until events are
+    bool m_onlyTime = false;                           // there is no room for more
+    FIELDS(m_picture, m_before, m_onlyTime)
+};
+
 class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others
 public:
     void UpdateButtonValues() override;

@@ -1,0 +1,109 @@
+#include "pages/events/event_conditions.h"
+
+#include "app/texts/localization.h"
+#include "backend/client/utils_api.h"
+#include "career/player_data.h"
+#include "features/economy/shop_manager.h"
+#include "features/events/live_ops_event_manager.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "layouts/fill.h"
+#include "pages/flight_words.h"
+#include "pages/hangar/airplanes_content.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(EventEntryConditionViewer)
+COMPONENT(EventEntryInfoConditionViewer, EventEntryConditionViewer)
+COMPONENT(EventEntryAirplaneConditionViewer, EventEntryConditionViewer)
+COMPONENT(EventEntryAirplanePreview)
+COMPONENT(EventEntryNoneConditionViewer, EventEntryConditionViewer)
+COMPONENT(EventEntryConditionButtonViewer, EventEntryConditionViewer)
+COMPONENT(EventEntryNoneConditionButtonViewer, EventEntryConditionButtonViewer)
+COMPONENT(EventEntryFlightPassConditionButtonViewer, EventEntryConditionButtonViewer)
+COMPONENT(EventEntryHangarConditionButtonViewer, EventEntryConditionButtonViewer)
+COMPONENT(EventEntryShopConditionButtonViewer, EventEntryConditionButtonViewer)
+COMPONENT(LiveOpsEventTileConditionViewer)
+
+// ---- The airplanes ----------------------------------------------------------------------------------------------------------------------
+
+void EventEntryAirplanePreview::Setup(const std::shared_ptr<PlaneStateModel>& plane) {
+    m_airplaneName->SetText(FlightWords::Airplane(plane->Code));
+    m_checkMark->SetActive(plane->IsUsable());
+    node->Get<CanvasGroup>()->SetAlpha(plane->IsUsable() ? 1 : 0.5f);
+}
+
+void EventEntryAirplaneConditionViewer::Display(const std::shared_ptr<EventModel>& event) {
+    std::string names;
+    for (auto& condition : event->EntryConditions)
+        if (condition.Type == EntryConditionType::Airplane)
+            for (auto& code : Split(condition.Code, ',')) names += (names.empty() ? "" : ", ") + FlightWords::Airplane(code);
+    m_airplanes->SetText(names);
+}
+
+void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& event) {
+    using Planes = std::vector<std::shared_ptr<PlaneStateModel>>;
+    const auto& planes = event->Planes;
+    const auto line = [&](size_t from, size_t to) { return Planes(planes.begin() + long(std::min(from, planes.size())), planes.begin() + long(std::min(to, planes.size()))); };
+    Fill(*m_parentFirstLine, *m_template, line(0, FIRST_LINE_MAX_PLANES_TO_SHOW));
+    Fill(*m_parentSecondLine, *m_template, line(FIRST_LINE_MAX_PLANES_TO_SHOW, MAX_PLANES_TO_SHOW));
+    m_secondLine->SetActive(planes.size() > FIRST_LINE_MAX_PLANES_TO_SHOW);
+    m_moreIndicatorHolder->SetActive(planes.size() > MAX_PLANES_TO_SHOW);
+    m_moreIndicator->SetText(Format("+{0}", int(planes.size()) - int(MAX_PLANES_TO_SHOW)));
+}
+
+// ---- The way in, or to what is missing --------------------------------------------------------------------------------------------------
+
+void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventModel>& event) {
+    m_currentModel = event;
+    auto& events = LiveOpsEventManager::Instance().Events();
+    const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
+    const auto first = std::ranges::find_if(events, underWay);
+    const bool isNext = first != events.end() && *first == event;
+    node->Get<Box>()->SetLook(isNext ? "key.yellow" : "key.blue");
+    node->GetBelow<Label>()->SetText(Localization::Get(underWay(event) ? "liveops_lobby_continue" : event->HasEntered() ? "liveops_main_show_rewards" : "liveops_lobby_enter"));
+}
+void EventEntryNoneConditionButtonViewer::Enter() {
+    auto& manager = LiveOpsEventManager::Instance();
+    auto key = node->Get<Button>();
+    const Callback<> ended{key, [key] { key->SetInteractable(true); }};
+    key->SetInteractable(false);
+    PlayerTracker::Instance().TrackItemClicked("EventTile", std::to_string(m_currentModel->Id));
+    if (m_currentModel->IsOver(PlayerData::Current()->Now())) manager.UpdateAllLiveOpsEvents(ended);     // it goes
+    else manager.EnterEvent(m_currentModel, ended, ended);
+}
+
+void EventEntryFlightPassConditionButtonViewer::Enter() {
+    auto* season = FlightPassManager::Instance().FlightPassModel();
+    if (season && !season->IsPremiumPass) ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+}
+void EventEntryHangarConditionButtonViewer::Enter() {
+    auto hangar = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<AirplanesContent>();
+    auto lobby = node->GetAbove<UIContent>();
+    lobby->Hide();
+    hangar->SetPreviousPage(lobby);
+    hangar->Show();
+}
+void EventEntryShopConditionButtonViewer::Enter() { ShopManager::Instance().ShowShop(); }
+
+void LiveOpsEventTileConditionViewer::Refresh(const std::shared_ptr<EventModel>& event) {
+    const auto& conditions = event->EntryConditions;
+    const auto missing = std::ranges::find(conditions, false, &EntryCondition::IsMet);
+    Show(*m_conditionViewerParent, m_tags, conditions.empty() ? EntryConditionType::None : conditions[0].Type, event);
+    Show(*m_buttonParent, m_buttons, missing == conditions.end() ? EntryConditionType::None : missing->Type, event);
+}
+void LiveOpsEventTileConditionViewer::Show(Node& place, const std::vector<View>& views, EntryConditionType type, const std::shared_ptr<EventModel>& event) {
+    auto view = std::ranges::find(views, type, &View::type);
+    if (view == views.end()) view = views.begin();
+    auto& wanted = *view->viewer->node;
+    auto shown = place.Children().empty() ? nullptr : place.Children()[0];
+    if (!shown || shown->name != wanted.name) {        // else it stays, for a finger may be on it
+        place.Clear();
+        shown = &Instantiate(wanted, &place);
+        shown->name = wanted.name;
+    }
+    shown->Get<EventEntryConditionViewer>()->Display(event);
+}
+
+}  // namespace game

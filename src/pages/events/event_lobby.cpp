@@ -1,0 +1,137 @@
+#include "pages/events/event_lobby.h"
+
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "features/events/live_ops_event_manager.h"
+#include "layouts/fill.h"
+#include "pages/hub/home_content.h"
+#include "pages/hub/home_news.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(LiveOpsEventTile)
+COMPONENT(LiveOpsEventLobby, UIContent)
+
+static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
+static int64_t Now() { return PlayerData::Current() ? PlayerData::Current()->Now() : 0; }
+
+// ---- An event ---------------------------------------------------------------------------------------------------------------------------
+
+LiveOpsEventTile::State LiveOpsEventTile::StateOf(const EventModel& event, int64_t now) {
+    if (event.IsOver(now)) return State::JustEnded;
+    return event.EndTimestamp - now < ENDS_SOON_TIME ? State::EndsSoon : State::Available;
+}
+std::shared_ptr<Sprite> LiveOpsEventTile::Picture(const EventModel& event) { return Resources::Load<Sprite>("Pictures/Events/" + event.Picture); }
+const char* LiveOpsEventTile::About(const EventModel& event) {
+    if (event.Type == EventType::Spendings) return "liveops_lobby_about_spending";
+    return event.Picture == "Cargo" ? "liveops_lobby_about_cargo" : "liveops_lobby_about_flights";
+}
+
+void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
+    if (m_event != event) m_currentStatus.reset();
+    m_event = event;
+    m_picture->SetSprite(Picture(*event));
+    m_timer->Initialize(event->EndTimestamp);
+    m_eventName->SetText(Localization::Get(event->Name));
+    m_about->SetText(Localization::Get(About(*event)));
+
+    const bool hasEntered = event->HasEntered();
+    const auto number = [](auto& value) { return value ? std::to_string(*value) : std::string(); };
+    m_currentPlace->SetText(hasEntered ? Format("{0}/{1}", number(event->Position), event->BucketSize) : "-/-");
+    m_currentThreshold->SetText(hasEntered ? Format("{0}/{1}", number(event->AchievedThresholds), event->AllThresholds) : "-/-");
+    m_about->node->SetActive(!hasEntered);             // who is under way knows
+    m_progress->node->SetActive(hasEntered);
+    m_progress->SetValue(event->AllThresholds ? float(event->AchievedThresholds.value_or(0)) / float(event->AllThresholds) : 0);
+
+    const auto& rewards = event->PromotedRewards;
+    m_mainReward->node->SetActive(!rewards.empty());
+    if (!rewards.empty()) m_mainReward->Setup(rewards[0]);
+    Fill<Reward>(*m_rewards, *m_smallRewardTemplate, {rewards.begin() + !rewards.empty(), rewards.end()});
+    m_conditionViewer->Refresh(event);
+    RefreshViewStatus();
+}
+
+bool LiveOpsEventTile::RefreshViewStatus() {
+    const State state = StateOf(*m_event, Now());
+    const auto before = std::exchange(m_currentStatus, state);
+    if (before == state) return false;
+    m_endsSoon->SetActive(state == State::EndsSoon);
+    m_justEnded->SetActive(state == State::JustEnded);
+    m_timer->node->SetActive(state != State::JustEnded);
+    state == State::EndsSoon ? m_timeLeft->SetColor(Color("amber")) : m_timeLeft->ResetColor();
+    return before && state == State::JustEnded;
+}
+
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
+
+constexpr const char* SEEN = "events_seen";            // ids of the events that ran when he looked last
+
+LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
+    Events events = Manager().Events();
+    std::erase_if(events, [](auto& event) { return event->IsOver(Now()); });
+    return events;
+}
+LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
+    std::vector<int64_t> seen;
+    FromJson(Preferences::GetString(SEEN), seen);
+    Events events = Running();
+    std::erase_if(events, [&](auto& event) { return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end(); });
+    return events;
+}
+static void HasSeenAll() {
+    std::vector<int64_t> seen;
+    for (auto& event : Manager().Events()) seen.push_back(event->Id);
+    Preferences::SetString(SEEN, ToJson(seen));
+}
+
+// The home page tells of each new one, until he has been here.
+ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
+    if (!LiveOpsEventManager::IsActive()) return;
+    for (auto& event : LiveOpsEventLobby::New())
+        all.push_back({"trophy", Localization::Get("liveops_new_event_label") + ": " + Localization::Get(event->Name),
+                       [](HomeContent& home) { Manager().ShowLobby(home.contentName()); }, true});
+}), true))
+
+void LiveOpsEventLobby::ContentDidLoad() {
+    Manager().OnRefreshEventsSummaries.Add(this, &LiveOpsEventLobby::Refresh);
+    Every(1, 1, &LiveOpsEventLobby::EachSecond, Clock::Real);
+    Refresh();
+}
+void LiveOpsEventLobby::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    for (auto& page : uiManager()->GetVisibleContents())
+        if (page.Get() != this && page->category() == Category::PAGE && page->contentName() != "TopMenuContent") page->Hide();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("liveops_hub_title");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.Show();
+    Refresh();
+    AskAnew();
+}
+bool LiveOpsEventLobby::ContentBackNavigation() {
+    Hide();
+    if (auto previous = uiManager()->GetOrLoadContentForCurrentPageFromTemplate(Manager().PreviousContent())) previous->Show();
+    return true;
+}
+
+void LiveOpsEventLobby::AskAnew() {
+    Manager().UpdateAllLiveOpsEvents({this, [this] {
+        if (currentTargetState() == TargetState::VISIBLE && Manager().HasOverdueRewards()) Manager().ClaimOverdueRewards();
+    }});
+}
+void LiveOpsEventLobby::Refresh() {
+    const auto& events = Manager().Events();
+    if (currentTargetState() == TargetState::VISIBLE) HasSeenAll();
+    m_noEventsInformation->SetActive(events.empty());
+    Fill(*m_container, *m_eventTileTemplate, events);
+}
+void LiveOpsEventLobby::EachSecond() {
+    if (currentTargetState() != TargetState::VISIBLE) return;
+    bool hasEnded = false;
+    for (auto& tile : m_container->GetAllBelow<LiveOpsEventTile>()) hasEnded |= tile->RefreshViewStatus();
+    if (hasEnded) AskAnew();                           // what it has brought may wait already
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/ui_kit.h"
+#include "features/events/event_model.h"
+#include "foundation/i_setupable.h"
+#include "pages/events/event_conditions.h"
+#include "pages/events/event_goals.h"
+#include "ui/ui_content.h"
+#include "ui/widgets/timers.h"
+
+namespace game {
+
+// An event of the lobby: what there is to win, how the player stands in it, and the way in.
+class LiveOpsEventTile : public Component, public ISetupable<std::shared_ptr<EventModel>> {
+public:
+    static constexpr int ENDS_SOON_TIME = 1800;        // seconds
+    enum class State { EndsSoon = 1, JustEnded, Available };
+    static State StateOf(const EventModel& event, int64_t now);
+    static std::shared_ptr<Sprite> Picture(const EventModel& event);     // for its kind
+    static const char* About(const EventModel& event);                   // what one does in it, a text's key
+
+    void Setup(const std::shared_ptr<EventModel>& event) override;
+    bool RefreshViewStatus();                          // each second. True: it has just ended
+private:
+    std::shared_ptr<EventModel> m_event;
+    std::optional<State> m_currentStatus;
+    Ref<Image> m_picture;
+    Ref<TimerView> m_timer;
+    Ref<Label> m_timeLeft;
+    Ref<Node> m_endsSoon, m_justEnded;
+    Ref<Label> m_eventName, m_about, m_currentPlace, m_currentThreshold;
+    Ref<ProgressBar> m_progress;
+    Ref<Node> m_rewards;
+    Ref<EventReward> m_mainReward, m_smallRewardTemplate;
+    Ref<LiveOpsEventTileConditionViewer> m_conditionViewer;
+    FIELDS(m_picture, m_timer, m_timeLeft, m_endsSoon, m_justEnded, m_eventName, m_about, m_currentPlace, m_currentThreshold, m_progress, m_rewards, m_mainReward,
+           m_smallRewardTemplate, m_conditionViewer)
+};
+
+// All events of today, the most important first. What ended ones have left for the player is collected here, too.
+class LiveOpsEventLobby : public UIContent {
+public:
+    using Events = std::vector<std::shared_ptr<EventModel>>;
+    static Events Running();
+    static Events New();                               // of those, since the player was here last
+
+    void ContentDidLoad() override;
+    bool ContentBackNavigation() override;             // to the page that ShowLobby was told
+
+protected:
+    void ContentWillAppear() override;
+
+private:
+    void Refresh();
+    void EachSecond();
+    void AskAnew();
+    Ref<Node> m_container, m_noEventsInformation;
+    Ref<LiveOpsEventTile> m_eventTileTemplate;
+    FIELDS(m_container, m_noEventsInformation, m_eventTileTemplate)
+};
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "pages/events/event_ranking.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "features/economy/reward_views.h"
+#include "features/events/live_ops_event_manager.h"
+#include "foundation/app_utils.h"
+#include "layouts/fill.h"
+
+namespace game {
+
+COMPONENT(LiveOpsEventLeaderboardPlace)
+COMPONENT(LiveOpsEventLeaderboardBase)
+COMPONENT(LiveOpsEventLeaderboard, UnfoldingPanel)
+
+static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
+
+// ---- Places -----------------------------------------------------------------------------------------------------------------------------
+
+std::shared_ptr<Sprite> EventPlaces::Trophy(int place) {
+    return place >= 1 && place <= TROPHY_PLACES ? Resources::Load<Sprite>(Format("Pictures/Places/{0}", place)) : nullptr;
+}
+
+std::vector<EventPlace> EventPlaces::OfTop(const std::vector<LeaderboardPlayerData>& players) {
+    std::vector<EventPlace> places;
+    for (auto& player : players) {
+        const bool shared = !places.empty() && places.back().player.Score == player.Score;
+        places.push_back({shared ? places.back().place : int(places.size()) + 1, player});
+    }
+    return places;
+}
+
+// Counted from him, up and down: those who share a place have the one that is nearest to his.
+std::vector<EventPlace> EventPlaces::Around(const std::string& playerId, int place, const std::vector<LeaderboardPlayerData>& players) {
+    const auto he = std::ranges::find(players, playerId, &LeaderboardPlayerData::PlayFabId);
+    if (he == players.end()) return {};
+    std::vector<EventPlace> places;
+    for (auto& player : players) places.push_back({0, player});
+    const size_t own = size_t(he - players.begin());
+    places[own].place = place;
+    for (size_t i = own; i-- > 0;)
+        places[i].place = players[i].Score == players[i + 1].Score ? places[i + 1].place : std::max(place - int(own - i), 1);
+    for (size_t i = own + 1; i < players.size(); ++i)
+        places[i].place = players[i].Score == players[i - 1].Score ? places[i - 1].place : place + int(i - own);
+    return places;
+}
+
+static std::vector<EventPlace> WithRewards(std::vector<EventPlace> places, const EventModel& event) {
+    for (auto& place : places) {
+        auto* prize = event.RewardOfPlace(place.place);
+        if (prize && place.player.Score > 0) place.rewards = prize->Rewards;
+    }
+    return places;
+}
+
+void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
+    const bool isPlayer = place.player.PlayFabId == PlayerData::AccountId();
+    node->Get<Box>()->SetLook(isPlayer ? "exam.now" : "exam");
+    m_placeNumber->SetText(place.place > 0 ? std::to_string(place.place) : "-");
+    m_playerName->SetText(AppUtils::FormatDisplayName(place.player.DisplayName));
+    m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
+    m_playerAvatar->Show(place.player.PlayFabId, place.player.AvatarUrl);
+
+    const auto trophy = EventPlaces::Trophy(place.place);
+    m_placeRepresentation->node->SetActive(bool(trophy));
+    if (trophy) m_placeRepresentation->SetSprite(trophy);
+
+    auto rewards = place.rewards;
+    std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
+    m_rewardContainer->SetActive(!rewards.empty());
+    Fill<Reward>(*m_rewardContainer, *m_rewardView, rewards);
+}
+
+// ---- The whole ranking ------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventLeaderboardBase::OnCreate() {
+    m_showTopPlaces->clicked.Add(this, &LiveOpsEventLeaderboardBase::ShowTop10);
+    m_showAroundPlayerPlaces->clicked.Add(this, &LiveOpsEventLeaderboardBase::ShowAroundPlayer);
+}
+void LiveOpsEventLeaderboardBase::Refresh(const std::shared_ptr<EventModel>& event) {
+    m_event = event;
+    m_request.Cancel();
+    m_places->Clear();
+}
+void LiveOpsEventLeaderboardBase::Choose(const Ref<Button>& list) {
+    for (auto& key : {m_showTopPlaces, m_showAroundPlayerPlaces}) key->node->Get<Box>()->SetLook(key == list ? "tab.chosen" : "tab");
+    m_request.Cancel();
+    m_places->Clear();
+}
+void LiveOpsEventLeaderboardBase::Show(const std::vector<EventPlace>& places) { Fill<EventPlace>(*m_places, *m_template, WithRewards(places, *m_event)); }
+
+void LiveOpsEventLeaderboardBase::ShowTop10() {
+    Choose(m_showTopPlaces);
+    m_request = Manager().GetFullLeaderboard({this, [this](const LeaderboardData& best) { Show(EventPlaces::OfTop(best.PlayersInfo)); }});
+}
+void LiveOpsEventLeaderboardBase::ShowAroundPlayer() {
+    Choose(m_showAroundPlayerPlaces);
+    m_request = Manager().GetLeaderboardAroundPlayer({this, [this](const LeaderboardData& around) {
+        Show(EventPlaces::Around(PlayerData::AccountId(), m_event->Position.value_or(0), around.PlayersInfo));
+    }});
+}
+
+// ---- The best three ---------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventLeaderboard::Refresh(const std::shared_ptr<EventModel>& event) {
+    m_event = event;
+    m_all->Refresh(event);
+    Show();
+}
+void LiveOpsEventLeaderboard::ShowPreview() {
+    m_request.Cancel();
+    if (m_event) m_request = Manager().GetPreviewLeaderboard({this, &LiveOpsEventLeaderboard::ShowBest});
+}
+void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
+    const auto places = EventPlaces::OfTop(best.PlayersInfo);
+    Fill<EventPlace>(*m_preview, *m_template, places);
+    const bool isAmongThem = std::ranges::any_of(places, [](auto& place) { return place.player.PlayFabId == PlayerData::AccountId(); });
+    m_playerPlace->node->SetActive(!isAmongThem);
+    auto player = PlayerData::Current();
+    if (!isAmongThem && player)
+        m_playerPlace->Setup({m_event->Position.value_or(0), {.PlayFabId = PlayerData::AccountId(), .Score = m_event->OverallCurrentScore.value_or(0), .DisplayName = player->userDisplayName}});
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/ui_kit.h"
+#include "features/events/event_leaderboards.h"
+#include "features/events/event_model.h"
+#include "features/quests/quest_views.h"
+#include "pages/events/unfolding_panel.h"
+#include "ui/widgets/player_face.h"
+
+namespace game {
+
+// Somebody's place in the ranking of an event, from 1, and what it wins.
+struct EventPlace {
+    int place = 0;
+    LeaderboardPlayerData player;
+    std::vector<Reward> rewards;
+};
+
+struct EventPlaces {
+    static constexpr int TROPHY_PLACES = 3;
+    static std::shared_ptr<Sprite> Trophy(int place);                    // null beyond the first three
+
+    // Of the best, in their order: who has as many points as the one before shares his place.
+    static std::vector<EventPlace> OfTop(const std::vector<LeaderboardPlayerData>& players);
+    // Of those around a player whose place is known. Empty when he is not among them.
+    static std::vector<EventPlace> Around(const std::string& playerId, int place, const std::vector<LeaderboardPlayerData>& players);
+};
+
+class LiveOpsEventLeaderboardPlace : public Component, public ISetupable<EventPlace> {
+public:
+    void Setup(const EventPlace& place) override;
+private:
+    Ref<Image> m_placeRepresentation;                  // the trophy
+    Ref<PlayerFace> m_playerAvatar;
+    Ref<Label> m_placeNumber, m_playerScore, m_playerName;
+    Ref<Node> m_rewardContainer;
+    Ref<MissionReward> m_rewardView;                   // a template
+    FIELDS(m_placeRepresentation, m_playerAvatar, m_placeNumber, m_playerScore, m_playerName, m_rewardContainer, m_rewardView)
+};
+
+// The ranking of an event: the best ten, or those around the player.
+class LiveOpsEventLeaderboardBase : public Component {
+public:
+    void Refresh(const std::shared_ptr<EventModel>& event);              // shows nothing yet
+    void ShowTop10();
+    void ShowAroundPlayer();
+protected:
+    void OnCreate() override;
+private:
+    void Choose(const Ref<Button>& list);
+    void Show(const std::vector<EventPlace>& places);
+    Ref<Button> m_showTopPlaces, m_showAroundPlayerPlaces;
+    Ref<Node> m_places;                                // its rows
+    Ref<LiveOpsEventLeaderboardPlace> m_template;
+    FIELDS(m_showTopPlaces, m_showAroundPlayerPlaces, m_places, m_template)
+    std::shared_ptr<EventModel> m_event;
+    Token m_request;                                   // of the list that is on its way
+};
+
+// The best three on the event's page, and the player below them unless he is one of them. Unfolded, it is the whole ranking.
+class LiveOpsEventLeaderboard : public UnfoldingPanel {
+public:
+    void Refresh(const std::shared_ptr<EventModel>& event);
+protected:
+    void ShowPreview() override;
+    void ShowAll() override { m_all->ShowTop10(); }
+private:
+    void ShowBest(const LeaderboardData& best);
+    Ref<Node> m_preview;
+    Ref<LiveOpsEventLeaderboardPlace> m_template, m_playerPlace;
+    Ref<LiveOpsEventLeaderboardBase> m_all;
+    FIELDS(m_preview, m_template, m_playerPlace, m_all)
+    std::shared_ptr<EventModel> m_event;
+    Token m_request;
+};
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "pages/events/spending_event.h"
+
+#include "app/master.h"
+#include "app/texts/localization.h"
+#include "career/player_data.h"
+#include "features/economy/resource_popup_manager.h"
+#include "features/inbox/in_game_notification_manager.h"
+#include "features/lootboxes/lootboxes_manager.h"
+#include "layouts/fill.h"
+#include "pages/menu/top_menu_content.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+COMPONENT(LiveOpsEventSpendingTile)
+COMPONENT(LiveOpsEventSpendingRewards)
+COMPONENT(LiveOpsEventSpendingContent, UIContent)
+COMPONENT(SpendingEventsNotificationView, BaseNotificationView)
+
+ENGINE_AT_START(Notifications::Join<LiveOpsEventManager>(NotificationType::SpendingEvents, "UI/News/GoalToast", &LiveOpsEventManager::OnNotification))
+
+static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
+static std::string Points(int64_t points) { return Format(Master::AppCulture, Localization::Get("liveops_main_points"), points); }
+
+// ---- How to earn points -----------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventSpendingTile::Setup(const EventSpendingModel& way) {
+    m_description->SetText(Format(Localization::Get("spending_event_task_description"), "", RewardViewConfig::GetRewardIcon({way.type, 1, way.code})));
+    m_gain->SetText("+" + Points(way.value));
+    m_score->SetText("+" + Points(way.CurrentScore));
+}
+
+// ---- What they bring --------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventSpendingRewards::OnCreate() {
+    m_next->clicked.Add(this, [this] { Turn(1); });
+    m_previous->clicked.Add(this, [this] { Turn(-1); });
+    m_collectAllButton->clicked.Add(this, &LiveOpsEventSpendingRewards::CollectAll);
+}
+void LiveOpsEventSpendingRewards::Refresh(const std::shared_ptr<EventModel>& event) {
+    m_event = event;
+    const auto& goals = event->ThresholdRewards;
+    const int64_t score = event->OverallCurrentScore.value_or(0);
+    m_currentThresholdIndex = LiveOpsEventThresholdLine::FindCorrectIndexToCenter(goals, score);
+    for (int i = 0; i < int(goals.size()); ++i)
+        if (score >= goals[size_t(i)].Value && !goals[size_t(i)].Claimed) m_currentThresholdIndex = i;
+    m_line->Refresh(goals, score, false);
+    Fill(*m_ways, *m_way, event->Spendings);
+    ShowGoal();
+}
+void LiveOpsEventSpendingRewards::Turn(int by) {
+    const int count = int(m_event->ThresholdRewards.size());
+    if (count) m_currentThresholdIndex = (m_currentThresholdIndex + by + count) % count;
+    ShowGoal();
+}
+
+void LiveOpsEventSpendingRewards::ShowGoal() {
+    const int64_t score = m_event->OverallCurrentScore.value_or(0);
+    const auto* goal = m_event->ThresholdRewards.empty() ? nullptr : &m_event->ThresholdRewards[size_t(m_currentThresholdIndex)];
+    const int64_t missing = goal ? goal->Value - score : 0;
+    const bool reached = goal && missing <= 0, claimed = goal && goal->Claimed;
+    m_line->CenterContentToIndex(m_currentThresholdIndex);
+    Fill(*m_rewards, *m_reward, goal ? goal->Rewards : std::vector<Reward>());
+
+    m_collectAllButton->node->SetActive(reached && !claimed);
+    m_collectedMark->SetActive(reached && claimed);
+    m_currentProgressHolder->SetActive(!reached);
+    m_currentScore->SetText(Points(score));
+    m_nextThresholdScore->SetText(goal ? "/ " + Points(goal->Value) : "");
+    m_scoreToGetNextThreshold->SetText(missing > 0 ? Format(Master::AppCulture, Localization::Get("spending_event_more_score"), missing)
+                                       : reached  ? Localization::Get(claimed ? "spending_event_claimed" : "spending_event_collect_your_prize") : "");
+}
+
+void LiveOpsEventSpendingRewards::SetInteractable(bool interactable) {
+    for (auto& key : {m_next, m_previous, m_collectAllButton}) key->SetInteractable(interactable);
+}
+void LiveOpsEventSpendingRewards::CollectAll() {
+    SetInteractable(false);
+    Manager().ClaimSpendingRewardsForCurrentEvent({this, &LiveOpsEventSpendingRewards::Collected}, {this, [this] { SetInteractable(true); }});
+}
+void LiveOpsEventSpendingRewards::Collected(const LiveOpsEventProcessSpendingResponse& answer) {
+    SetInteractable(true);
+    for (auto& goal : m_event->ThresholdRewards)
+        goal.Claimed |= goal.Id && std::ranges::find(answer.ThresholdRewardIds, *goal.Id) != answer.ThresholdRewardIds.end();
+    ShowGoal();
+    PlayerData::Current()->RefreshCurrencies(true);
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.RewardTotals,
+        .CloseCallback = {nullptr, [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); }}, .forceShow = true});
+}
+
+// ---- The page ---------------------------------------------------------------------------------------------------------------------------
+
+void LiveOpsEventSpendingContent::ContentDidLoad() {
+    m_tabRanking->TabSelected.Add(this, [this](int) { m_leaderboard->ShowTop10(); });
+    Manager().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) { if (event == m_event) m_rewards->Refresh(event); });
+    Every(1, 1, &LiveOpsEventSpendingContent::LeaveWhenOver, Clock::Real);
+}
+void LiveOpsEventSpendingContent::Init(std::shared_ptr<EventModel> event) {
+    m_event = std::move(event);
+    m_eventName->SetText(Localization::Get(m_event->Name));
+    m_timer->Initialize(m_event->EndTimestamp);
+    m_leaderboard->Refresh(m_event);
+    m_rewards->Refresh(m_event);
+    m_tabManager->SelectTabByIndex(0);
+}
+void LiveOpsEventSpendingContent::ContentWillAppear() {
+    UIContent::ContentWillAppear();
+    for (auto& page : uiManager()->GetVisibleContents())
+        if (page.Get() != this && page->category() == Category::PAGE && page->contentName() != "TopMenuContent") page->Hide();
+    auto& top = TopMenuContent::Of(*uiManager());
+    top.SetPageInfoKey("liveops_event_details");
+    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
+    top.Show();
+}
+bool LiveOpsEventSpendingContent::ContentBackNavigation() {
+    Hide();
+    Manager().ShowLobby(Manager().PreviousContent());
+    return true;
+}
+void LiveOpsEventSpendingContent::LeaveWhenOver() {
+    if (currentTargetState() == TargetState::VISIBLE && !Manager().IsCurrentEventAvailable()) ContentBackNavigation();
+}
+
+// ---- A goal was reached -----------------------------------------------------------------------------------------------------------------
+
+void SpendingEventsNotificationView::OnCreate() { m_button->clicked.Add(this, &SpendingEventsNotificationView::EnterEvent); }
+void SpendingEventsNotificationView::UpdateViewData(const BaseNotificationModel& model) {
+    auto& goal = static_cast<const SpendingEventsNotificationModel&>(model);
+    m_currentEvent = goal.Event;
+    m_thresholdIndex->SetText(std::to_string(goal.ThresholdDetails.Index + 1));
+    m_thresholdValue->SetText(Points(goal.ThresholdDetails.Value));
+    m_eventName->SetText(Localization::Get(m_currentEvent->Name));
+}
+void SpendingEventsNotificationView::EnterEvent() {
+    ApplicationContext::current()->ui()->HideAllContents();
+    Manager().EnterEvent(m_currentEvent);
+}
+
+}  // namespace game
