@@ -6,6 +6,7 @@
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
+#include "foundation/string_ext.h"
 #include "layouts/fill.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/airplanes_content.h"

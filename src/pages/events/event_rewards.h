@@ -2,6 +2,7 @@
 #include "engine/ui_kit.h"
 #include "features/economy/reward_views.h"
 #include "features/events/live_ops_event_manager.h"
+#include "ui/ui_content.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {

@@ -79,13 +79,12 @@ void LiveOpsEventSpendingRewards::CollectAll() {
     SetInteractable(false);
     Manager().ClaimSpendingRewardsForCurrentEvent({this, &LiveOpsEventSpendingRewards::Collected}, {this, [this] { SetInteractable(true); }});
 }
-void LiveOpsEventSpendingRewards::Collected(const LiveOpsEventProcessSpendingResponse& answer) {
+void LiveOpsEventSpendingRewards::Collected(const std::vector<Reward>& rewards) {
     SetInteractable(true);
-    for (auto& goal : m_event->ThresholdRewards)
-        goal.Claimed |= goal.Id && std::ranges::find(answer.ThresholdRewardIds, *goal.Id) != answer.ThresholdRewardIds.end();
+    for (auto& goal : m_event->ThresholdRewards) goal.Claimed |= goal.Value <= m_event->OverallCurrentScore;
     ShowGoal();
     PlayerData::Current()->RefreshCurrencies(true);
-    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = answer.RewardTotals,
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards,
         .CloseCallback = {nullptr, [] { LootboxesManager::Instance().CheckUnopenedLootboxes(); }}, .forceShow = true});
 }
 
@@ -126,10 +125,10 @@ void LiveOpsEventSpendingContent::LeaveWhenOver() {
 
 void SpendingEventsNotificationView::OnCreate() { m_button->clicked.Add(this, &SpendingEventsNotificationView::EnterEvent); }
 void SpendingEventsNotificationView::UpdateViewData(const BaseNotificationModel& model) {
-    auto& goal = static_cast<const SpendingEventsNotificationModel&>(model);
-    m_currentEvent = goal.Event;
-    m_thresholdIndex->SetText(std::to_string(goal.ThresholdDetails.Index + 1));
-    m_thresholdValue->SetText(Points(goal.ThresholdDetails.Value));
+    auto& reached = static_cast<const SpendingEventsNotificationModel&>(model);
+    m_currentEvent = reached.event;
+    m_thresholdIndex->SetText(std::to_string(reached.goal.Index + 1));
+    m_thresholdValue->SetText(Points(reached.goal.Value));
     m_eventName->SetText(Localization::Get(m_currentEvent->Name));
 }
 void SpendingEventsNotificationView::EnterEvent() {

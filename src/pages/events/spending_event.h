@@ -3,6 +3,7 @@
 #include "features/events/live_ops_event_manager.h"
 #include "pages/events/event_goals.h"
 #include "pages/events/event_ranking.h"
+#include "ui/ui_content.h"
 #include "ui/widgets/tabs.h"
 #include "ui/widgets/timers.h"
 
@@ -28,7 +29,7 @@ private:
     void ShowGoal();
     void CollectAll();
     void SetInteractable(bool interactable);
-    void Collected(const LiveOpsEventProcessSpendingResponse& answer);
+    void Collected(const std::vector<Reward>& rewards);
     std::shared_ptr<EventModel> m_event;
     int m_currentThresholdIndex = 0;
 
