@@ -98,7 +98,7 @@ void DynamicLayout::OnOrderedChanged(const ReorderList& order) {
 }
 Task<> DynamicLayout::PlayReorderAnimation() {
     if (!animations.reorderAnimation) {
-        m_newOrderToAnimate = {};
+        m_cache->KeepSizes(*std::exchange(m_newOrderToAnimate, {}));
         Setup(AdapterRef(m_adapter));
         co_return;
     }

@@ -61,12 +61,18 @@ void DynamicLayoutCache::Clear() {
     m_cachePerType.clear();
     m_usedElementToPosition.clear();
     ForgetSizes();
+    m_cachedSizePerPosition = std::exchange(m_keptSizes, {});
 }
 
 // ---- Sizes --------------------------------------------------------------------------------------------------------------
 void DynamicLayoutCache::ForgetSizes() {
     m_cachedSizePerPosition.clear();
     m_cachedSizePerType.clear();
+}
+void DynamicLayoutCache::KeepSizes(const ReorderList& order) {
+    m_keptSizes.clear();
+    for (size_t now = 0; now < order.size(); ++now)
+        if (auto known = m_cachedSizePerPosition.find(order[now]); known != m_cachedSizePerPosition.end()) m_keptSizes[int(now)] = known->second;
 }
 Vec2 DynamicLayoutCache::Measure(int position) {
     RectTransform& view = Pop(position);

@@ -26,6 +26,7 @@ public:
     void Push(RectTransform& view);                                      // hidden. One that is not from here is left alone
     void Clear();                                                        // before another adapter, once all views are back
     void ForgetSizes();
+    void KeepSizes(const ReorderList& order);                            // through the next Clear: the same elements, at other places
     void DestroyElement(RectTransform& view) { view.node->Destroy(); }
 
     int Count() const override { return m_adapter ? m_adapter->Count() : 0; }
@@ -46,7 +47,7 @@ private:
     AdapterRef m_adapter;
     std::unordered_map<int, std::vector<View>> m_cachePerType;           // idle; the last one that came back serves first
     std::unordered_map<View, int> m_createdRectToType;
-    std::unordered_map<int, Vec2> m_cachedSizePerType, m_cachedSizePerPosition;
+    std::unordered_map<int, Vec2> m_cachedSizePerType, m_cachedSizePerPosition, m_keptSizes;
     std::map<View, int> m_usedElementToPosition;
     std::unordered_map<View, std::deque<View>> m_backupTemplateToViews;  // of earlier adapters
     std::vector<Ref<DynamicLayoutExtension>> m_extensions;

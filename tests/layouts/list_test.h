@@ -9,7 +9,8 @@ namespace game {
 // A row of 100 x 50 that shows a number.
 struct TestRow : Component, ISetupable<std::string> {
     std::string shows;
-    void Setup(const std::string& value) override { shows = value; }
+    void Setup(const std::string& value) override { shows = value, ++filled; }
+    static inline int filled = 0;
     static int made;
     void OnCreate() override { ++made; }
 };

@@ -188,6 +188,18 @@ TEST_F(ListTest, ALayoutGroupCanPlaceTheElements) {
     Run(0.1f);
     EXPECT_EQ(Shown(rows), "b c"); EXPECT_EQ(list.Size().y, 110);
 }
+TEST_F(LongLists, MeasureEachRowOnce) {
+    auto words = std::make_shared<UniformListAdapter<std::string>>(row, Words(300), SizeCacheType::PerItem);
+    rows.Setup(words);
+    Run(0.1f);
+    EXPECT_GE(TestRow::filled, 300);
+    TestRow::filled = 0;
+    words->AddElement("new");
+    Run(0.1f);
+    EXPECT_LT(TestRow::filled, 20);                   // what can be seen, and the new one
+    EXPECT_EQ(rows.GetRectForElement(300).y, rows.GetRectForElement(299).y + 50);
+}
+
 struct Anchors : LongLists {
     DynamicLayoutAnchor& anchor = Make<DynamicLayoutAnchor>("Anchor", viewport.node, {0, 0});
     Anchors() { anchor.SetLayout(&rows); }

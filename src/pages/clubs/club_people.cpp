@@ -1,0 +1,36 @@
+#include "pages/clubs/club_people.h"
+
+#include "app/texts/localization.h"
+#include "pages/clubs/club_words.h"
+
+namespace game {
+
+COMPONENT(PilotFace)
+COMPONENT(RankLevelView)
+COMPONENT(ClubCard)
+
+// Who has no picture of his own gets one of ours, always the same.
+void PilotFace::Setup(int64_t userId, const std::string& avatarUrl, ClubRole role) {
+    constexpr int faces = 4;
+    m_avatarDownloader->Stop();
+    m_face->SetTexture(Resources::Load<Texture>(Format("Pictures/Pilots/{0}", 1 + std::abs(userId) % faces)));
+    m_avatarDownloader->Download(avatarUrl);
+    m_avatarOfficerObject->SetActive(role == ClubRole::OFFICER);
+    m_avatarLeaderObject->SetActive(role == ClubRole::LEADER);
+}
+
+void RankLevelView::Setup(int rank, int level) {
+    m_level->SetText(std::to_string(level));
+    m_rank->SetText(Localization::GetOrDefault(Format("rank_{0}_title", rank), ""));
+}
+
+void ClubCard::Setup(const Club& club, const Ranking& ranking) {
+    m_avatarImage->SetSprite(ClubWords::Badge(club.logo));
+    m_nameText->SetText(club.name);
+    m_membersText->SetText(ClubWords::Members(club));
+    m_scoreText->SetText(ClubsUtils::GetPointsText(club.points));
+    m_anyRankText->SetText(ranking.rank > 0 ? std::to_string(ranking.rank) : "–");
+    for (size_t i = 0; i < m_rankObjects.size(); ++i) m_rankObjects[i]->SetActive(ranking.rank == int(i) + 1);
+}
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "pages/clubs/clubs_search.h"
+
+#include "layouts/adapters/list_adapters.h"
+#include "pages/clubs/club_words.h"
+#include "pages/clubs/clubs_content.h"
+#include "pages/clubs/clubs_info.h"
+#include "pages/clubs/clubs_pickers.h"
+
+#include <charconv>
+#include <climits>
+
+namespace game {
+
+COMPONENT(ClubsRow)
+COMPONENT(ClubsSearchRow, ClubsRow)
+COMPONENT(ClubsSearch, ClubsView)
+COMPONENT(ClubsAdvancedSearch, ClubsWindow)
+
+// ---- A club ---------------------------------------------------------------------------------------------------------------------------
+
+void ClubsRow::OnCreate() {
+    if (auto key = node->Get<Button>()) key->clicked.Add(this, [this] { node->GetAbove<ClubsContent>()->SetView<ClubsInfo>().Setup(std::make_shared<Club>(m_shown.club), m_shown.position); });
+}
+void ClubsRow::Setup(const RankingClub& found) {
+    m_shown = found;
+    m_avatarImage->SetSprite(ClubWords::Badge(found.club.logo));
+    m_nameText->SetText(found.club.name);
+    if (m_countryImage) m_countryImage->SetText(ClubWords::Flag(found.club.countryCode));
+    if (m_membersText) m_membersText->SetText(ClubWords::Members(found.club));
+    m_powerText->SetText(ClubsUtils::GetPointsText(found.position.points));
+}
+void ClubsSearchRow::Setup(const RankingClub& found) {
+    ClubsRow::Setup(found);
+    m_powerText->SetText(ClubsUtils::GetPointsText(found.club.points));
+    for (size_t i = 0; i < m_statusObjects.size(); ++i) m_statusObjects[i]->SetActive(found.club.status == ClubStatus(i));
+}
+
+// ---- Searching ------------------------------------------------------------------------------------------------------------------------
+
+void ClubsSearch::OnCreate() {
+    m_request.countryCode = ClubsUtils::DEFAULT_COUNTRY();
+    m_request.maxPoints = INT_MAX;
+    m_perksButton->Init({this, [this] { Page().ShowPopup<ClubsPerks>(); }});
+    m_rulesButton->Init({this, [this] { Page().ShowPopup<ClubsRules>(); }});
+    m_searchAdvancedButton->Init({this, [this] { Page().ShowPopup<ClubsAdvancedSearch>().Setup(m_request, {this, &ClubsSearch::OnAdvancedSearch}); }});
+    m_searchButton->Init({this, &ClubsSearch::OnClickSearch});
+    m_searchInput->submitted.Add(this, [this](auto&) { OnClickSearch(); });
+    Setup(ClubsManager::Searches());
+    m_nothing->SetActive(false);
+    if (ClubsManager::Searches().empty()) OnClickSearch();
+}
+void ClubsSearch::Setup(const std::vector<RankingClub>& searches) {
+    m_nothing->SetActive(searches.empty());
+    m_searchRowsContent->Setup(std::make_shared<UniformListAdapter<RankingClub>>(*m_searchRowTemplate, searches));
+    m_searchRowsContent->node->GetAbove<ScrollRect>()->SetNormalizedPosition({0, 1});
+}
+
+void ClubsSearch::OnClickSearch() {
+    m_request.name = m_searchInput->Text();
+    Page().ShowThrobber();
+    ClubsManager::HTTP()->Search(m_request, {this, &ClubsSearch::OnClubsFound}, {this, [this](const std::string&) {
+        Page().HideThrobber();
+        Page().TellFailure();
+    }});
+    ClubsManager::API()->TrackSearch(m_request.AsTrackRequest());
+}
+void ClubsSearch::OnClubsFound(const SearchResponse& answer) {
+    Page().HideThrobber();
+    if (!answer.clubs.empty()) ClubsManager::Searches() = answer.clubs;
+    Setup(answer.clubs);
+}
+void ClubsSearch::OnAdvancedSearch(const SearchRequest& filters) {
+    m_request = filters;
+    OnClickSearch();
+}
+
+// ---- Filters --------------------------------------------------------------------------------------------------------------------------
+
+void ClubsAdvancedSearch::OnCreate() {
+    ClubsWindow::OnCreate();
+    m_pointsMinInput->changed.Add(this, &ClubsAdvancedSearch::OnPointsMinChanged);
+    m_pointsMaxInput->changed.Add(this, &ClubsAdvancedSearch::OnPointsMaxChanged);
+    m_countryButton->Init({this, [this] { Page().ShowPopup<ClubsCountryPick>().Setup({this, &ClubsAdvancedSearch::OnCountryChange}); }});
+    m_joinableToggle->changed.Add(this, [this](bool on) { m_override.onlyCanJoin = on; });
+    m_searchButton->Init({this, &ClubsAdvancedSearch::OnClickSearch});
+}
+void ClubsAdvancedSearch::Setup(const SearchRequest& request, Callback<const SearchRequest&> callback) {
+    m_override = request;
+    m_callback = std::move(callback);
+    m_joinableToggle->SetIsOnWithoutNotify(request.onlyCanJoin);
+    OnCountryChange(request.countryCode);
+}
+void ClubsAdvancedSearch::OnCountryChange(const std::string& country) {
+    m_override.countryCode = country;
+    m_countryButton->SetLabelString(country.empty() ? "-" : ClubsUtils::GetCountryText(country));
+}
+
+// The two never cross: the other one follows.
+static std::optional<int> Number(const std::string& text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+void ClubsAdvancedSearch::OnPointsMinChanged(const std::string& text) {
+    const auto hours = Number(text);
+    m_override.minPoints = hours.value_or(0);
+    if (hours && m_override.maxPoints < *hours) m_pointsMaxInput->SetText(text);
+}
+void ClubsAdvancedSearch::OnPointsMaxChanged(const std::string& text) {
+    const auto hours = Number(text);
+    m_override.maxPoints = hours.value_or(INT_MAX);
+    if (hours && *hours < m_override.minPoints) m_pointsMinInput->SetText(text);
+}
+void ClubsAdvancedSearch::OnClickSearch() {
+    Hide();
+    m_callback(m_override);
+}
+
+}  // namespace game
