@@ -1,5 +1,6 @@
 #pragma once
 #include "model/clubs.h"
+#include "pages/pilot/profile_content.h"
 #include "ui/texture2d_downloader.h"
 
 namespace game {
@@ -15,13 +16,14 @@ private:
     FIELDS(m_face, m_avatarDownloader, m_avatarOfficerObject, m_avatarLeaderObject)
 };
 
-// His level, and the rank that comes with it.
+// His level, and the rank that comes with it: in words, or as its shield.
 class RankLevelView : public Component {
 public:
     void Setup(int rank, int level);
 private:
     Ref<Label> m_level, m_rank;
-    FIELDS(m_level, m_rank)
+    Ref<RankView> m_shield;
+    FIELDS(m_level, m_rank, m_shield)
 };
 
 // A club in short: its badge, how many it has, where it stands. The first three places are a medal on the badge.

@@ -31,7 +31,11 @@ std::string ClubWords::Flag(const std::string& country) {
     return Encode(std::u32string{regionalA + char32_t(code[0] - 'A'), regionalA + char32_t(code[1] - 'A')});
 }
 
-std::string ClubWords::Name(const std::string& nickname) { return AppUtils::FormatNonGuestDisplayName(nickname); }
+std::string ClubWords::Name(const std::string& nickname) {
+    std::string name = AppUtils::FormatNonGuestDisplayName(nickname);
+    while (name.ends_with(' ')) name.pop_back();
+    return name;
+}
 std::string ClubWords::Members(const Club& club) {
     return Format(ClubsUtils::DEFAULT_FORMAT, int(club.members.size()), ClubsManager::Settings().limits.maxMembers);
 }

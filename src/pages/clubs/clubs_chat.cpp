@@ -92,6 +92,7 @@ void ClubsChatMessage::Setup(const ClubsChatLine& line) {
     if (!m_face) return;
     m_nameText->SetText(ClubWords::Name(by.nickname));
     m_roleText->SetText(ClubsUtils::GetRoleText(by.role));
+    m_roleText->SetColor(Look::NamedColor(by.role == ClubRole::MEMBER ? "soft" : "amber"));
     m_face->Setup(by.userId, by.avatarUrl, by.role);
 }
 void ClubsChatNotification::Setup(const ClubsChatLine& line) {
@@ -130,7 +131,7 @@ private:
 
 // ---- Lines come -------------------------------------------------------------------------------------------------------------------------
 
-void ClubsChat::OnCreate() {
+void ClubsChat::OnSetup() {
     m_messageInput->changed.Add(this, [this](auto&) { OnMessageChanged(); });
     m_messageInput->submitted.Add(this, [this](auto&) { OnClickSend(); });
     m_messageSendButton->Init({this, &ClubsChat::OnClickSend});

@@ -38,7 +38,7 @@ public:
     void Refresh(const ClubPtr& club) override;
 
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
     void OnEnable() override;
     void OnUpdate() override;
     void OnDestroy() override { Listen(false); }

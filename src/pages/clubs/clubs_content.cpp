@@ -114,7 +114,9 @@ std::string ClubsContent::ViewName(const std::type_info& type) { return NameOf(t
 
 static ClubsView& Made(Node& parent, const std::string& name) {
     if (auto made = parent.Find(name)) return *made->Get<ClubsView>();
-    return Instantiate<ClubsView>("UI/Clubs/" + name, &parent);
+    auto& view = Instantiate<ClubsView>("UI/Clubs/" + name, &parent);
+    view.OnSetup();
+    return view;
 }
 ClubsView& ClubsContent::SetView(const std::string& name) {
     const bool isList = m_view == "Search" || m_view == "Ranking";

@@ -11,7 +11,7 @@ namespace game {
 
 COMPONENT(ClubsCreate, ClubsView)
 
-void ClubsCreate::OnCreate() {
+void ClubsCreate::OnSetup() {
     const ClubSettingsData& settings = ClubsManager::Settings();
     m_rulesButton->Init({this, [this] { Page().ShowPopup<ClubsRules>(); }});
     for (auto& button : m_avatarButtons) button->clicked.Add(this, [this] { Page().ShowPopup<ClubsAvatarPick>().Setup({this, &ClubsCreate::OnAvatarChange}); });

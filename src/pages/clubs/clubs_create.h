@@ -7,7 +7,7 @@ namespace game {
 // A new club: its name, what it says of itself, who may join, its badge and country, and the key that founds it.
 class ClubsCreate : public ClubsView {
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
 
 private:
     void OnNameChange();

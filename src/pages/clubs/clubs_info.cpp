@@ -28,7 +28,7 @@ void ClubsInfoMemberRow::OnClickManage() { node->GetAbove<ClubsContent>()->ShowP
 
 // ---- The club ---------------------------------------------------------------------------------------------------------------------------
 
-void ClubsInfo::OnCreate() {
+void ClubsInfo::OnSetup() {
     m_joinButton->Init({this, &ClubsInfo::OnClickJoin});
     m_applyButton->Init({this, &ClubsInfo::OnClickApply});
     m_leaveButton->Init({this, &ClubsInfo::OnClickLeave});

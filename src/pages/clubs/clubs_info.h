@@ -29,7 +29,7 @@ public:
     bool CanManage(const Member& member) const;
 
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
     void OnDestroy() override;
 
 private:

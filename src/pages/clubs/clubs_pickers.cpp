@@ -24,14 +24,12 @@ void ClubsPickOption::Setup(const std::string& value) {
     Show(value);
 }
 
-void ClubsAvatarPick::OnCreate() {
-    ClubsPicker::OnCreate();
+void ClubsAvatarPick::OnSetup() {
     Fill<std::string>(*m_optionsContent, *m_optionTemplate, ClubWords::Badges());
 }
 void ClubsAvatarPickOption::Show(const std::string& value) { node->Get<Image>()->SetSprite(ClubWords::Badge(value)); }
 
-void ClubsCountryPick::OnCreate() {
-    ClubsPicker::OnCreate();
+void ClubsCountryPick::OnSetup() {
     m_rowsContent->Setup(std::make_shared<UniformListAdapter<std::string>>(*m_rowTemplate, ReadCountries()));
 }
 // All that have a name in the texts.

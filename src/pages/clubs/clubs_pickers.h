@@ -26,7 +26,7 @@ private:
 // The badge of a club.
 class ClubsAvatarPick : public ClubsPicker {
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
 private:
     Ref<ClubsPickOption> m_optionTemplate;
     Ref<Node> m_optionsContent;
@@ -39,7 +39,7 @@ class ClubsAvatarPickOption : public ClubsPickOption {
 // A country: the whole world first, then all others as their names are sorted.
 class ClubsCountryPick : public ClubsPicker {
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
 private:
     static std::vector<std::string> ReadCountries();
     Ref<ClubsPickOption> m_rowTemplate;

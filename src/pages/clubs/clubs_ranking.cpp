@@ -24,7 +24,7 @@ void ClubsRankingBar::Setup(int rank) {
 
 // ---- Seasons --------------------------------------------------------------------------------------------------------------------------
 
-void ClubsRanking::OnCreate() {
+void ClubsRanking::OnSetup() {
     m_rulesButton->Init({this, [this] { Page().ShowPopup<ClubsRules>(); }});
     m_currentSeasonButton->Init({this, [this] { OnClickSeason(true); }});
     m_previousSeasonButton->Init({this, [this] { OnClickSeason(false); }});

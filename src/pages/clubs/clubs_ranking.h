@@ -15,7 +15,7 @@ private:
 // The season of all clubs: the best three on their steps, the others in the list, the player's own below it. And the season before.
 class ClubsRanking : public ClubsView {
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
 
 private:
     void SetupSeasons();

@@ -37,7 +37,7 @@ void ClubsSearchRow::Setup(const RankingClub& found) {
 
 // ---- Searching ------------------------------------------------------------------------------------------------------------------------
 
-void ClubsSearch::OnCreate() {
+void ClubsSearch::OnSetup() {
     m_request.countryCode = ClubsUtils::DEFAULT_COUNTRY();
     m_request.maxPoints = INT_MAX;
     m_perksButton->Init({this, [this] { Page().ShowPopup<ClubsPerks>(); }});

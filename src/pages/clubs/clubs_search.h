@@ -30,7 +30,7 @@ private:
 // Clubs to find by name and filters. What was found is there again when the player comes back.
 class ClubsSearch : public ClubsView {
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
 
 private:
     void Setup(const std::vector<RankingClub>& searches);

@@ -63,7 +63,7 @@ void ClubsSettings::MarkSeen() {
 
 // ---- What the club says of itself -------------------------------------------------------------------------------------------------------
 
-void ClubsSettings::OnCreate() {
+void ClubsSettings::OnSetup() {
     m_avatarChangeButton->Init({this, [this] { Page().ShowPopup<ClubsAvatarPick>().Setup({this, &ClubsSettings::OnAvatarChange}); }});
     m_saveButton->Init({this, &ClubsSettings::OnClickSave});
     m_descriptionInput->SetLimit(ClubsManager::Settings().limits.descriptionLimit);

@@ -29,7 +29,7 @@ public:
     void Refresh(const ClubPtr& club) override;
 
 protected:
-    void OnCreate() override;
+    void OnSetup() override;
     void OnEnable() override { MarkSeen(); }
     void OnDestroy() override { Listen(false); }
 

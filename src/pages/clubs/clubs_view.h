@@ -17,6 +17,7 @@ template<class T, class Owner, class Method> void HearOfClubs(bool on, Owner* ow
 // A view of the clubs page, or a window over it. Each is made when it is first needed, and kept.
 class ClubsView : public Component {
 public:
+    virtual void OnSetup() {}                          // it stands in its page, and all of it is there
     virtual void Refresh(const ClubPtr& club) {}       // something about the player's club has changed
 protected:
     ClubsContent& Page() const;
