@@ -52,14 +52,12 @@ static ClubsChatLine Say(const PlayerMessage& m) {
     return {.kind = own ? ClubsChatLine::Kind::Own : ClubsChatLine::Kind::Other, .written = m};
 }
 
-template<class T> static std::optional<ClubsChatLine> SayAs(const Message& message) {
-    T content;
-    if (!message.content.To(content)) return {};
-    ClubsChatLine line = Say(content);
+template<class T> static ClubsChatLine SayAs(const Message& message) {
+    ClubsChatLine line = Say(ParseJson<T>(message.content.Text()));
     line.id = message.id;
     return line;
 }
-static std::optional<ClubsChatLine> Words(const Message& message) {
+static ClubsChatLine Words(const Message& message) {
     switch (message.messageCode) {
     case EMessageType::PlayerMessage: return SayAs<PlayerMessage>(message);
     case EMessageType::ClubEdited: return SayAs<ClubEditedMessage>(message);
@@ -74,13 +72,16 @@ static std::optional<ClubsChatLine> Words(const Message& message) {
     case EMessageType::MemberAccepted: return SayAs<MemberAcceptedMessage>(message);
     case EMessageType::NewAnnouncement: return SayAs<NewAnnouncementMessage>(message);
     }
-    return {};
+    throw std::runtime_error("no such kind");
 }
 // The others are there all the same.
 std::optional<ClubsChatLine> ClubsChat::Read(const Message& message) {
-    auto line = Words(message);
-    if (!line && !std::exchange(m_complained, true)) LogWarning("[ClubsChat] a message that can't be read, of the kind " + Name(message.messageCode));
-    return line;
+    try {
+        return Words(message);
+    } catch (const std::exception& wrong) {
+        if (!std::exchange(m_complained, true)) LogWarning(Format("[ClubsChat] a message of the kind {0} can't be read: {1}", Name(message.messageCode), wrong.what()));
+        return {};
+    }
 }
 
 // ---- How it looks -----------------------------------------------------------------------------------------------------------------------
