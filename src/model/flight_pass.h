@@ -9,7 +9,8 @@ struct FlightPassLevelData {
     int number = 0;                                   // as it is shown
     std::vector<Reward> rewards;
     bool isCompleted = false, isPremium = false, isClaimed = false;
-    FIELDS(levelId, requiredXp, number, rewards, isCompleted, isPremium, isClaimed)
+    bool isKept = false;                              // reached with the pass: it stays open when that has ended
+    FIELDS(levelId, requiredXp, number, rewards, isCompleted, isPremium, isClaimed, isKept)
 };
 struct FlightPassData {
     int seasonId = 0, from = 0, to = 0;               // Unix seconds

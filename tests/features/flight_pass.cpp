@@ -76,6 +76,26 @@ TEST_F(FlightPass, ExperienceBringsLevels) {
     EXPECT_EQ(Season().NextUncompletedIndex(), 4);
 }
 
+TEST_F(FlightPass, WhatWasReachedWithThePassStaysOpenWhenItHasEnded) {
+    Change([](HostPlayer& player) { player.Give(Reward{RewardType::PremiumAccount, 86400, "premium_account"}); });
+    manager.SetUpFlightPass();
+    Answered();
+    Reach(350);                                        // the levels 7 and 8 are for who has the pass
+    Wait(2 * 86400);
+    PlayerData::PremiumAccountUpdated();
+    EXPECT_FALSE(Season().IsPremiumPass);
+    Reach(20);                                         // so is level 9
+    const auto open = [&](int level) { return Season().IsClaimable(*Season().FindLevel(level)); };
+    EXPECT_TRUE(open(7) && open(8) && !open(9));
+    manager.SetUpFlightPass();                         // the server says the same
+    Answered();
+    EXPECT_TRUE(open(7) && open(8) && !open(9));
+    manager.CollectReward();
+    Answered();
+    EXPECT_TRUE(Season().FindLevel(8)->isClaimed);
+    EXPECT_FALSE(Season().FindLevel(9)->isClaimed);
+}
+
 TEST_F(FlightPass, ASeasonThatEndsPaysWhatWasReached) {
     Reach(200);
     const int season = Season().SeasonNumber, diamonds = Shown().Balance(HC);

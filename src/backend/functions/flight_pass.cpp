@@ -15,9 +15,10 @@ struct SeasonTable {
 };
 struct SeasonRecord {
     int season = 0, xp = 0;
+    int withPass = 0;                                 // the experience that he had when he last had the pass
     std::vector<int> claimed;                         // ids of levels
     std::vector<Reward> lapsed;                       // paid when the season had ended: the game has to hear of it
-    FIELDS(season, xp, claimed, lapsed)
+    FIELDS(season, xp, withPass, claimed, lapsed)
 };
 
 // The season of one player.
@@ -27,7 +28,10 @@ public:
         : m_player(player), m_table(player.titles.Table<SeasonTable>("FlightPass")), m_record(*player.Record<SeasonRecord>("FlightPass", DocumentBase::Own)) {
         const int length = m_table.days * 86400, season = (player.now - m_table.from) / length + 1;
         m_from = m_table.from + (season - 1) * length;
-        if (m_record.season == season) return;
+        if (m_record.season == season) {
+            KeepWhatThePassOpens();
+            return;
+        }
         // What was reached is the player's, also when he comes for it only now.
         const auto late = m_record.season ? Claim() : CollectRewardResponse();
         SeasonRecord next{.season = season, .lapsed = m_record.lapsed};
@@ -35,7 +39,10 @@ public:
         m_record = next;
     }
 
-    void Add(int xp) { m_record.xp = ToInt(double(m_record.xp) + std::max(0, xp)); }
+    void Add(int xp) {
+        m_record.xp = ToInt(double(m_record.xp) + std::max(0, xp));
+        KeepWhatThePassOpens();
+    }
     FlightPassProgressData Progress() const { return {m_record.season, m_record.xp}; }
 
     FlightPassSeasonData Told() {
@@ -43,6 +50,7 @@ public:
         for (auto& level : told.levels) {
             level.isCompleted = level.requiredXp <= m_record.xp;
             level.isClaimed = IsClaimed(level);
+            level.isKept = level.requiredXp <= m_record.withPass;
             level.rewards = RewardsOf(level);
             for (auto& reward : level.rewards) Merge(told.totalRewards, reward), ++told.premiumValue;
         }
@@ -60,7 +68,7 @@ public:
     CollectRewardResponse Claim() {
         CollectRewardResponse claimed;
         for (auto& level : m_table.levels) {
-            if (level.requiredXp > m_record.xp || IsClaimed(level) || (level.isPremium && !HasPass())) continue;
+            if (level.requiredXp > m_record.xp || IsClaimed(level) || !IsOpen(level)) continue;
             for (auto& reward : RewardsOf(level)) Merge(claimed.rewardTotals, m_player.ForAnAirplane(reward));
             m_record.claimed.push_back(level.levelId);
             claimed.rewardedLevelIds.push_back(level.levelId);
@@ -71,6 +79,8 @@ public:
 
 private:
     bool HasPass() const { return m_player.PremiumAccount->End > m_player.now; }     // it comes with the premium account
+    void KeepWhatThePassOpens() { if (HasPass()) m_record.withPass = m_record.xp; }
+    bool IsOpen(const FlightPassLevelData& level) const { return !level.isPremium || HasPass() || level.requiredXp <= m_record.withPass; }
     const SeasonTable::Season& Season() const { return m_table.seasons[size_t(m_record.season - 1) % m_table.seasons.size()]; }
     std::vector<Reward> RewardsOf(const FlightPassLevelData& level) {
         auto rewards = level.rewards;

@@ -86,7 +86,7 @@ void FlightPassManager::CollectReward(Callback<> onSuccess, Callback<> onFail) {
         if (!answer.Result.rewardTotals.empty()) rewards = answer.Result.rewardTotals;
         onSuccess();
         if (rewards.empty()) {                        // it was collected elsewhere, or the season has ended meanwhile
-            ApplicationContext::current()->ui()->ShowToastMessage("check-circle", Localization::Get("flightpass_nothing_left"));
+            ApplicationContext::current()->ui()->ShowToastMessage("check-circle", Localization::Get("collected_before"));
             return SetUpFlightPass();
         }
         UpdateFlightPassProgress(m_model ? m_model->SeasonExp : 0);

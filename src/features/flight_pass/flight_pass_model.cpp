@@ -17,6 +17,7 @@ void FlightPassModel::UpdateFlightPassProgress(int seasonXp) {
     for (auto& level : Levels) {
         if (level.requiredXp > SeasonExp) continue;
         level.isCompleted = true;
+        level.isKept |= IsPremiumPass;
         if (!IsClaimable(level)) continue;
         ++UnclaimedLevelsAmount;
         UpdateUnclaimedRewards(UnclaimedRewards, level);

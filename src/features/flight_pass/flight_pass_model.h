@@ -18,7 +18,7 @@ struct FlightPassModel {
     const Level* NextUncompleted() const;
     const Level* FindLevel(int levelId) const;
     bool IsClaimable(const Level& level) const { return level.isCompleted && !level.isClaimed && IsOpen(level); }
-    bool IsOpen(const Level& level) const { return !level.isPremium || IsPremiumPass; }
+    bool IsOpen(const Level& level) const { return !level.isPremium || IsPremiumPass || level.isKept; }
 
     int SeasonNumber, SeasonStartTime, SeasonEndTime; // Unix seconds
     std::string SeasonName, PremiumProductId;         // a text key; what the shop sells for the pass
