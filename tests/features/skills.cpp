@@ -28,13 +28,27 @@ TEST_F(Skills, AreLearntOneLevelAtATimeAndCountOnceTheTimeIsOver) {
     EXPECT_GT(refreshed, 0);
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), tokens - 1);
     EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::InProgress);
+    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 0) << "one at a time";
     EXPECT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1);
 
     Wait(Manager::GetSecondsToSkip());
     EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Active);
     EXPECT_FLOAT_EQ(Shown().GetBonusForSkill(SkillType::ActivityRewardBonus, BonusType::Scaled), 1.05f);
     EXPECT_EQ(Manager::GetNextLevel(Skill("flight_pay"))->Level, 1);
-    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 4 + 3 + 3 - 1);
+    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 3) << "all of the first tier";
+}
+
+TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
+    auto player = backend->Player();                   // it has learnt there, and spent all tokens
+    player.Skills->push_back({"quick_study", SkillType::LicensesReduceTime, player.now, player.now + 3600, 0});
+    player.Consumables->clear();
+    player.Save();
+    manager.TryStartResearchSkill(Skill("flight_pay"));
+    Answered();
+    EXPECT_EQ(Manager::GetSkillState(Skill("flight_pay")), SkillState::Inactive);
+    EXPECT_EQ(Manager::GetSkillInProgress(), &Skill("quick_study"));
+    EXPECT_EQ(Shown().ConsumableCount("skill_token"), 0);
+    EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 0);
 }
 
 TEST_F(Skills, OpenTheNextTierAndEndWithTheirLastLevel) {

@@ -41,6 +41,16 @@ TEST_F(Upgrades, CostCardsAndMoneyAndEndWithTheHighestLevel) {
     EXPECT_EQ(answers, 8) << "each has ended, well or not";
 }
 
+TEST_F(Upgrades, ThatAnotherDeviceHasMadeAreSeenAfterARefusal) {
+    auto player = backend->Player();
+    (*player.Record<OrderedMap<std::string, AirplaneUpgradesReadOnlyDto>>("AirplaneUpgrades"))["S340"] = {"S340", {{1, 5}}};
+    player.Save();
+    const int money = Shown().Balance(SC);
+    Upgrade("S340");
+    EXPECT_EQ(airplanes.GetCurrentLevel("S340"), 5);
+    EXPECT_EQ(Shown().Balance(SC), money);
+}
+
 TEST_F(Upgrades, LeadAlongTheHangarRoadWhoseRewardsArePaidOnce) {
     EXPECT_EQ(hangar.CurrentLevel(), 0);
     for (int i = 0; i < 5; ++i) Upgrade("S340");      // 150 points

@@ -4,6 +4,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
+#include "backend/client/utils_api.h"
 #include "backend/requests/economy.h"
 #include "backend/rules.h"
 #include "career/ga_events.h"
@@ -116,6 +117,17 @@ void CurrencyManager::ShowGoToShopPopup(std::optional<CurrencyType> missing) {
     popup->Add(Localization::Get("shop_not_enough_currencies_button_label"), "yellow", {nullptr, [] { ShopManager::Instance().ShowShop(); }});
     AddFilm(*popup, missing);
     UI()->ShowGenericPopup(popup);
+}
+
+void CurrencyManager::ShowRefusal(const std::vector<std::string>& records, Callback<> known) {
+    auto context = ApplicationContext::current();
+    if (context && context->ui()) context->ui()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
+    auto server = ServerPlayFab::current();
+    if (!server) return known();
+    server->utilsAPI->GetReadonlyData(records, {nullptr, [known](const UtilsAPI::Records& answer) {
+        if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(answer, false);
+        known();
+    }}, {nullptr, [known](const BackendError&) { known(); }});
 }
 
 // ---- Hard currency for something ------------------------------------------------------------------------------------------------------------

@@ -10,6 +10,8 @@ struct CurrencyManager {
     // A film may bring a little of it.
     static void ShowGoToShopPopup(std::optional<CurrencyType> missing = {});
     static void ShowWaysToDiamonds(const std::string& title);  // they aren't sold: how they are earned, and keys that lead there
+    // The server has refused a purchase: he is told. These records of his are read anew, for he may have made it elsewhere.
+    static void ShowRefusal(const std::vector<std::string>& records, Callback<> known = {});
 };
 
 // Spends hard currency, after a question when something else is missing, too. Nothing is missing: at once. Too little of it: leads to

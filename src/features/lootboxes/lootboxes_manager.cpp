@@ -89,9 +89,7 @@ void LootboxesManager::OpenNext() {
         wait.Then(Callback<const BaseResponse<LootboxRewardsData>&>(this, [this, id = m_collecting](auto& answer) { Opened(id, answer.Result); })),
         wait.Then(Callback<const BackendError&>(this, [this, server](auto&) {
             Failed();
-            server->utilsAPI->GetReadonlyData({"LootBoxes"}, {this, [](const OrderedMap<std::string, Json>& records) {       // it was opened elsewhere
-                if (auto player = PlayerData::Current()) player->UpdateReadOnlyData(records, false);
-            }}, {this, [](const BackendError&) {}});
+            server->utilsAPI->GetReadonlyData({"LootBoxes"}, {this, &LootboxesManager::Explain}, {this, [this](const BackendError&) { Explain({}); }});
         })));
 }
 void LootboxesManager::Opened(const std::string& id, const LootboxRewardsData& rewards) {
@@ -100,6 +98,21 @@ void LootboxesManager::Opened(const std::string& id, const LootboxRewardsData& r
     if (!page) return OnCollectionContentClosed();
     page->InitializeView(GetLootboxDetails(id), rewards);
     page->Show();
+}
+// Another device may have opened it.
+void LootboxesManager::Explain(const OrderedMap<std::string, Json>& records) {
+    auto player = PlayerData::Current();
+    auto ui = ApplicationContext::current()->ui();
+    if (!player) return;
+    const auto closed = [&] { return std::ranges::count_if(player->Lootboxes, IsClosed); };
+    const auto before = closed();
+    player->UpdateReadOnlyData(records, false);
+    if (closed() == before) {
+        ui->ShowOverlayMessageKey({.message = "popup_apierror_title", .layout = OverlayMessage::Layout::ERROR});
+        return;
+    }
+    ui->ShowToastMessage("check-circle", Localization::Get("collected_before"));
+    CheckUnopenedLootboxes();                          // the others are still his
 }
 void LootboxesManager::Failed() {
     m_collecting.clear();

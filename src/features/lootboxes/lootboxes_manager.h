@@ -37,6 +37,7 @@ private:
     void OpenNext();
     void Opened(const std::string& id, const LootboxRewardsData& rewards);
     void Failed();
+    void Explain(const OrderedMap<std::string, Json>& records);         // what he has by now
     std::map<std::string, LootboxPreviewData> m_details;
     std::string m_collecting;                         // the box that is open, or about to be; empty: none
 };

@@ -112,11 +112,12 @@ int SkillTreeManager::GetAllSkillsAmount() {
     return levels;
 }
 int SkillTreeManager::GetAvailableSkillsAmount() {
-    const int learned = GetSkillsUnlocked(), tiers = GetTiersCount();
-    int levels = 0;
-    for (int tier = 1; tier <= tiers && levels <= learned; ++tier)
-        for (auto* skill : GetSkills()) if (skill->Tier == tier) levels += int(skill->Levels.size());
-    return levels - learned;
+    if (GetSkillInProgress()) return 0;
+    const auto skills = GetSkills();
+    return int(std::ranges::count_if(skills, [](auto* skill) {
+        auto* next = GetNextLevel(*skill);
+        return next && GetSkillState(*skill) != SkillState::Locked && PurchasingUtils::CheckMissingInventory(next->Cost).empty();
+    }));
 }
 
 // ---- Learning ------------------------------------------------------------------------------------------------------------------------------
@@ -138,7 +139,7 @@ void SkillTreeManager::TryStartResearchSkill(const Skill& skill) {
     if (!CanPay(skill)) return;
     const ServerWait wait;
     const Callback<const BaseResponse<NoResult>&> begun{this, [this](auto&) { Learned(); }};
-    const Callback<const BackendError&> refused{this, [this](auto&) { Refresh(); }};
+    const Callback<const BackendError&> refused{this, &SkillTreeManager::Refused};
     ServerRequestReadOnlyData<>(*ServerPlayFab::current()).Request("SkillTree.StartSkillResearch", Json(ResearchRequest{skill.SkillId, GetSkillLevel(skill.SkillId) + 1}),
         {{"Skills", "Consumables"}}, wait.Then(begun), wait.Then(refused));
 }
@@ -149,7 +150,7 @@ void SkillTreeManager::TrySkipResearchSkill(Callback<> onSuccess) {
     SpendMoneyContent::CheckStatus(GetSkipCost(), {this, [=, this] {
         const ServerWait wait;
         const Callback<const BaseResponse<NoResult>&> finished{this, [=, this](auto&) { Learned(), onSuccess(); }};
-        const Callback<const BackendError&> refused{this, [this](auto&) { Refresh(); }};
+        const Callback<const BackendError&> refused{this, &SkillTreeManager::Refused};
         ServerRequestReadOnlyData<>(*ServerPlayFab::current()).Request("SkillTree.SkipSkillResearch", Json(request), {{"Skills"}}, wait.Then(finished), wait.Then(refused));
     }});
 }
@@ -157,6 +158,7 @@ void SkillTreeManager::SkipAndActivateSkill(const Skill& skill) {
     if (CanPay(skill)) TrySkipResearchSkill({this, [this, id = skill.SkillId] { if (auto* next = GetSkill(id)) TryStartResearchSkill(*next); }});
 }
 
+void SkillTreeManager::Refused(const BackendError&) { CurrencyManager::ShowRefusal({"Skills", "Consumables"}, {this, &SkillTreeManager::Refresh}); }
 void SkillTreeManager::Learned() {
     if (auto player = PlayerData::Current()) player->RefreshCurrencies(false);
     Refresh();

@@ -33,7 +33,7 @@ public:
     static int GetSecondsToSkip();                    // until that is learnt
     static int GetSkipCost();                         // hard currency, for now instead
     static int GetAllSkillsAmount();                  // levels of the whole tree
-    static int GetAvailableSkillsAmount();            // levels still to learn, up to the end of the first tier that has any
+    static int GetAvailableSkillsAmount();            // that he could begin to learn now: open, and paid with what he has
 
     // ---- Learning: asks for what is missing first ----
     void TryStartResearchSkill(const Skill& skill);
@@ -45,6 +45,7 @@ public:
 private:
     static bool CanPay(const Skill& skill);
     void Learned();
+    void Refused(const BackendError&);
     void Refresh();
     Job m_refreshTimer;                               // until the one in progress is learnt
 };

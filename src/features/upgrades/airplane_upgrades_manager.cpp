@@ -3,6 +3,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "career/player_data.h"
+#include "features/economy/currency_manager.h"
 #include "features/upgrades/hangar_upgrades_manager.h"
 #include "foundation/feature_manager.h"
 
@@ -11,20 +12,23 @@ namespace game {
 // It has to hear the tables as they come.
 ENGINE_AT_START((Datasets::TablesRead.Add(nullptr, [](const TitleData& tables, bool) { AirplaneUpgradesManager::Instance().ReadTables(tables); }), true))
 
+static constexpr const char* record = "AirplaneUpgrades";
+
 AirplaneUpgradesManager::AirplaneUpgradesManager() {
     PlayFabPlayerData::OnCreatePlayerData.Add(this, [this](auto...) { ReadRecord(); });
+    PlayerData::RecordUpdated.Add(this, [this](const std::string& key, const std::string&) { if (key == record) ReadRecord(); });
 }
 bool AirplaneUpgradesManager::IsActive() {
     auto player = PlayerData::Current();
     return FeatureManager::IsAirplaneUpgradesEnabled && player && player->IsTutorialCompleted();
 }
 void AirplaneUpgradesManager::ReadTables(const TitleData& tables) {
-    auto text = tables.find("AirplaneUpgrades");
+    auto text = tables.find(record);
     if (text == tables.end()) return;
     m_airplanes.clear();
     for (auto& airplane : ParseJson<std::vector<AirplaneUpgradesDto>>(text->second)) m_airplanes[airplane.airplaneId] = airplane;
 }
-void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerData::Current()->Record<decltype(m_reached)>("AirplaneUpgrades"); }
+void AirplaneUpgradesManager::ReadRecord() { m_reached = PlayerData::Current()->Record<decltype(m_reached)>(record); }
 
 int AirplaneUpgradesManager::GetCurrentLevel(const std::string& airplaneId) const {
     auto reached = m_reached.find(airplaneId);
@@ -45,7 +49,7 @@ void AirplaneUpgradesManager::TryToUpgrade(const std::string& airplaneId, Callba
             PlayerData::Current()->RefreshCurrencies(true);
             Upgraded(answer.Result);
             if (HangarUpgradesManager::Instance().CurrentLevel() > hangar) HangarUpgradesManager::Instance().OnLevelUp();
-        }}, {}, ended);
+        }}, {this, [](const BackendError&) { CurrencyManager::ShowRefusal({record, "Progression", "Consumables"}); }}, ended);
 }
 void AirplaneUpgradesManager::Upgraded(const AirplaneUpgradesReadOnlyDto& airplane) {
     m_reached[airplane.airplaneId] = airplane;

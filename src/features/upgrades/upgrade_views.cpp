@@ -18,7 +18,7 @@ ENGINE_AT_START(Notifications::Join<AirplaneUpgradesManager>(NotificationType::A
 static AirplaneUpgradesManager& Upgrades() { return AirplaneUpgradesManager::Instance(); }
 
 void AirplaneUpgradesLayoutView::OnCreate() {
-    PlayerData::RecordUpdated.Add(this, [this](auto& key, auto&) { if (key == "Consumables") Refresh(); });
+    PlayerData::RecordUpdated.Add(this, [this](auto& key, auto&) { if (key == "Consumables" || key == "AirplaneUpgrades") Refresh(); });
     Currencies::OnCurrencyUpdate.Add(this, [this](auto&) { Refresh(); });
 }
 void AirplaneUpgradesLayoutView::UpdateView(const std::string& airplaneId, bool isAvailable, int cargoCapacity) {

@@ -4,6 +4,7 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
 #include "backend/client/server_wait.h"
+#include "features/economy/currency_manager.h"
 #include "features/economy/resource_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/vault/vault_collect_content.h"
@@ -84,8 +85,7 @@ void VaultManager::ClaimReward() {
         wait.Then(Callback<const VaultClaimResponse&>(this, [this](const VaultClaimResponse& response) { Claimed(response); })),
         wait.Then(Callback<const BackendError&>(this, [this](const BackendError& error) {
             Failed(error);
-            TryRefreshStates();
-            ApplicationContext::current()->ui()->ShowOverlayMessageKey({.message = "purchase_product_failed", .layout = OverlayMessage::Layout::ERROR});
+            CurrencyManager::ShowRefusal({"ShopPurchasedItems"}, {this, &VaultManager::TryRefreshStates});
         })));
 }
 void VaultManager::Claimed(const VaultClaimResponse& response) {

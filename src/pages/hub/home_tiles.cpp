@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "backend/client/license_api.h"
+#include "career/consumables_manager.h"
 #include "features/activities/contracts_generator.h"
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
@@ -123,7 +124,10 @@ void LicensesTile::Open() {
     else if (airplane) LicensesContent::Open(*m_parentContent, airplane->AirplaneID);
 }
 
-void SkillsTile::OnCreate() { SkillTreeManager::Instance().RefreshSkills.Add(this, &SkillsTile::UpdateButtonValues); }
+void SkillsTile::OnCreate() {
+    SkillTreeManager::Instance().RefreshSkills.Add(this, &SkillsTile::UpdateButtonValues);
+    ConsumablesManager::RefreshConsumables.Add(this, &SkillsTile::UpdateButtonValues);
+}
 void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
     node->Find("Count")->Get<Label>()->SetText(Format("{0} / {1}", SkillTreeManager::GetSkillsUnlocked(), SkillTreeManager::GetAllSkillsAmount()));
