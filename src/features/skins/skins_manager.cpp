@@ -8,6 +8,7 @@
 #include "backend/client/server_wait.h"
 #include "backend/requests/skins.h"
 #include "career/player_data.h"
+#include "flight/replay/replay_serialization.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -67,12 +68,19 @@ void SkinsManager::TrySelectSkin(const std::string& airplaneId, const std::strin
 
 // ---- On a model ----------------------------------------------------------------------------------------------------------------------------
 
-// The player flies for his own airline, or for others in theirs.
+static Task<> Wear(Ref<Node> model, std::string skinId) {
+    auto skin = co_await SkinsManager::Instance().FetchSkin(skinId);
+    if (model && skin && skin->SkinMaterial()) Aircraft::WearLivery(*model, *skin->SkinMaterial());
+}
+
+// The player flies for his own airline, or for others in theirs. A recorded flight of somebody shows what he wore.
 ENGINE_AT_START((Aircraft::Painted.Add(nullptr, [](Aircraft& aircraft) {
     auto player = PlayerData::Current();
-    if (!player || !RW_Main::Flight || RW_Main::Flight->carrierFsCode != player->AirlineID()) return;
     Node& model = aircraft.goModel ? *aircraft.goModel : *aircraft.node;
-    if (!model.Get<SkinSwitcher>()) model.Add<SkinSwitcher>().Initialize(aircraft.ID);
+    auto recorded = RW_Main::Activity || !RW_Main::ReplaySer ? nullptr : RW_Main::ReplaySer->playerAirlineData;
+    if (recorded && !recorded->Skin.empty()) Wear(&model, recorded->Skin);
+    const auto flight = RW_Main::Activity ? RW_Main::Activity->Flight : nullptr;
+    if (player && flight && flight->carrierFsCode == player->AirlineID() && !model.Get<SkinSwitcher>()) model.Add<SkinSwitcher>().Initialize(aircraft.ID);
 }), true))
 
 void SkinSwitcher::OnCreate() {

@@ -36,11 +36,11 @@ template<class F> static std::vector<ReplayFrame_Ser> Frames(const ReplaySeriali
     }
     return all;
 }
-std::shared_ptr<Replay_Ser> ReplaySerialization::SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& airline) {
+std::shared_ptr<Replay_Ser> ReplaySerialization::SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& airline, std::string skin) {
     auto replay = std::make_shared<Replay_Ser>();
     replay->replay = game::Frames(i_replayFrame, [](const ObjectFrame&) { return true; });
     replay->tournamentId = tournamentId;
-    replay->playerAirlineData = std::make_shared<ReplayAirlineData_Ser>(ReplayAirlineData_Ser{airline.Name, airline.C1, airline.C2, airline.C3});
+    replay->playerAirlineData = std::make_shared<ReplayAirlineData_Ser>(ReplayAirlineData_Ser{airline.Name, airline.C1, airline.C2, airline.C3, std::move(skin)});
     return replay;
 }
 static bool IsOfTheAirplane(const ObjectFrame& was) {

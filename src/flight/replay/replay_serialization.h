@@ -10,7 +10,8 @@ struct AirlineRecord;
 // A recording as a file: JSON in a raw deflate stream.
 struct ReplayAirlineData_Ser {
     std::string Name, C1, C2, C3;
-    FIELDS(Name, C1, C2, C3)
+    std::string Skin;                                                    // what the airplane wore over them: "A320.Sunrise"; empty: nothing
+    FIELDS(Name, C1, C2, C3, Skin)
 };
 struct ObjFrames_Ser {
     std::string objName;                                                 // of the object in the scene
@@ -42,7 +43,7 @@ public:
     using Frames = std::deque<ReplayFrame>;
     static constexpr const char* DefaultFile = "replay.txt";
 
-    static std::shared_ptr<Replay_Ser> SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& userAirlineData);
+    static std::shared_ptr<Replay_Ser> SaveReplayInfo(const Frames& i_replayFrame, int tournamentId, const AirlineRecord& userAirlineData, std::string skin = {});
     static std::shared_ptr<ReplayFail_Ser> SaveFailReplayInfo(const Frames& i_replayFrame, std::string airplaneID, std::string airportID);
     static std::string StringfyReplay(const Replay_Ser& replay);
     static std::string StringfyReplay(const ReplayFail_Ser& replay);

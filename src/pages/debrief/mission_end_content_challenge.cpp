@@ -61,7 +61,8 @@ void MissionEndContentChallenge::KeepReplay(int score) {
     mine->StatValue = score;
     const size_t last = size_t(std::max(config.MaxPositionForReplay, 0));            // whose replay can be seen
     if (auto& top = player->topPlayerChallengeLeaderboard; top && last < top->entries.size() && top->entries[last].StatValue > score) return;
-    m_replay = ReplaySerialization::SaveReplayInfo(level->replayFrames, player->userTournamentSubscriptionData->ChallengeID, *player->userAirlineData);
+    m_replay = ReplaySerialization::SaveReplayInfo(level->replayFrames, player->userTournamentSubscriptionData->ChallengeID, *player->userAirlineData,
+                                                  player->GetCurrentSkinForAirplane(level->ActiveAircraft->ID));
 }
 void MissionEndContentChallenge::ShowTime() {
     auto player = PlayerData::Current();
