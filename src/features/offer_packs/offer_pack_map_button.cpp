@@ -56,6 +56,8 @@ void OfferPackMapButton::Draw() {
     };
     show(*m_firstReward, 0);
     show(*m_secondReward, 1);
+    m_more->node->SetActive(variant.Items.size() > 2);
+    m_more->SetText(Format("+{0}", int(variant.Items.size()) - 2));
     m_discount->SetText(variant.DiscountText());
     m_discount->node->Parent()->SetActive(!variant.DiscountFormat.empty());
     DrawTime();

@@ -23,8 +23,8 @@ private:
     bool m_isAsking = false;
     Ref<Button> m_button;
     Ref<Image> m_firstReward, m_secondReward;
-    Ref<Label> m_discount, m_time;
-    FIELDS(m_button, m_firstReward, m_secondReward, m_discount, m_time)
+    Ref<Label> m_more, m_discount, m_time;             // the first: how many things have no room here
+    FIELDS(m_button, m_firstReward, m_secondReward, m_more, m_discount, m_time)
 };
 
 }  // namespace game

@@ -107,8 +107,17 @@ void OfferPacksContent::DropEnded() {
         m_variants.erase(m_variants.begin() + long(i));
         if (int(i) < page) --page;                     // who looks at one that stays, goes on looking at it
     }
-    if (m_variants.empty()) return Close();
-    if (m_variants.size() < before) FillPages(std::min(page, int(m_variants.size()) - 1));
+    if (m_variants.size() == before) return;
+    const auto offers = OfferPacksManager::GetOfferPacksByPlacement(m_placement);        // another one may have taken its place
+    const bool hasNew = std::ranges::any_of(offers, [this](auto& id) { return std::ranges::find(m_variants, id, &OfferPackVariantModel::OfferId) == m_variants.end(); });
+    if (!hasNew) return ShowWhatIsLeft(page);
+    OfferPacksManager::Instance().GetOfferPacksData(offers, {this, [this](const OfferPacksManager::Packs& packs) {
+        m_variants = OfferPackVariantModel::AllOf(packs);
+        ShowWhatIsLeft(0);
+    }}, {this, [=, this] { ShowWhatIsLeft(page); }});
+}
+void OfferPacksContent::ShowWhatIsLeft(int page) {
+    if (m_variants.empty()) Close(); else FillPages(std::min(page, int(m_variants.size()) - 1));
 }
 void OfferPacksContent::Close() {
     if (currentTargetState() != TargetState::VISIBLE) return;

@@ -48,6 +48,7 @@ private:
     void FillPages(int page);
     void OnTurned(int page);
     void DropEnded();
+    void ShowWhatIsLeft(int page);
     void Close();
     std::vector<OfferPackVariantModel> m_variants;
     std::vector<std::string> m_seen;                  // the offers that he has looked at

@@ -92,7 +92,7 @@ void OfferPacksManager::TryShowOfferPacksForPlacement(OfferPlacementType placeme
 }
 void OfferPacksManager::ShowOfferPacks(OfferPlacementType placement, const std::vector<std::string>& offers, std::optional<Chosen> chosen) {
     const Callback<const Packs&> show{this, [=](Packs packs) {
-        if (!HasOnlyKnownThings(packs) || packs.empty()) return;
+        if (!HasOnlyKnownThings(packs) || packs.empty()) return AnnoyingPopupsManager::DequeuePopup();           // another one may greet
         if (chosen && std::ranges::find(packs, chosen->OfferId, &OfferPackData::OfferId) == packs.end()) return;             // it has just ended
         auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
         if (!page) return;
