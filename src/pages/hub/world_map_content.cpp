@@ -174,7 +174,7 @@ void WorldMapContent::RefreshRoutes() {
     auto player = PlayerData::Current();
     if (!player) return;
     const int routes = int(player->userAirRoutes.size()), most = std::max(player->userMaxAirRouteNumber, 1);
-    m_routes->SetText(Format("{0} / {1}", routes, most));
+    m_routes->SetText(std::to_string(std::max(0, most - routes)));
     m_routeProgress->SetProgressBarAnimated(routes, most);
 }
 

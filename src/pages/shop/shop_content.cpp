@@ -60,7 +60,9 @@ void ShopContent::FillShelves() {
 }
 void ShopContent::FitCards() {
     constexpr float least = 362, gap = 24, between = 32, margins = 104;  // of a card with the gap beside it; of a shelf
-    const float room = m_pager->node->Rectangle()->Size().x - margins;
+    constexpr float lowest = 836;                      // units: the page on a wide screen
+    const Vec2 page = m_pager->node->Rectangle()->Size();
+    const float room = page.x - margins, taller = std::clamp(page.y / lowest, 1.f, 1.35f);
     const int most = std::max(2, int(room / least));
     for (auto& shelf : m_shelves->Children()) {
         auto cards = shelf->Find("Rows/Cards");
@@ -69,11 +71,11 @@ void ShopContent::FitCards() {
         // A few are larger: one row that fills the page, or two rows.
         const bool few = !offers && all <= most;
         const int columns = std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
-        const float cell = room / float(columns), high = few ? 560 : 360;
+        const float cell = room / float(columns), high = (few ? 560 : 360) * taller;
         cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, high + between});
         for (auto& card : cards->Children()) {
             card->Rectangle()->SetSize(0, cell * (large(card) ? 2.f : 1.f) - gap);
-            if (!large(card)) card->Rectangle()->SetSize(1, high);
+            card->Rectangle()->SetSize(1, large(card) ? 2 * high + between : high);
         }
     }
 }
@@ -133,6 +135,7 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     if (offer) card.Find("Timer")->Get<Caption>()->SetText(TimerText::Write(*item.SpecialOffer->EndTimestamp - now));
     const bool more = offer && item.SpecialOffer->Value.value_or(0) > 0;
     card.Find("Amount/Before")->SetActive(more);
+    card.Find("Amount")->SetActive(more || view->VisibleRewardAmount != "1x");       // of one thing its name says enough
     if (more) card.Find("Amount/Before")->Get<Label>()->SetText(RewardViewConfig::GetAmount(item.Content));
 
     const PurchaseData& cost = item.GetCurrentCost(now);
