@@ -3,9 +3,14 @@
 #include "app/remote_config_helper.h"
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "features/skins/skin_views.h"
+#include "pages/flight_pass/flight_pass_views.h"
+#include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/tabs.h"
 #include "world/rw_main.h"
 
 #include <benchmark/benchmark.h>
@@ -66,12 +71,7 @@ static void RestsOnPage(benchmark::State& state, const char* page) {
     Leave(menu);
 }
 // To and fro, as fast as a finger throws it: 60 units a frame.
-static void ScrollsPage(benchmark::State& state, const char* page) {
-    Menu& menu = Menu::Get();
-    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
-    Leave(menu);
-    auto scroll = Show(page)->node->GetBelow<ScrollRect>();
-    menu.Rest(100);
+static void Scroll(benchmark::State& state, Menu& menu, const Ref<ScrollRect>& scroll) {
     auto content = scroll->content;
     const int axis = scroll->horizontal ? 0 : 1;
     const float from = content->AnchoredPosition()[axis], way = std::max(content->Size()[axis] - scroll->node->Rectangle()->Size()[axis], 1.f) * (axis ? 1 : -1);
@@ -84,6 +84,45 @@ static void ScrollsPage(benchmark::State& state, const char* page) {
         content->SetAnchoredPosition(place);
         menu.Rest(1);
     }
+}
+static void ScrollsPage(benchmark::State& state, const char* page) {
+    Menu& menu = Menu::Get();
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Leave(menu);
+    auto scroll = Show(page)->node->GetBelow<ScrollRect>();
+    menu.Rest(100);
+    Scroll(state, menu, scroll);
+    Leave(menu);
+}
+// More than any season has: to stay under 1 ms, as the paints.
+static void ScrollsALongSeason(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Leave(menu);
+    FlightPassSeasonData season;
+    auto& data = season.FlightPassData.emplace(FlightPassData{.to = PlayerData::Current()->Now() + 86400, .currentXp = 900, .seasonName = "season_first_light", .seasonNumber = 1});
+    for (int level = 1; level <= 200; ++level)
+        data.levels.push_back({.levelId = level, .requiredXp = level * 10, .number = level, .rewards = {{RewardType::HC, 5}, {RewardType::PP, 5}}, .isPremium = level % 9 > 5});
+    FlightPassManager::Instance().TryProcessResponse(ToJson(season));
+    auto page = Show("FlightPassMainScreen");
+    menu.Rest(100);
+    Scroll(state, menu, page->node->GetBelow<FlightPassContainer>()->node->Get<ScrollRect>());
+    Leave(menu);
+}
+static void ScrollsManyPaints(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Leave(menu);
+    Show("LicensesContent")->node->Get<LicensesContent>()->SetData("S340");
+    auto page = ApplicationContext::current()->ui()->GetContentByName("LicensesContent");
+    page->node->Get<TabManager>()->SelectTabByIndex(2);
+    menu.Rest(60);
+    auto paints = page->node->GetBelow<SkinSelectorView>();
+    auto rows = paints->node->Find("Paints/Rows");
+    const auto one = rows->Children().front();
+    while (rows->Children().size() < 500) Instantiate(*one, rows);
+    menu.Rest(100);
+    Scroll(state, menu, rows->Parent()->Get<ScrollRect>());
     Leave(menu);
 }
 // The map while it is dragged and zoomed, with so many airplanes in sight; to stay under 2 ms.
@@ -123,9 +162,13 @@ BENCHMARK(MovesTheMap)->Unit(benchmark::kMillisecond);
             benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) { does(state, page); })->Unit(benchmark::kMillisecond);
     };
     // The first time is the slowest: it reads the page's pictures.
-    for (const char* page : {"AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "WorldMapContent"})
+    for (const char* page : {"AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
+                             "PilotVaultContent", "MissionPanel", "WorldMapContent"})
         benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);
-    add("RestsOnPage", RestsOnPage, {"HomeContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "WorldMapContent"});
+    add("RestsOnPage", RestsOnPage, {"HomeContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen",
+                                       "HangarUpgradesRoadContent", "PilotVaultContent", "MissionPanel", "WorldMapContent"});
     add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
+    benchmark::RegisterBenchmark("ScrollsPage/200 levels of a season", ScrollsALongSeason)->Unit(benchmark::kMillisecond);
+    benchmark::RegisterBenchmark("ScrollsPage/500 paints", ScrollsManyPaints)->Unit(benchmark::kMillisecond);
     return true;
 }();

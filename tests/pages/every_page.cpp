@@ -81,11 +81,18 @@ struct EveryPage : Stranger {
         }
         return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown);
     }
+    // With PICTURES only one language: each page is kept as it looks there.
+    std::vector<SystemLanguage> Languages() const {
+        if (!window) return {LocalizationConfig::SupportedLanguages.begin(), LocalizationConfig::SupportedLanguages.end()};
+        const char* one = std::getenv("LANGUAGE");
+        return {Parse<SystemLanguage>(one ? one : "English").value_or(SystemLanguage::English)};
+    }
     void Check(SystemLanguage language, const char* name, const std::function<void()>& open) {
         ui()->HideAllContents();
         Settle();
         open();
         Settle();
+        if (window) return Picture(name);
         for (auto& shape : Shapes) {
             SetScreen(shape);
             Frames(2);
@@ -110,7 +117,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ASSERT_TRUE(Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
     const CharterActivityData charter = fleet.ActivitiesAt("SBSP")->at(0);
     fleet.ResetSelectedAirplane();
-    for (auto language : LocalizationConfig::SupportedLanguages) {
+    for (auto language : Languages()) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
@@ -182,7 +189,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     auto flight = Career().userContracts[0]->SlotActivities()[0]->Activity;
     Node& landed = Node::Make("Level");                // only its marks are wanted
     landed.SetActive(false);
-    for (auto language : LocalizationConfig::SupportedLanguages) {
+    for (auto language : Languages()) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         Check(language, "the list of a contract's flights", hub);
         Check(language, "a flight's briefing", [&] {

@@ -87,7 +87,11 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Host().SkipTime(season - (Host().Now() - first) % season);           // one has just begun, and outlasts these days, as its vault does
     NextDay();
 
+    Picture("home");
     Tap("Free");                                       // a box
+    ASSERT_TRUE(Until([] { return bool(Find("Collect")); }));
+    Frames(120);
+    Picture("box");
     Tap("Collect");
     EXPECT_FALSE(ShopManager::FreeBox().first);
     Look();
