@@ -219,6 +219,7 @@ int ProgressOf(const TitleTables& tables, const AchievementData& achievement, co
         for (size_t i = 1; i < words.size(); ++i) sum += counter(player.total, words[i]);
         return sum;
     }
+    if (key == "COUNTSTATS" && words[1] != "StatAircrafts" && words[1] != "StatAirports") return 0;
     const auto& places = key == "STATAIRC" || words[1] == "StatAircrafts" ? player.airplanes : player.airports;
     if (key == "COUNTSTATS") return int(std::ranges::count_if(places, [&](auto& place) { return counter(place, words[2]) > std::atoi(words[3].c_str()); }));
     auto place = std::ranges::find(places, words[1], &StatisticRecord::StatisticID);
