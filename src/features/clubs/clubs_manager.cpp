@@ -398,12 +398,6 @@ void ClubsManager::AppendRequest(const ClubApplication& request) {
     Notifications().Handle(std::vector(Requests()));
 }
 
-void ClubsManager::AppendRequest(const ClubApplication& request) {
-    auto& requests = Session().data.requests;
-    requests.push_back(request);
-    Notifications().Handle(std::vector(requests));
-}
-
 int ClubsManager::CountUnseenRequests() { return int(std::ranges::count(Requests(), false, &ClubApplication::seen)); }
 int ClubsManager::CountUnseenMessages() { return int(std::ranges::count(Messages(), false, &Message::seen)); }
 void ClubsManager::MarkSeenRequests() { for (auto& request : Session().data.requests) request.seen = true; }
