@@ -227,6 +227,7 @@ TEST_F(ClubCompany, MembersAnswerWhatWasWritten) {
     struct { const char *text, *topic; } lines[] = {
         {"Hello everybody!", "club_hello"},           {"Hallo, wie geht's euch?", "club_howareyou"}, {"Gracias a todos", "club_thanks"},
         {"Наконец сдал экзамен!", "club_cheer"},      {"墜落しちゃった", "club_sorrow"},             {"Dobranoc", "club_bye"},
+        {"Ich bin im Sturm gelandet!", "club_storm"}, {"Was für ein Wetter", "club_weather"},
         {"How do I land in crosswind?", "club_help"}, {"Was there a highway here?", "club_question"}};
     for (auto& line : lines) {
         EXPECT_NE(AnswerTo(line.text).find(line.topic), std::string::npos) << line.text;

@@ -177,17 +177,31 @@ TEST_F(BadClubService, NonsenseCostsOneLineInTheLogAndTheRestArrives) {
     EXPECT_TRUE(Logged("[ClubsWebSocket] HandleMessage failed."));
 }
 
-TEST_F(BadClubService, AHugeMessageOnlyEndsTheLine) {
-    TestServer huge([](Peer& peer) {
-        WebSocketPeer line{peer, {}};
-        if (!line.Accept()) return;
-        peer.Write(WebSocketPeer::Head(WebSocketPeer::Text, 100u << 20));
-        for (int i = 0; i < 100 && peer.Write(std::string(1u << 20, 'x')); ++i) {}
-    });
-    ServiceSettings::Get().clubsSocket = "ws://127.0.0.1:" + std::to_string(huge.port) + "/ws";
-    ClubsManager::EnsureInitialized();
-    EXPECT_TRUE(Until([&] { return Logged("127.0.0.1"); }));
-    EXPECT_TRUE(ClubsManager::Enabled());
+TEST_F(BadClubService, ALineMayEndAtAnyMoment) {
+    using Talk = std::function<void(Peer&, WebSocketPeer)>;
+    auto after = [](Talk talk) { return [=](Peer& peer) { if (WebSocketPeer line{peer, {}}; line.Accept()) talk(peer, line); }; };
+    const std::pair<const char*, std::function<void(Peer&)>> ends[] = {
+        {"before a word", [](Peer&) {}},
+        {"in the middle of the greeting", [](Peer& peer) { peer.ReadHead(), peer.Write("HTTP/1.1 101 Switch"); }},
+        {"after it", after([](Peer&, auto) {})},
+        {"in the middle of a message", after([](Peer& peer, auto) { peer.Write(WebSocketPeer::Head(WebSocketPeer::Text, 500) + R"({"notificationCode": 1)"); })},
+        {"with a frame that there is not", after([](Peer& peer, auto) { peer.Write("\xFF\xFF\xFF\xFF\xFF"); })},
+        {"with 100 MB", after([](Peer& peer, auto) {
+             peer.Write(WebSocketPeer::Head(WebSocketPeer::Text, 100u << 20));
+             for (int i = 0; i < 100 && peer.Write(std::string(1u << 20, 'x')); ++i) {}
+         })}};
+    for (auto& [when, serve] : ends) {
+        TestServer server(serve);
+        ServiceSettings::Get().clubsSocket = "ws://127.0.0.1:" + std::to_string(server.port) + "/ws";
+        auto& line = Node::Make("line").Add<ClubsWebSocket>();
+        bool ended = false;
+        line.Disconnected.Add(&line, [&] { ended = true; });
+        line.Open();
+        line.SetConnected();
+        EXPECT_TRUE(Until([&] { return ended; })) << when;
+        EXPECT_TRUE(Logged("[ClubsWebSocket] ws://127.0.0.1")) << when;
+        line.node->Destroy();
+    }
 }
 
 TEST_F(BadClubService, ARefusedTokenIsReplacedOnceItIsOld) {
