@@ -249,14 +249,15 @@ TEST_F(ClubCompany, AFloodOfLinesGetsAFewAnswers) {
 
 TEST_F(ClubCompany, ALandingInAStormIsTalkedAbout) {
     Join();
-    WorldLookup::IsStormy = [](const std::string& airport) { return airport == "EGLL"; };
+    const auto usual = WorldLookup::IsStormy;
+    WorldLookup::IsStormy = [] { return true; };
     const float before = ann.Club()->points;
     ann.Connect();
     std::string said;
     for (int flights = 0; flights < 4 && said.find("club_storm") == said.npos; ++flights) {
         const int64_t last = Kept().lastId;
         ann.heard.clear();
-        ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 1800}); });
+        ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Type = RW_FlightActivityType::LANDING, .Seconds = 1800}); });
         EXPECT_TRUE(ann.Heard(ENotificationType::Scored));
         Wait(400);
         ann.Club();
@@ -264,7 +265,7 @@ TEST_F(ClubCompany, ALandingInAStormIsTalkedAbout) {
     }
     EXPECT_NE(said.find("club_storm"), std::string::npos);
     EXPECT_GE(ann.Club()->points, before + 0.5f) << "and each hour counts";
-    WorldLookup::IsStormy = nullptr;
+    WorldLookup::IsStormy = usual;
 }
 
 // TALK=1 prints it.

@@ -77,11 +77,11 @@ void ClubLife::Say(int64_t who, const std::string& line, int64_t to, int at) {
     const KeptMember* speaker = m_club.Find(who);
     if (!speaker || speaker->muted) return;
     std::string text = Localization::Get(line);
-    if (const size_t place = text.find("{name}"); place != text.npos) {
-        const KeptMember* other = m_club.Find(to);
-        if (!other) return;                           // he has left meanwhile
-        text.replace(place, 6, CallName(m_clubs.Show(*other).nickname));
-    }
+    auto fill = [&](std::string_view gap, auto what) { if (const size_t at = text.find(gap); at != text.npos) text.replace(at, gap.size(), what()); };
+    const KeptMember* other = m_club.Find(to);
+    if (!other && text.find("{name}") != text.npos) return;              // he has left meanwhile
+    fill("{name}", [&] { return CallName(m_clubs.Show(*other).nickname); });
+    fill("{place}", [&] { return std::to_string(m_clubs.PlaceOf(m_club).rank); });
     const Member shown = m_clubs.Show(*speaker);
     m_clubs.Post(m_club, EMessageType::PlayerMessage, PlayerMessage{{shown.userId, shown.nickname, shown.avatarUrl, shown.role}, text, at}, {}, at);
 }

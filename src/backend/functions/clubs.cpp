@@ -212,9 +212,18 @@ static void Count(HostPlayer& player, const FlownFlight& flight) {
     const ScoredNotification scored{id, me.points, clubs.Show(*club).points, clubs.PlaceOf(*club)};
     for (auto& member : club->members) if (member.IsReal()) clubs.Tell(member.account, ENotificationType::Scored, scored);
 
-    if (WorldLookup::IsStormy && WorldLookup::IsStormy(flight.AirportID)) life.Talk("storm", id, 0.9f, 20, 240);
+    const bool landed = flight.Type >= RW_FlightActivityType::FLIGHT_COMPLETE;
+    if (landed && WorldLookup::IsStormy && WorldLookup::IsStormy()) life.Talk("storm", id, 0.9f, 20, 240);
     else if (flight.Perfect) life.Talk("cheer", id, 0.25f, 60, 600);
 }
 ENGINE_AT_START((HostHooks::flown.Add(nullptr, Count), true))
+
+// News spread, too.
+static void Congratulate(HostPlayer& player, const LicenseRecord&) {
+    if (!ClubsHost::ClubOf(player, player.id)) return;
+    ClubsHost clubs(player);
+    if (KeptClub* club = clubs.FindMine()) ClubLife(clubs, *club).Talk("cheer", clubs.Me(*club).id, 0.5f, 30, 900);
+}
+ENGINE_AT_START((HostHooks::licensePassed.Add(nullptr, Congratulate), true))
 
 }  // namespace game

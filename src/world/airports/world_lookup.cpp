@@ -2,8 +2,8 @@
 #include "backend/world_lookup.h"
 
 #include "world/airports/static_data.h"
-#include "world/rw_main.h"
 #include "world/weather/rw_weather.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -44,9 +44,9 @@ static std::vector<const WorldLookup::Place*> Reachable(const std::string& airpl
     for (auto& other : Places()) if (airplane->Reaches(place->DistanceTo(other)) && suits(other.Ident)) reachable.push_back(&other);
     return reachable;
 }
-static bool IsStormy(const std::string& ident) {
-    auto* place = Airport(ident);
-    return place && RW_Main::GetNearestWeather(place->Latitude, place->Longitude)->WeatherType == RW_WeatherType::Storm;
+static bool IsStormy() {
+    auto sky = RW_WeatherSet::instance;
+    return sky && sky->currentWeather && sky->currentWeather->WeatherType == RW_WeatherType::Storm;
 }
 ENGINE_AT_START((WorldLookup::IsStormy = IsStormy, WorldLookup::Airport = Airport, WorldLookup::Airports = Airports, WorldLookup::Aircraft = Aircraft, WorldLookup::Reachable = Reachable, true))
 
