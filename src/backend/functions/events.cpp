@@ -26,9 +26,8 @@ struct EventRow : EventSummaryData {
 struct EventTable {
     int from = 0, every = 1;                          // when the list begins for the first time, and after how many days it does again
     int BucketSize = 0;                               // so many compete with each other
-    int CardInDiamonds = 0;                           // for a card of an airplane that the player has won already
     std::vector<EventRow> Events;
-    FIELDS(from, every, BucketSize, CardInDiamonds, Events)
+    FIELDS(from, every, BucketSize, Events)
 };
 
 // Ids tell which row it is, of which turn of the list: 3604 is the fourth one of the 36th. What belongs to an event has its id, and two more digits.
@@ -281,11 +280,12 @@ private:
 
 // All that can be given: cards of an airplane that he has won already are worth diamonds, and nothing else holds up the rest.
 std::vector<Reward> Give(HostPlayer& player, const std::vector<Reward>& rewards) {
+    constexpr float diamondsForACard = 2;
     std::vector<Reward> given;
     for (auto reward : rewards) {
         const std::string airplane = reward.clientRewardType == RewardType::AirplaneCard ? reward.itemId.substr(reward.itemId.rfind('.') + 1) : "";
         const bool had = !airplane.empty() && player.Owns(airplane);
-        if (had) reward = {RewardType::HC, reward.value * float(Table(player).CardInDiamonds), ""};
+        if (had) reward = {RewardType::HC, reward.value * diamondsForACard, ""};
         reward = player.ForAnAirplane(reward);
         try {
             player.Give(reward);
