@@ -41,16 +41,16 @@ struct LiveEvents : BackendTest {
 TEST_F(LiveEvents, ThereIsAlwaysOneThatANewcomerCanFlyIn) {
     std::set<int64_t> ids;
     for (int days = 0; days < 730; ++days, backend->SkipTime(day)) {
-        bool open = false;
+        int open = 0;
         for (auto& event : Running()) {
             ids.insert(event.Id);
             EXPECT_TRUE(event.StartTimestamp <= backend->Now() && backend->Now() < event.EndTimestamp);
             const bool lent = std::ranges::any_of(event.AllowedPlanes, [](auto& plane) { return plane.IsOwned || (plane.CanRent && plane.RentCost <= 0); });
-            open |= event.Type == EventType::Flight_Activities && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
+            open += event.Type == EventType::Flight_Activities && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
         }
-        ASSERT_TRUE(open) << "nothing to fly on day " << days;
+        ASSERT_GE(open, 2) << "nothing to choose from on day " << days;
     }
-    EXPECT_GE(ids.size(), 5u * 26);
+    EXPECT_GE(ids.size(), 8u * 26);
 }
 
 // An airplane that only this event brings: entered, flown, refilled, and won while the player was away.
