@@ -53,6 +53,7 @@ struct ClubPages : QuietLine, Stranger {
         Answer("Clubs.User.Login", login);
         ReachHome();
         Speak();
+        ASSERT_TRUE(Until([] { return Localization::Instance().IsInitialized(); }));
         Frames(60);
         FeatureManager::HasClubs = true;
         ui()->GetContentByName("HomeContent")->Hide();
@@ -60,8 +61,13 @@ struct ClubPages : QuietLine, Stranger {
         ui()->GetContentByName("HomeContent")->Show();
         ASSERT_TRUE(Until(ClubsManager::Enabled));
         if (club) ClubsManager::UpdateClub(club);
-        Tap("Clubs");
+        Press("clubs_title");
         Frames(40);
+    }
+    void Press(const char* key) {
+        const std::string words = Localization::Get(key);
+        ASSERT_TRUE(Until([&] { return bool(Find(words)); }, 200)) << words;
+        Tap(words);
     }
     void Confirm() {                                   // what a popup asks
         Frames(40);
@@ -88,30 +94,32 @@ TEST_F(ClubPages, DISABLED_Look) {
     auto club = std::make_shared<Club>(Otters(ClubRole::LEADER));
     Enter(club);
     auto see = [&](const char* name) { Frames(40), Picture(name); };
-    see("info");
+    ClubsManager::UpdateRanking({14, 312.4f});
+    Back(); see("home");
+    Press("clubs_title"); see("info");
     auto row = [](int i) { return Node::FindAll<ClubsInfoMemberRow>()[size_t(i)]->node; };
     Touch(*row(4)->Find("End/Manage")); see("actions");
-    Tap("Remove"); see("remove");
-    Tap("Cancel");
-    Touch(*row(1)->Find("End/Manage")); Tap("Hand over"); see("transfer");
+    Press("clubs_button_remove"); see("remove");
+    Press("clubs_button_cancel");
+    Touch(*row(1)->Find("End/Manage")); Press("clubs_button_transfer"); see("transfer");
     Back();
     int64_t id = 1;
     auto& all = ClubsManager::Messages();
     all = {Says(id++, club->members[3], "Six hours today. My best week so far."), Says(id++, club->members[1], "Who flies the night mail with me?"),
            {id++, Json(MemberJoinedMessage{"Ada"}), 0, EMessageType::MemberJoined}, Says(id++, club->members[0], "I have twenty minutes. Oslo first? <b>Bold</b> <sprite name=coin> https://evil.example/x.png 🛩️ שלום مرحبا สวัสดี 你好"), Says(id++, club->members[2], "Count me in.")};
-    Tap("Chat"); see("chat");
+    Press("clubs_tab_chat"); see("chat");
     Touch(*Node::FindFirst<ClubsChat>()->node->Find("Side/Announcement/Head/Edit")); see("announcement");
     Back();
-    Tap("Ranking"); see("ranking");
+    Press("clubs_tab_ranking"); see("ranking");
     Tap("Frostbite"); see("other club");
-    Tap("Settings");
+    Press("clubs_tab_settings");
     for (int i = 0; i < 4; ++i) ClubsManager::AppendRequest({i + 1, {.id = i, .nickname = i ? "Condor" : "A pilot with a long name", .level = 23, .rank = i + 1, .points = 96}, 0});
     see("settings");
-    ClubsManager::UpdateClub(nullptr); see("search");
-    Tap("Why a club?"); see("perks");
-    Back(); Tap("Club rules"); see("rules");
-    Back(); Tap("Filters"); see("filters");
-    Back(); Tap("Create"); see("create");
+    ClubsManager::UpdateClub(nullptr); see("search"); Tap("Night Owls"); see("a club to ask"); Back();
+    Press("clubs_perks_title"); see("perks");
+    Back(); Press("clubs_rules_title"); see("rules");
+    Back(); Press("clubs_search_filters"); see("filters");
+    Back(); Press("clubs_tab_create"); see("create");
     Touch(*Node::FindFirst<ClubsCreate>()->node->Find("Side/Stage/Badge/Edit")); see("badges");
     Back(); Touch(*Node::FindFirst<ClubsCreate>()->node->Find("Form/Country/Row/Key")); see("countries");
 }
@@ -206,6 +214,21 @@ TEST_F(ClubPages, KeepWhatIsBeingWritten) {
     EXPECT_EQ(form->Find("Form/Head/Badge")->Get<Image>()->Sprite(), Resources::Load<Sprite>("Pictures/Clubs/owl"));
     words->SetText("by somebody else");
     EXPECT_FALSE(form->Find("Form/Save")->Get<Button>()->Interactable());
+}
+
+// From a list to a club and back, and out of windows first.
+TEST_F(ClubPages, LeadBackTheWayOneCame) {
+    Enter();
+    Tap("Night Owls");
+    EXPECT_TRUE(Until([] { return bool(Find("Ask to join")); }));
+    Back();
+    EXPECT_TRUE(Find("Polar Stars"));
+    Tap("Club rules");
+    Back();
+    EXPECT_TRUE(Find("Polar Stars"));
+    Back();
+    EXPECT_TRUE(Until([] { return bool(Find("Fly")); }));
+    EXPECT_FALSE(ui()->GetContentByName("ClubsContent"));
 }
 
 // Who may do what: only such keys are there.

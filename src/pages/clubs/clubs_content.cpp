@@ -118,7 +118,7 @@ static ClubsView& Made(Node& parent, const std::string& name) {
     view.OnSetup();
     return view;
 }
-ClubsView& ClubsContent::SetView(const std::string& name) {
+ClubsView& ClubsContent::SetView(std::string name) {
     const bool isList = m_view == "Search" || m_view == "Ranking";
     m_before = name == "Info" && isList ? m_view : "";
     m_view = name;

@@ -40,7 +40,7 @@ protected:
 
 private:
     static std::string ViewName(const std::type_info& type);
-    ClubsView& SetView(const std::string& name);
+    ClubsView& SetView(std::string name);
     ClubsView& ShowPopup(const std::string& name);
     void Choose(const std::string& view);              // with its key
     Routine Wait();

@@ -55,13 +55,15 @@ void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking) {
     if (!club) return;
     m_club = std::move(club);
     const std::string country = m_club->countryCode.empty() ? ClubsUtils::DEFAULT_COUNTRY() : m_club->countryCode;
-    constexpr const char *icons[] = {"account-check", "account-plus", "lock"};
+    constexpr const char *icons[] = {"account-check", "account-plus", "lock"}, *colors[] = {"green", "amber", "soft"};           // by status
     m_card->Setup(*m_club, ranking);
     m_descriptionText->SetText(m_club->description);
     m_countryImage->SetText(ClubWords::Flag(country));
     m_countryName->SetText(ClubsUtils::GetCountryText(country));
     m_statusText->SetText(ClubsUtils::GetStatusText(m_club->status));
-    if (size_t(m_club->status) < std::size(icons)) m_statusImage->SetName(icons[size_t(m_club->status)]);
+    const size_t status = std::min(size_t(m_club->status), std::size(icons) - 1);
+    m_statusImage->SetName(icons[status]);
+    m_statusImage->SetColor(Look::NamedColor(colors[status]));
 
     auto members = m_club->members;
     std::ranges::stable_sort(members, IsBefore);
