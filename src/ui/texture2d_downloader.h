@@ -8,7 +8,6 @@ namespace game {
 class Texture2DDownloader : public Component {
 public:
     void Download(const std::string& url);                               // a later call takes over; empty: only shows itself
-    void Stop() { ++m_orders, m_downloader.Abort(); }                    // a row that shows somebody else from now on
 
 protected:
     void OnDestroy() override { m_downloader.Abort(); }

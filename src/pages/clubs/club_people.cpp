@@ -9,12 +9,8 @@ COMPONENT(PilotFace)
 COMPONENT(RankLevelView)
 COMPONENT(ClubCard)
 
-// Who has no picture of his own gets one of ours, always the same.
 void PilotFace::Setup(int64_t userId, const std::string& avatarUrl, ClubRole role) {
-    constexpr int faces = 4;
-    m_avatarDownloader->Stop();
-    m_face->SetTexture(Resources::Load<Texture>(Format("Pictures/Pilots/{0}", 1 + std::abs(userId) % faces)));
-    m_avatarDownloader->Download(avatarUrl);
+    m_face->Show(std::to_string(userId), avatarUrl);
     m_avatarOfficerObject->SetActive(role == ClubRole::OFFICER);
     m_avatarLeaderObject->SetActive(role == ClubRole::LEADER);
 }

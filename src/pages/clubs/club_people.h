@@ -1,7 +1,7 @@
 #pragma once
 #include "model/clubs.h"
 #include "pages/pilot/profile_content.h"
-#include "ui/texture2d_downloader.h"
+#include "ui/widgets/player_face.h"
 
 namespace game {
 
@@ -10,10 +10,9 @@ class PilotFace : public Component {
 public:
     void Setup(int64_t userId, const std::string& avatarUrl, ClubRole role = ClubRole::MEMBER);
 private:
-    Ref<RawImage> m_face;
-    Ref<Texture2DDownloader> m_avatarDownloader;
+    Ref<PlayerFace> m_face;
     Ref<Node> m_avatarOfficerObject, m_avatarLeaderObject;
-    FIELDS(m_face, m_avatarDownloader, m_avatarOfficerObject, m_avatarLeaderObject)
+    FIELDS(m_face, m_avatarOfficerObject, m_avatarLeaderObject)
 };
 
 // His level, and the rank that comes with it: in words, or as its shield.

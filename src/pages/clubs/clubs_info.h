@@ -9,6 +9,7 @@ namespace game {
 class ClubsInfoMemberRow : public Component, public ISetupable<Member> {
 public:
     void Setup(const Member& member) override;
+    const Member& Shown() const { return m_member; }
 protected:
     void OnCreate() override;
 private:
