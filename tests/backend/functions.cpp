@@ -13,7 +13,7 @@ using enum CurrencyType;
 
 TEST_F(BackendTest, ANewPlayerHasAnAirplaneMoneyAndOffers) {
     auto player = Player();
-    EXPECT_EQ(player.Has(SC), 1500);
+    EXPECT_EQ(player.Has(SC), 1200);
     EXPECT_EQ(player.Has(HC), 13);
     EXPECT_EQ(player.Patents->size(), 3u);
     EXPECT_EQ(int(player.Slots->size()), player.Hub().Grind);
@@ -170,7 +170,7 @@ TEST_F(BackendTest, EveryFunctionTakesOddParameters) {
                                 "{\"SlotID\": 999999999999, \"Amount\": -2147483648, \"AirplaneID\": \"S340\", \"AssignActivities\": \"[{}]\"}"})
             backend->Run({.FunctionName = name, .FunctionParameter = Json::Of(std::string("{\"Context\": {}, \"Parameters\": ") + odd + "}")});
     }
-    EXPECT_LE(Has(SC), 1500);
+    EXPECT_LE(Has(SC), 1200);
     EXPECT_LE(Has(HC), 13);
 }
 

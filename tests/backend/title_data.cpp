@@ -11,14 +11,17 @@ struct TitleTablesTest : WorldTest {
     Titles titles;
 };
 
-// What career.py makes and what people wrote, all of it: a broken link between two tables is named.
-TEST(Career, TablesFitTogether) {
+static std::string Said(const char* script) {
     std::string said;
-    FILE* check = popen("python3 -B content/backend/problems.py 2>&1", "r");
+    FILE* check = popen(Format("python3 -B content/backend/{0} 2>&1", script).c_str(), "r");
     for (char line[500]; fgets(line, sizeof line, check);) said += line;
     EXPECT_EQ(pclose(check), 0);
-    EXPECT_EQ(said, "All fits together.\n");
+    return said;
 }
+// What career.py makes and what people wrote, all of it: a broken link between two tables is named.
+TEST(Career, TablesFitTogether) { EXPECT_EQ(Said("problems.py"), "All fits together.\n"); }
+// With all that quests, boxes, the season and the vault pay.
+TEST(Career, AirplanesComeWhenTheyAreMeantTo) { EXPECT_EQ(Said("simulate.py --plan"), ""); }
 
 // A member that no row has is a typo: it is reported with its file and line.
 template<class T> static void Check(const char* key) { TitleTables::Table<T> rows; EXPECT_TRUE(Resources::Read(std::string("backend/title/") + key, rows)) << key; }

@@ -120,7 +120,7 @@ TEST_F(FirstHour, CanBeLeftInTheAirAndSkipped) {
     ASSERT_TRUE(Until([&] { return PlayerData::Current() && PlayerData::Current() != before && Find("Fly"); }, 20000));
     EXPECT_FALSE(Learning() || Lesson());
     EXPECT_GT(Career().GetContractAvailableCount(), 0);
-    EXPECT_EQ(Career().Balance(CurrencyType::SC), 1500);
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), 1200);
     Tap("Fly");
     EXPECT_TRUE(Until([] { return bool(Find("Start")); }));
 }

@@ -45,10 +45,12 @@ Task<> SkinPreviewItem::ShowPicture() {
     auto player = PlayerData::Current();
     m_paint->SetTexture(nullptr);
     m_paint->SetColor(player && player->userAirlineData ? player->userAirlineData->Color1() : Color());
+    m_paint->SetAlpha(skinId.empty());                 // nothing yet: its picture may have to come first
     auto skin = skinId.empty() ? nullptr : co_await Skins().FetchSkin(skinId);
     if (!self || !skin || m_skinId != skinId) co_return;
-    m_paint->SetColor(Color());
+    m_paint->SetColor(Color(1, 1, 1, 0));
     m_paint->SetTexture(skin->SkinTexture());
+    Tweens::Fade(m_paint, 1, 0.16f);
 }
 void SkinPreviewItem::OnButtonClicked() { node->GetAbove<SkinSelectorView>()->RefreshSelectedSkin(m_skinId); }
 void SkinPreviewItem::OnPurchase() {

@@ -62,7 +62,7 @@ void ShopContent::FitCards() {
     constexpr float least = 362, gap = 24, between = 32, margins = 104;  // of a card with the gap beside it; of a shelf
     constexpr float lowest = 836;                      // units: the page on a wide screen
     const Vec2 page = m_pager->node->Rectangle()->Size();
-    const float room = page.x - margins, taller = std::clamp(page.y / lowest, 1.f, 1.35f);
+    const float room = page.x - margins, taller = std::clamp(page.y / lowest, 1.f, 1.45f);
     const int most = std::max(2, int(room / least));
     for (auto& shelf : m_shelves->Children()) {
         auto cards = shelf->Find("Rows/Cards");
