@@ -104,11 +104,14 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Frames(5);
     ASSERT_TRUE(Answered());
     ASSERT_EQ(Career().Skills.size(), 1u);
+    Picture("learning");
     Home();
 
     Tap("Shop");                                       // a cabin, of which there is one
     Tap("VIP cabins");
     TouchPrice([](Node& card) { return card.name == "vip_s340"; });
+    Frames(120);
+    Picture("a cabin");
     Look();
     auto saab = [] { return Career().GetAircraftStatisticFromID("S340"); };
     ASSERT_TRUE(saab());
@@ -123,6 +126,8 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Frames(5);
     ASSERT_TRUE(Answered());
     EXPECT_EQ(AirplaneUpgradesManager::Instance().GetCurrentLevel("S340"), 1);
+    Frames(30);
+    Picture("upgraded");
     Look();
     Tap("Paint");
     TouchPrice([](Node& card) { return bool(card.Get<SkinPreviewItem>()); });
@@ -130,6 +135,8 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     ASSERT_TRUE(Answered());
     EXPECT_EQ(saab()->AvailableSkins.size(), 1u);
     EXPECT_TRUE(Until([&] { return Career().GetCurrentSkinForAirplane("S340") == saab()->AvailableSkins.at(0); }, 600)) << "it is worn at once";
+    Frames(60);
+    Picture("painted");
     Home();
 
     for (int day = 2; day <= 9; ++day) {
@@ -149,10 +156,15 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     VaultManager::Instance().TryRefreshStates();
     Fly(50);
     EXPECT_EQ(MissionManager::Instance().GetAllActiveMissionsCount(), 0) << "those of the day, the week and the month";
+    Frames(40);
+    Picture("quests done");
     Look();
+    Picture("the tenth day");
 
     const int money = Career().Balance(CurrencyType::SC);
     Touch<PilotVaultTile>();
+    Frames(60);
+    Picture("the vault is full");
     Tap("FREE");
     ASSERT_TRUE(Until([] { return bool(Find("EVERYTHING")); }));         // is he sure?
     Frames(40);
@@ -161,13 +173,18 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     ASSERT_TRUE(Answered());
     Look();
     EXPECT_GT(Career().Balance(CurrencyType::SC), money);
+    Picture("home again");
     Home();
 
     Tap("Routes");                                     // what the season has brought for all these flights
     Tap("Pass");
+    Frames(60);
+    Picture("the season");
     Tap("Collect all");
     Frames(5);
     ASSERT_TRUE(Answered());
+    Frames(120);
+    Picture("what it brought");
     Look();
     EXPECT_TRUE(Until([] { return !Find("Collect all"); }, 600));
 }
