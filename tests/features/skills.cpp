@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "aircraft/systems/wheel.h"
 #include "features/skills/skill_tree_manager.h"
 
 namespace {
@@ -49,6 +50,15 @@ TEST_F(Skills, ThatAnotherDeviceHasBegunAreNotPaidTwice) {
     EXPECT_EQ(Manager::GetSkillInProgress(), &Skill("quick_study"));
     EXPECT_EQ(Shown().ConsumableCount("skill_token"), 0);
     EXPECT_EQ(Manager::GetAvailableSkillsAmount(), 0);
+}
+
+TEST_F(Skills, AreFeltByTheTyres) {
+    manager.TryProcessResponse(ToJson(*PlayerData::SkillTree));          // as at each start
+    EXPECT_EQ(Wheel::Durability, 1);
+    Change([](HostPlayer& player) { player.Skills->push_back({"soft_tyres", SkillType::PlaneDurability, player.now - 9, player.now - 9, 1}); });
+    manager.TryProcessResponse(ToJson(*PlayerData::SkillTree));
+    EXPECT_FLOAT_EQ(Wheel::Durability, 1.2f);
+    Wheel::Durability = 1;
 }
 
 TEST_F(Skills, OpenTheNextTierAndEndWithTheirLastLevel) {

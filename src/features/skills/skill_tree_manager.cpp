@@ -1,5 +1,6 @@
 #include "features/skills/skill_tree_manager.h"
 
+#include "aircraft/systems/wheel.h"
 #include "app/texts/localization.h"
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_request.h"
@@ -166,8 +167,9 @@ void SkillTreeManager::Learned() {
 void SkillTreeManager::Refresh() {
     if (m_refreshTimer) m_refreshTimer->Kill();
     if (const int seconds = GetSecondsToSkip()) m_refreshTimer = DeferredExecutionJob::Start(float(seconds), {this, &SkillTreeManager::Refresh});
-    RefreshSkills();
     auto player = PlayerData::Current();
+    if (player) Wheel::Durability = player->GetBonusForSkill(SkillType::PlaneDurability, BonusType::Scaled);
+    RefreshSkills();
     const bool more = player && std::ranges::any_of(player->Skills, [](auto& learned) { return learned.SkillType == SkillType::MissionXPBonus; });
     if (more) MissionManager::Instance().GetAllMissions();               // they bring more experience now
 }
