@@ -72,6 +72,10 @@ TEST_F(Upgrades, ACardWithoutAnAirplaneIsForOneOfThePlayers) {
     const Reward card = player.ForAnAirplane({RewardType::Consumable, 1, "upgrade.gold"});
     EXPECT_EQ(card.itemId, "upgrade.gold.S340");
     EXPECT_EQ(player.ForAnAirplane(card), card);
+    (*player.CharterFleetAirplanes)["S340B"];          // those of the charter fleet get better, too
+    std::set<std::string> drawn;
+    for (int kind = 0; kind < 20; ++kind) drawn.insert(player.ForAnAirplane({RewardType::Consumable, 1, "upgrade." + std::to_string(kind)}).itemId.substr(8));
+    EXPECT_TRUE(std::ranges::any_of(drawn, [](auto& id) { return id.ends_with(".S340B"); }));
 }
 
 }  // namespace

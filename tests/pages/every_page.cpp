@@ -137,6 +137,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         RW_Main::FlightlistOnlyShowGrinds = false;
         for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent", "FreeFlightContent", "CharterFleetAirplaneContent"}) check(page, [&] { Open(page); });
         for (auto* airplane : {"S340B", "A321N"}) check("the charter exams", [&] { Open<CharterFleetLicensesContent>("CharterFleetLicensesContent")->SetData(airplane); });
+        for (auto* airplane : {"S340B", "AT72F"}) check("the charter upgrades", [&] {
+            Open<CharterFleetLicensesContent>("CharterFleetLicensesContent")->SetData(airplane);
+            ui()->GetContentByName("CharterFleetLicensesContent")->node->Get<TabManager>()->SelectTabByIndex(1);
+        });
         check("the charter map", [this] { CharterFleetWorldMapContent::Open(*Open("HomeContent"), "S340B"); });
         check("a charter flight's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetBriefingContent>("CharterFleetBriefingContent");

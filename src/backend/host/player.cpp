@@ -101,6 +101,7 @@ Reward HostPlayer::ForAnAirplane(Reward reward) {
     if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") || std::ranges::count(reward.itemId, '.') > 1) return reward;
     std::vector<std::string> own;
     for (auto& zero : titles.licenseZeroData) if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
+    for (auto& [airplane, _] : *CharterFleetAirplanes) own.push_back(airplane);
     const std::string seed = id + reward.itemId + std::to_string(now);
     if (!own.empty()) reward.itemId += '.' + own[size_t(Random(TextHash(seed.data(), seed.size())).Range(0, int(own.size())))];
     return reward;

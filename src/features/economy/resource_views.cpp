@@ -32,10 +32,9 @@ static bool DescribeConsumable(ResourceViewData& view) {
     if (!consumable->IsCard()) return true;
 
     const std::string id = consumable->AirplaneId();
-    auto tables = Datasets::current();
-    const auto airplane = tables ? tables->GetAirplane(id) : nullptr;
-    if (airplane) view.Name = Format(Localization::Get(consumable->Data.cardKey), airplane->AirplaneName);
-    view.Front = airplane ? RewardViewConfig::AirplanePicture(id) : "Pictures/Airplanes/NarrowBody";     // for any of his
+    const std::string airplane = RewardViewConfig::AirplaneName(id);
+    if (!airplane.empty()) view.Name = Format(Localization::Get(consumable->Data.cardKey), airplane);
+    view.Front = !airplane.empty() ? RewardViewConfig::AirplanePicture(id) : "Pictures/Airplanes/NarrowBody";     // for any of his
     return true;
 }
 

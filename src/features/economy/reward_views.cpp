@@ -3,6 +3,7 @@
 #include "app/texts/feature_texts.h"
 #include "career/consumables_manager.h"
 #include "career/player_data.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "features/economy/resource_views.h"
 #include "foundation/app_utils.h"
 #include "ui/screen/rect_transform_extensions.h"
@@ -36,6 +37,12 @@ std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
     const std::string family = type ? type->cockpitID : "";
     return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
                                                : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
+}
+std::string RewardViewConfig::AirplaneName(const std::string& airplaneID) {
+    auto tables = Datasets::current();
+    if (auto own = tables ? tables->GetAirplane(airplaneID) : nullptr) return own->AirplaneName;
+    auto charter = CharterFleetManager::Instance().GetCharterAirplane(airplaneID);
+    return charter ? charter->airplaneName : "";
 }
 std::string RewardViewConfig::GetPicture(const Reward& reward) {
     const std::string& item = reward.itemId;

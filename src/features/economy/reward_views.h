@@ -12,6 +12,7 @@ struct RewardViewConfig {
     static std::string GetRewardIcon(const Reward& reward);              // tells tickets and cards apart
     static std::string GetPicture(const Reward& reward);                 // a sprite; empty: it has none
     static std::string AirplanePicture(const std::string& airplaneID);
+    static std::string AirplaneName(const std::string& airplaneID);      // of the career or the charter fleet; empty: there is none
     static std::string GetAmount(const Reward& reward);                  // "18.4K", "3x", "2h", "+25%"; a word for what is new
 };
 

@@ -90,9 +90,8 @@ void AirplaneUpgradesLayoutView::TryUpgradePlane() {
 
 void AirplaneUpgradesNotificationView::UpdateViewData(const BaseNotificationModel& model) {
     auto& news = static_cast<const AirplaneUpgradesNotificationModel&>(model);
-    auto airplane = Datasets::current()->GetAirplane(news.airplaneId);
     m_airplaneImage->SetSprite(Resources::Load<Sprite>(RewardViewConfig::AirplanePicture(news.airplaneId)));
-    m_airplaneNameLabel->SetText(airplane ? airplane->AirplaneName : news.airplaneId);
+    m_airplaneNameLabel->SetText(RewardViewConfig::AirplaneName(news.airplaneId));
     m_levelLabel->SetText(std::to_string(news.level.level));
     m_bonusLabel->SetText(Format("+{0}", news.level.progressionPoints));
 }

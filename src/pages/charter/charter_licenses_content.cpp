@@ -37,6 +37,12 @@ void CharterFleetLicensesContent::SelectCurrAircInMap() {
     if (airplane && !airplane->isCargo) Fleet().SetSelectedAirplane(airplane->airplaneId);
 }
 
+void CharterFleetLicensesContent::Refresh() {
+    BaseLicensesContent::Refresh();
+    auto airplane = m_selectedAirplane ? Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID) : nullptr;
+    if (airplane) m_upgrades->UpdateView(airplane->airplaneId, Fleet().IsAirplaneBought(airplane->airplaneId), airplane->isCargo ? airplane->cargoCapacity : 0);
+}
+
 // ---- An airplane for sale -----------------------------------------------------------------------------------------------------------------
 
 void CharterFleetLicensesContent::ShowOffer(const License&) {

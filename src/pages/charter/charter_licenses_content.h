@@ -1,4 +1,5 @@
 #pragma once
+#include "features/upgrades/upgrade_views.h"
 #include "pages/charter/charter_views.h"
 #include "pages/hangar/licenses_content_base.h"
 
@@ -26,6 +27,7 @@ protected:
     const IUserLicensesDataProvider& UserLicensesDataProvider() const override { return CharterFleetManager::Instance(); }
     LicenseStatus GetLicenseStatus(const License& license) const override { return CharterFleetManager::Instance().GetLicenseStatus(*license); }
     void SelectCurrAircInMap() override;
+    void Refresh() override;
     void ShowOffer(const License& zero) override;
     void ShowExam(const License& license) override;
     Ref<UIContent> PageBehind() override;
@@ -45,7 +47,8 @@ private:
     Ref<Label> m_offerTitle, m_offerText;
     Ref<Node> m_options;
     Ref<CharterBuyOption> m_option;                    // a template
-    FIELDS(m_offerTitle, m_offerText, m_options, m_option)
+    Ref<AirplaneUpgradesLayoutView> m_upgrades;
+    FIELDS(m_offerTitle, m_offerText, m_options, m_option, m_upgrades)
 };
 
 }  // namespace game
