@@ -89,6 +89,7 @@ struct CharterActivityData {
     int fuelCost = 0;
     CharterFlightStatus status = CharterFlightStatus::Available;
     std::vector<Reward> rewards;
+    int FuelToStart() const { return status == CharterFlightStatus::Started ? 0 : fuelCost; }            // who was interrupted has paid it
     FIELDS(generatedTimestamp, refreshTimestamp, cooldownTimestamp, activityType, flightId, airplaneId, departureAirportId, destinationAirportId,
            emergency, emergencyRatio, departureTimestamp, departureTimeshift, arrivalTimeshift, flightDuration, fuelCost, status, rewards)
 };

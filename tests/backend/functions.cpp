@@ -131,7 +131,7 @@ TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {
         ASSERT_EQ(refused, "");
         Call("CharterFleet.Flights.End", CharterFlightRequest{flights[size_t(i)].flightId, 300, 0.9f});
         Call("CharterFleet.Flights.End", CharterFlightRequest{flights[size_t(i)].flightId, 300, 0.9f});
-        EXPECT_EQ(Has(SC), before + int(std::ceil(flights[size_t(i)].rewards[0].value * 0.9f)));
+        EXPECT_EQ(Has(SC), before + int(std::round(flights[size_t(i)].rewards[0].value * 0.9f)));
     }
     Call("CharterFleet.Flights.Start", CharterFlightRequest{flights[4].flightId});
     EXPECT_EQ(refused, "not enough fuel");

@@ -87,9 +87,11 @@ public:
         if (std::ranges::find(fleet.airports, airport) == fleet.airports.end()) player.Refuse("no charter flights at " + airport);
         CharterAirport& place = state.Airports[airport];
         const bool done = !place.Flights.empty() && std::ranges::all_of(place.Flights, [](auto status) { return status == CharterFlightStatus::Landed; });
-        const bool flying = std::ranges::find(place.Flights, CharterFlightStatus::Started) != place.Flights.end();
-        const int expired = player.now - place.Since - fleet.flights.expires;
-        if (place.Flights.empty() || renew || (done ? place.CooldownEnds <= player.now : expired > (flying ? 86400 : 0))) {
+        auto expires = [&] {                          // they wait a day for who is in the air
+            const bool flying = std::ranges::find(place.Flights, CharterFlightStatus::Started) != place.Flights.end();
+            return place.Since + fleet.flights.expires + (flying ? 86400 : 0);
+        };
+        if (place.Flights.empty() || renew || (done ? place.CooldownEnds : expires()) <= player.now) {
             ++place.Batch;
             place.Since = player.now;
             place.CooldownEnds = 0;
@@ -101,6 +103,7 @@ public:
         }
         std::vector<CharterActivityData> flights;
         for (int number = 0; number < int(place.Flights.size()); ++number) flights.push_back(Make(airport, place, number));
+        for (auto& flight : flights) flight.refreshTimestamp = expires();
         return flights;
     }
     std::vector<CharterActivityData> Flights() {
@@ -137,8 +140,8 @@ private:
         Random random(TextHash(seed.data(), seed.size()));
         std::vector<std::pair<CharterActivityType, float>> kinds;
         for (auto& [kind, weight] : fleet.flights.kinds) kinds.emplace_back(Parse<CharterActivityType>(kind).value_or(CharterActivityType::Landing), weight);
-        CharterActivityData flight{.generatedTimestamp = place.Since, .refreshTimestamp = place.Since + fleet.flights.expires, .flightId = flightId,
-                                   .airplaneId = id, .departureAirportId = airport, .status = place.Flights[size_t(number)]};
+        CharterActivityData flight{.generatedTimestamp = place.Since, .flightId = flightId, .airplaneId = id, .departureAirportId = airport,
+                                   .status = place.Flights[size_t(number)]};
         flight.activityType = Shares(kinds).Pick(random.Value()).value_or(CharterActivityType::Landing);
         const auto destinations = Destinations(airport);
         if (destinations.empty()) player.Refuse(id + " can't fly anywhere from " + airport);
@@ -300,7 +303,7 @@ SERVE("CharterFleet.Flights.End")(HostPlayer& player, const CharterFlightRequest
                       .Seconds = int(std::clamp(in.FlightDuration, 0.f, 86400.f)), .Crashed = grade == 0, .Perfect = grade > 0.999f};
     if (!flown.Crashed) for (auto& reward : answer.Rewards = found.flight.rewards) {
         if (reward.clientRewardType == RewardType::SC) {                 // the better it was flown, the more
-            flown.Soft += RoundToInt(reward.value = std::ceil(reward.value * grade));
+            flown.Soft += RoundToInt(reward.value = std::round(reward.value * grade));
             HostHooks::earned(player, HostHooks::Earned::CharterFlight, RoundToInt(reward.value));
         } else if (reward.clientRewardType == RewardType::PP) flown.Points += RoundToInt(reward.value);
         player.Give(reward);

@@ -171,6 +171,13 @@ auto CharterFleetManager::GetFirstAirplaneBought() const -> CharterPlane {
     return {};
 }
 
+int CharterFleetManager::GetAvailableAirplanesToBuy() const {
+    return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status == AirplaneStatus::Available; }));
+}
+static std::string SeenOf(size_t airplanes) { return Format("CharterFleetTileNotification_{0}", airplanes); }
+bool CharterFleetManager::WasMainScreenAirplanesNotificationShown() const { return Preferences::GetInt(SeenOf(m_airplanes.size())) == 1; }
+void CharterFleetManager::AirplanesShown() { Preferences::SetInt(SeenOf(m_airplanes.size()), 1); }
+
 void CharterFleetManager::UpdateAirplaneData(const CharterAirplaneData& record) {
     auto& airplane = m_airplanes[record.airplaneId];
     if (!airplane) airplane = std::make_shared<CharterAirplane>();
@@ -216,6 +223,11 @@ CharterActivityData CharterFleetManager::AsFlownNow(CharterActivityData charter)
     charter.departureTimestamp = std::max(charter.departureTimestamp, ToTimeStamp(RW_Main::TimeUtc));
     return charter;
 }
+static std::string DrawnFor(const CharterActivityData& charter) { return Format("{0}_{1}", charter.flightId, charter.generatedTimestamp); }
+float CharterFleetManager::EmergencyRatio(const CharterActivityData& charter) {
+    if (charter.emergency.empty()) return 0;
+    return charter.status == CharterFlightStatus::Crashed ? float(Preferences::GetInt(DrawnFor(charter)) == 1) : charter.emergencyRatio;
+}
 std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const CharterActivityData& charter) const {
     auto player = PlayerData::Current();
     auto flight = MissionHelper::CreateFlight(charter.airplaneId, charter.departureAirportId, charter.destinationAirportId,
@@ -230,11 +242,9 @@ std::shared_ptr<RW_FlightActivity> CharterFleetManager::ToFlightActivity(const C
     activity->LicenseData = GetLastLicenseCompleted(charter.airplaneId);
     activity->IsCharterActivity = true;
 
-    // Who crashed meets the same again.
-    const std::string drawn = Format("{0}_{1}", charter.flightId, charter.generatedTimestamp);
-    const float likely = charter.status == CharterFlightStatus::Crashed ? float(Preferences::GetInt(drawn) == 1) : charter.emergencyRatio;
-    const bool happens = !charter.emergency.empty() && likely > 0 && Random::Shared().Value() <= likely;
-    Preferences::SetInt(drawn, happens);
+    const float likely = EmergencyRatio(charter);
+    const bool happens = likely > 0 && Random::Shared().Value() <= likely;
+    Preferences::SetInt(DrawnFor(charter), happens);
     activity->SetEmergencySkill({});
     if (happens) activity->GenerateCharterEmergency(charter.emergency);
     activity->NormalizedDifficulty = likely;
@@ -318,6 +328,11 @@ void CharterFleetManager::Complete(const char* function, const std::string& lice
         else Changed();
         done();
     });
+}
+
+void CharterFleetManager::FinishLicensePractice(const std::string& licenseId, bool success) {
+    if (auto server = ServerPlayFab::current())
+        ServerRequest<CharterFleetLicenseData>(*server).Request("CharterFleet.Licenses.Practice", Json(CharterLicenseRequest{licenseId, success}), {});
 }
 
 const CharterFleetLicenseData* CharterFleetManager::GetCharterLicenseData(const std::string& licenseId) const {

@@ -51,12 +51,16 @@ public:
     std::optional<CharterActivityData> CurrentActivity;                  // whose briefing was opened last
     std::shared_ptr<RW_FlightActivity> ToFlightActivity(const CharterActivityData& charter) const;       // with its emergency drawn
     static CharterActivityData AsFlownNow(CharterActivityData charter);  // it waits for its pilot: late, it leaves now
+    static float EmergencyRatio(const CharterActivityData& charter);     // who crashed meets the same again
 
     // ---- Airplanes, in the order of the fleet ------------------------------------------------------------------------------------------
     std::vector<CharterPlane> GetAllCharterAirplanes() const;
     CharterPlane GetCharterAirplane(const std::string& id, bool checkPurchaseOption = false) const;      // or whose purchase option that is
     CharterPlane GetFirstAirplaneBought() const;      // that carries passengers
     bool HasAirplane(const std::string& airplaneId) const { return m_airplanes.contains(airplaneId); }
+    int GetAvailableAirplanesToBuy() const;
+    bool WasMainScreenAirplanesNotificationShown() const;                // he knows which ones there are; a larger fleet is news again
+    void AirplanesShown();
     bool IsAirplaneAvailable(const std::string& airplaneId) const { return GetLastLicenseCompletedIndex(airplaneId) >= 0; }
     void UpdateAirplaneData(const CharterAirplaneData& record);
     void UpdateAirplaneDataFromServer(const std::string& airplaneId);    // quietly
@@ -81,6 +85,7 @@ public:
     void BuyLicense(const std::string& licenseId, Callback<> done = {}) { Complete("CharterFleet.Licenses.Buy", licenseId, true, done); }
     void SkipLicenseExam(const std::string& licenseId, Callback<> done = {}) { Complete("CharterFleet.Licenses.SkipExam", licenseId, true, done); }
     void FinishExam(const std::string& licenseId, bool success, Callback<> done = {}) { Complete("CharterFleet.Licenses.TakeExam", licenseId, success, done); }
+    void FinishLicensePractice(const std::string& licenseId, bool success);
     const CharterFleetLicenseData* GetCharterLicenseData(const std::string& licenseId) const;
 
     std::shared_ptr<LicenseData> GetLicenseZeroOfAirplane(const std::string&) const override { return {}; }          // they are bought in other ways

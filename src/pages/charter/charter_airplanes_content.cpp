@@ -87,6 +87,7 @@ void CharterFleetAirplanesContent::ContentWillAppear() {
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     auto& fleet = CharterFleetManager::Instance();
+    fleet.AirplanesShown();
     if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought()) HangarStand::ShowAirplane(first->airplaneId);
     RefreshAirplanes();
 }

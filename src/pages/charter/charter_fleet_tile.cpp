@@ -10,7 +10,7 @@ void CharterFleetTile::OnCreate() {
     CharterFleetManager::Instance().Changed.Add(this, &CharterFleetTile::UpdateButtonValues);
     PlayerData::LevelUpdated.Add(this, [this](int, int) { UpdateButtonValues(); });
 }
-// Its badge: exams that can be begun or taken, or the first airplane.
+// Its badge: exams that can be begun or taken; until he has looked, airplanes that he can get.
 void CharterFleetTile::UpdateButtonValues() {
     auto& fleet = CharterFleetManager::Instance();
     auto player = PlayerData::Current();
@@ -21,7 +21,7 @@ void CharterFleetTile::UpdateButtonValues() {
             const auto status = fleet.GetLicenseStatus(*license);
             exams += status == LicenseStatus::AVAILABLE || status == LicenseStatus::EXAM;
         }
-    SetBadge(fleet.GetFirstAirplaneBought() ? exams : 1);
+    SetBadge(exams || fleet.WasMainScreenAirplanesNotificationShown() ? exams : fleet.GetAvailableAirplanesToBuy());
 }
 void CharterFleetTile::Open() { if (m_parentContent) CharterFleetWorldMapContent::Open(*m_parentContent); }
 

@@ -47,12 +47,12 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     m_index = size_t((index + count) % count);
     const CharterActivityData flight = CharterFleetManager::AsFlownNow(Activity());
     m_kind->SetText(Localization::Get(std::string("charter_fleet_ActivityType_") + std::string(Name(flight.activityType))));
-    m_price->SetText("-" + std::to_string(flight.fuelCost));
+    m_price->SetText(Format("-{0}", flight.FuelToStart()));
     m_departureInfo->SetInfo(flight);
     m_arrivalInfo->SetInfo(flight);
     const bool landing = RW_FlightActivityEnum::IsLanding(RW_FlightActivityType(int(flight.activityType)));
     if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId)) m_weatherInfo->SetWeather(*airport->CurrentWeather());
-    m_emergency->SetValue(flight.emergency.empty() ? 0 : flight.emergencyRatio, 0.2f);
+    m_emergency->SetValue(CharterFleetManager::EmergencyRatio(flight), 0.2f);
     Fill<Reward>(*m_rewards, *m_reward, flight.rewards);
     ShowKey();
     ShowTime();
@@ -60,7 +60,7 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
 }
 void CharterFlightAirportActivityView::ShowKey() {
     auto airplane = Fleet().GetCharterAirplane(Activity().airplaneId);
-    m_go->SetInteractable(airplane && airplane->Tank->CurrentEnergy() >= Activity().fuelCost);
+    m_go->SetInteractable(airplane && airplane->Tank->CurrentEnergy() >= Activity().FuelToStart());
 }
 void CharterFlightAirportActivityView::ShowTime() {
     const int left = Activity().refreshTimestamp - PlayerData::Current()->Now();

@@ -37,9 +37,11 @@ void MissionEndContentExam::SendRequests(bool practice) {
     auto server = ServerPlayFab::current();
     if (!server) return;
     const std::string& id = m_licenseData->LicenseID;
+    if (!practice) RAnalytics::DesignEvents("HANGARDETAIL", m_missionSuccess ? "LicenseExamWin" : "LicenseExamFail", id, GAEvents::PlayerLevel());
     auto& fleet = CharterFleetManager::Instance();
     if (fleet.GetCharterLicenseData(id)) {
-        if (m_missionSuccess && !practice) fleet.FinishExam(id, true);
+        if (practice) fleet.FinishLicensePractice(id, m_missionSuccess);
+        else if (m_missionSuccess) fleet.FinishExam(id, true);
         return;
     }
     ServerRequestReadOnlyData<> request(*server);
@@ -48,7 +50,6 @@ void MissionEndContentExam::SendRequests(bool practice) {
         return;
     }
     if (m_missionSuccess) server->licenseAPI->EnableLicense(id, false);
-    RAnalytics::DesignEvents("HANGARDETAIL", m_missionSuccess ? "LicenseExamWin" : "LicenseExamFail", id, GAEvents::PlayerLevel());
     request.Request("EndLicenseActivity", Json(EndExamRequest{id, m_missionSuccess ? "1" : "0"}), {});
 }
 

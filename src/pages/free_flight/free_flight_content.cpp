@@ -5,6 +5,8 @@
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/reward_views.h"
+#include "features/economy/shop_manager.h"
+#include "features/flight_pass/flight_pass_manager.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -15,6 +17,7 @@
 namespace game {
 
 COMPONENT(FreeFlightContent, UIContent)
+COMPONENT(FreeFlightContentButton)
 COMPONENT(FreeFlightBriefingContent, BriefingContentActivity)
 COMPONENT(MissionEndContentFreeFlight, MissionEndContentActivity)
 
@@ -30,7 +33,7 @@ void FreeFlightContent::Open(UIContent& from, const std::string& airplaneId) {
     const auto airplane = airplaneId.empty() ? airplanes.begin() + std::ptrdiff_t(Chosen(Airplane, airplanes)) : std::ranges::find(airplanes, airplaneId);
     if (airplane == airplanes.end()) {
         from.uiManager()->ShowOverlayMessageKey({.message = "free_flight_no_route", .layout = OverlayMessage::Layout::INFO_NOT_SELECTABLE});
-        return;
+        return from.Show();                            // he may come from a flight, after which his pass has ended
     }
     Preferences::SetInt(Airplane, int(airplane - airplanes.begin()));
     auto page = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightContent>("FreeFlightContent");
@@ -147,6 +150,22 @@ void FreeFlightContent::OnFly() {
     briefing->InitWith(activity);
     briefing->SetPreviousPage(this);
     briefing->Show();
+}
+
+// ---- The way here ---------------------------------------------------------------------------------------------------------------------------------
+
+void FreeFlightContentButton::OnCreate() {
+    FlightPassManager::Instance().OnCreateFlightPassModel.Add(this, &FreeFlightContentButton::Refresh);
+    FlightPassManager::Instance().OnRefreshFlightPassModel.Add(this, &FreeFlightContentButton::Refresh);
+    Refresh();
+}
+void FreeFlightContentButton::Refresh() {
+    node->SetActive(FreeFlightManager::IsActive() && FlightPassManager::Instance().FlightPassModel());
+    m_lock->SetActive(!FlightPassManager::Instance().IsActiveFlightPass());
+}
+void FreeFlightContentButton::Open() {
+    if (FlightPassManager::Instance().IsActiveFlightPass()) FreeFlightContent::Open(*node->GetAbove<UIContent>());
+    else ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
 }
 
 // ---- Before and after ---------------------------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "../../backend/client_test.h"
 #include "aircraft/state_manager.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "flight/ground/airport_arm_ik.h"
 #include "flight/ground/taxiway_manager.h"
 #include "flight/guidance/curved_roll.h"
@@ -201,6 +202,33 @@ TEST_F(ExamFlights, DISABLED_AsTold) {
     TakeManner();
     Change([&](HostPlayer& player) { player.GiveAirplane(licence); });               // he only practises: it need not be his turn
     Pass(licence);
+}
+
+// ---- Charter flights --------------------------------------------------------------------------------------------------------------------------------
+struct CharterFlights : WholeFlightOf<ClientTest> {};
+
+TEST_F(CharterFlights, DISABLED_AsTold) {
+    const char* told = std::getenv("CHARTER");
+    ASSERT_TRUE(told) << "CHARTER says which: \"S340B SBSP 1\", one of three there";
+    std::string airplane, airport;
+    size_t number = 0;
+    std::istringstream(told) >> airplane >> airport >> number;
+    ApplicationContext::MakeSureOfCurrent();
+    ApplicationContext::current()->SetServerPlayFab(server);
+    Give(CurrencyType::HC, 1000), Give(CurrencyType::SC, 1'000'000);
+    auto& fleet = CharterFleetManager::Instance();
+    fleet.SetupInitialData();
+    Answered();
+    fleet.PurchaseAirplane(fleet.GetCharterAirplane(airplane)->purchaseOptions.at(0));
+    Answered();
+    fleet.SetSelectedAirplane(airplane);
+    fleet.GetCharterAirplaneActivities(airplane);
+    Answered();
+    if (!fleet.ActivitiesAt(airport)) GTEST_SKIP() << airplane << " has nowhere to go from " << airport;
+    const auto flight = fleet.ActivitiesAt(airport)->at(number);
+    TakeManner();
+    EXPECT_TRUE(Fly(fleet.ToFlightActivity(flight), 40)) << Name(flight.activityType) << " to " << flight.destinationAirportId;
+    fleet.ResetSelectedAirplane();
 }
 
 }  // namespace game
