@@ -161,6 +161,15 @@ TEST_F(ClientTest, TheRestOfTheCallsTellThePlayersData) {
     EXPECT_EQ(answers, 1);
 }
 
+TEST_F(ClientTest, ANameKeepsItsOwnDigits) {
+    server->playerUtilsAPI->UpdatePlayerName("Pilot 747", Done, {});
+    Answered();
+    EXPECT_EQ(Shown().prettyDisplayName, "Pilot 747");
+    EXPECT_EQ(Shown().userAirlineData->Name, "Pilot 747");
+    LogIn();
+    EXPECT_EQ(Shown().prettyDisplayName, "Pilot 747");
+}
+
 // ---- Gift codes ------------------------------------------------------------------------------------------------------------------------
 struct GiftTest : ClientTest {
     std::string log;

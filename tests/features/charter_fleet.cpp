@@ -95,6 +95,41 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     EXPECT_TRUE(airplane->Tank->IsEnergyFull());
 }
 
+// The game ends in the air: the flight waits for him with its fuel paid, and nobody asks for new ones meanwhile.
+TEST_F(Charter, AnInterruptedFlightCanBeFlownOn) {
+    auto airplane = Buy("S340B", PurchaseType::Free);
+    Choose("S340B");
+    for (int i = 0; i < 3; ++i) Fly(Flight(i % 2 ? 1 : 0), 0), Answered();
+    fleet.StartFlight(Flight(2), {}, {});
+    Answered();
+    EXPECT_EQ(airplane->Tank->CurrentEnergy(), 0);
+    Wait(9 * 3600);
+    Choose("");
+    Choose("S340B");
+    EXPECT_EQ(Flight(2).status, CharterFlightStatus::Started);
+    EXPECT_EQ(Flight(2).FuelToStart(), 0);
+    EXPECT_GT(Flight(2).refreshTimestamp, Shown().Now());
+    EXPECT_FALSE(Fly(Flight(2), 1).empty());
+}
+
+// Whatever the debrief has counted up, the server pays just that.
+TEST_F(Charter, PaysWhatWasCounted) {
+    Buy("S340B", PurchaseType::Free);
+    Choose("S340B");
+    for (int flown = 0; flown < 40; ++flown) {
+        const auto flight = Flight();
+        const int most = int(flight.rewards[0].value), counted = most * (60 + flown) / 100;
+        const auto paid = Fly(flight, float(counted) / float(most));
+        EXPECT_EQ(paid.at(0).value, float(counted)) << "of " << most;
+        Give(HC, 10);
+        fleet.RefuelFullyAirplane("S340B");
+        Answered();
+        Wait(9 * 3600);
+        fleet.RefreshActivities("SBSP");
+        Answered();
+    }
+}
+
 TEST_F(Charter, ItsExamsTeachWhatMayHappenAndMakeFlightsWorthMore) {
     auto airplane = Buy("S340B", PurchaseType::Free);
     Choose("S340B");

@@ -10,13 +10,12 @@ struct CharterCareer : FlyingStranger {
     static const AirplaneEnergyState& Tank() { return *Fleet().SelectedAirplane()->Tank; }
     bool Answered() { return Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }); }
 
-    // What he earns in his own career meanwhile.
-    void Later(int days, int soft, int hard) {
+    // What happens in his own career meanwhile.
+    void Later(int days, const std::function<void(HostPlayer&)>& change) {
         ASSERT_TRUE(Answered());
         HostPlayer player = Host().Player();
         player.Statistics->at("Level") = 5;
-        player.Give(CurrencyType::SC, soft);
-        player.Give(CurrencyType::HC, hard);
+        change(player);
         player.Save();
         Host().SkipTime(days * 86400);
         ApplicationContext::current()->Restart();
@@ -35,17 +34,26 @@ struct CharterCareer : FlyingStranger {
     }
     void Get(const std::string& name, const std::string& id, const std::string& price) {
         Tap(name);
+        Frames(60);
         Picture("get-" + id);
         Tap(price);
-        EXPECT_TRUE(Until([&] { return Fleet().IsAirplaneBought(id); })) << name;
+        EXPECT_TRUE(Until([&] { return Fleet().GetCharterAirplane(id)->IsBought(); })) << name;
         Frames(60);
         Picture("got-" + id);
     }
+    void Continue(const char* page) {
+        Frames(300);
+        Picture("debrief");
+        Tap("Continue");
+        ASSERT_TRUE(Until([&] { return ui()->IsContentVisible(page); }, 20000)) << page;
+        ASSERT_TRUE(Answered());
+        Frames(60);
+    }
 };
 
-TEST_F(CharterCareer, GoesFromTheFirstAirplaneToTheLast) {
+TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     ReachHome();
-    Later(1, 0, 30);
+    Later(1, [](auto&) {});
     Picture("home");
     Tap("Charter fleet");
     Frames(60);
@@ -66,11 +74,7 @@ TEST_F(CharterCareer, GoesFromTheFirstAirplaneToTheLast) {
         Start();
         const CharterActivityData flight = *Fleet().CurrentActivity;
         if (flown) Land(); else Fly();                 // one is enough
-        Frames(300);
-        Picture("debrief");
-        Tap("Continue");
-        ASSERT_TRUE(Until([] { return ui()->IsContentVisible("CharterFlightsContent"); }, 20000));
-        ASSERT_TRUE(Answered());
+        Continue("CharterFlightsContent");
         EXPECT_EQ(Tank().CurrentEnergy(), fuel - flown - 1);
         const int paid = Career().Balance(CurrencyType::SC) - money;
         EXPECT_GT(paid, 0);
@@ -81,4 +85,68 @@ TEST_F(CharterCareer, GoesFromTheFirstAirplaneToTheLast) {
     Frames(120);
     Picture("empty");
     EXPECT_FALSE(Find("Fly")) << "there is no fuel";
+}
+
+TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
+    ReachHome();
+    Later(1, [](HostPlayer& player) { player.Give(CurrencyType::SC, 100'000), player.Give(CurrencyType::HC, 900); });
+    Tap("Charter fleet");
+    Get("Saab 340B", "S340B", "Free");
+    auto passed = [](const char* id) { return Fleet().GetCharterLicenseData(id)->Acquired(); };
+    Tap("Start studying");
+    Tap("Finish now");
+    Tap("Take the exam");
+    Frames(60);
+    Picture("exam");
+    Start("Take the exam");
+    Land();
+    Continue("CharterFleetLicensesContent");           // the next one waits there
+    Picture("passed");
+    EXPECT_TRUE(passed("S340B_B"));
+    Tap("Pass now");
+    EXPECT_TRUE(Until([&] { return passed("S340B_C"); }));
+    Back();
+
+    Get("Airbus A319", "A319_100", "60,000");
+    Back();
+    Get("ATR 72 Freighter", "AT72F", "20,000");
+    Back();
+    Get("Airbus A321neo", "A321N", "400");
+    Back();
+    Frames(60);
+    Picture("fleet");
+    Home();
+    Later(14, [](auto&) {});
+    EXPECT_TRUE(Fleet().IsAirplaneBought("A321N") && passed("S340B_C"));
+}
+
+// With the pass he flies his own airplanes, too, and the season leads there.
+TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
+    ReachHome();
+    Later(1, [](HostPlayer& player) {
+        player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now});
+        player.PremiumAccount->End = player.now + 30 * 86400;
+    });
+    Tap("Routes");
+    Tap("Pass");
+    Frames(60);
+    Picture("season");
+    Tap("Free flight");
+    Frames(60);
+    Picture("free-flight");
+    const int points = Career().Balance(CurrencyType::PP);
+    Tap("Fly");
+    Start();
+    EXPECT_LT(Career().Balance(CurrencyType::PP), points);
+    Land();
+
+    // The pass has ended meanwhile: he is at home.
+    ASSERT_TRUE(Answered());
+    HostPlayer player = Host().Player();
+    player.PremiumAccount->End = player.now - 1;
+    player.Save();
+    Frames(300);
+    Picture("debrief");
+    Tap("Continue");
+    EXPECT_TRUE(Until([] { return ui()->IsContentVisible("HomeContent") || ui()->IsContentVisible("FreeFlightContent"); }, 20000));
 }

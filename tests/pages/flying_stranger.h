@@ -7,8 +7,8 @@ namespace game {
 
 // He flies, too: from the briefing to the debrief.
 struct FlyingStranger : Stranger {
-    void Start() {
-        Tap("Start");
+    void Start(const std::string& words = "Start") {
+        Tap(words);
         ASSERT_TRUE(Until([] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; }, 20000));
     }
     // With stick and levers.

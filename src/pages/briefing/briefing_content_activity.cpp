@@ -35,16 +35,13 @@ void BriefingContentActivity::InitInfo() {
     const RW_Flight& flight = *m_flightActivity->Flight;
     using Type = RW_FlightActivityType;
     const Type type = m_flightActivity->Type;
-    auto show = [](const End& end, const std::string& code, const std::shared_ptr<RW_Airport>& airport, const std::string& time) {
+    auto show = [](const End& end, const std::string& code, const std::shared_ptr<RW_Airport>& airport) {
         end.code->SetText(code);
         end.city->SetText(airport ? airport->City : "");
-        end.time->SetText(time);
     };
-    show(m_departure, flight.departureAirportFsCode, flight.departureAirport(), ToTimeZoneString(flight.departureTerminalDateLocal));
-    show(m_arrival, flight.arrivalAirportFsCode, flight.arrivalAirport(),
-         ToTimeZoneString(flight.arrivalTerminalDateLocal, flight.departureTerminalDateLocal));
-    m_duration->SetText(
-        FlightWords::Duration(int((flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond)));
+    show(m_departure, flight.departureAirportFsCode, flight.departureAirport());
+    show(m_arrival, flight.arrivalAirportFsCode, flight.arrivalAirport());
+    SetDateTimeTexts();
 
     m_flightActivity->Flight->Initialize();            // finds its ways
     m_flightID->SetText(FlightTitle());
@@ -72,6 +69,16 @@ void BriefingContentActivity::InitInfo() {
 }
 
 std::shared_ptr<RW_Weather> BriefingContentActivity::Weather() const { return m_flightActivity->ActivtyAirport()->CurrentWeather(); }
+void BriefingContentActivity::SetDateTimeTexts() {
+    const RW_Flight& flight = *m_flightActivity->Flight;
+    ShowTimes(ToTimeZoneString(flight.departureTerminalDateLocal), ToTimeZoneString(flight.arrivalTerminalDateLocal, flight.departureTerminalDateLocal),
+              double(flight.arrivalTerminalDate.ticks - flight.departureTerminalDate.ticks) / DateTime::PerSecond);
+}
+void BriefingContentActivity::ShowTimes(const std::string& departure, const std::string& arrival, double seconds) {
+    m_departure.time->SetText(departure);
+    m_arrival.time->SetText(arrival);
+    m_duration->SetText(FlightWords::Duration(int(seconds)));
+}
 
 std::string BriefingContentActivity::FlightTitle() const {
     const RW_Flight& flight = *m_flightActivity->Flight;

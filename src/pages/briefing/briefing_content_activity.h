@@ -13,6 +13,8 @@ protected:
     virtual void SetExpirationTimer();
     virtual std::string FlightTitle() const;           // whose flight it is
     virtual std::shared_ptr<RW_Weather> Weather() const;                 // where he flies
+    virtual void SetDateTimeTexts();
+    void ShowTimes(const std::string& departure, const std::string& arrival, double seconds);
     void ExpireIn(int seconds);                        // 0: never
     void ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate = true);   // an empty one: it can't be flown so
 

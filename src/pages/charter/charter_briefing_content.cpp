@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
+#include "foundation/date_time_extensions.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -34,6 +35,12 @@ void CharterFleetBriefingContent::SetExpirationTimer() {
 }
 std::string CharterFleetBriefingContent::FlightTitle() const {
     return Format(Localization::Get("charter_fleet_briefing_flight_id"), "<b>" + m_flightActivity->Flight->CarrierAndNumber() + "</b>");
+}
+
+void CharterFleetBriefingContent::SetDateTimeTexts() {
+    const CharterActivityData flight = CharterFleetManager::AsFlownNow(m_charter);
+    const DateTime leaves = DateTime::FromUnix(flight.departureTimestamp);
+    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(leaves.AddSeconds(flight.flightDuration)), flight.flightDuration);
 }
 
 void CharterFleetBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {

@@ -13,6 +13,7 @@ protected:
     void SetUpRewards() override;
     void SetExpirationTimer() override;
     std::string FlightTitle() const override;
+    void SetDateTimeTexts() override;                  // as the map has told them
     void OnAirplaneLoaded(const AirplaneAssetResult& result) override;
 
 private:

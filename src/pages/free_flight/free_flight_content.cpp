@@ -161,7 +161,7 @@ void FreeFlightContentButton::OnCreate() {
 }
 void FreeFlightContentButton::Refresh() {
     node->SetActive(FreeFlightManager::IsActive() && FlightPassManager::Instance().FlightPassModel());
-    m_lock->SetActive(!FlightPassManager::Instance().IsActiveFlightPass());
+    node->Get<Caption>()->SetIcon(FlightPassManager::Instance().IsActiveFlightPass() ? "earth" : "lock");
 }
 void FreeFlightContentButton::Open() {
     if (FlightPassManager::Instance().IsActiveFlightPass()) FreeFlightContent::Open(*node->GetAbove<UIContent>());

@@ -41,15 +41,13 @@ private:
            m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start, m_airplanes, m_others, m_kinds)
 };
 
-// The way to it from the season: flights with his own airplanes come with the pass. Without it there is a lock, and the way to get it.
+// The way to it from the season: flights with his own airplanes come with the pass. Without it this leads to where he gets it.
 class FreeFlightContentButton : public Component {
 protected:
     void OnCreate() override;
 private:
     void Refresh();
     void Open();
-    Ref<Node> m_lock;
-    FIELDS(m_lock)
     METHODS(Open)
 };
 
