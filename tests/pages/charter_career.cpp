@@ -135,7 +135,8 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Frames(60);
     Picture("free-flight");
     const int points = Career().Balance(CurrencyType::PP);
-    Tap("Fly");
+    Tap("Start");                                      // leads to its briefing
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));
     Start();
     EXPECT_LT(Career().Balance(CurrencyType::PP), points);
     Land();
