@@ -133,7 +133,8 @@ void GUI_Alarm_Manager::OnClick() {
     if (sound) sound->Stop();
     isAlarmOn = false;
     Warn();
-    auto panel = panelIndex.find(currentStringShowed);
+    const bool powerless = isInAlarm(ALR_NOCTRL);      // without any power nothing steers: auxiliary power comes before the engines
+    auto panel = panelIndex.find(powerless && currentStringShowed.starts_with("ENG") ? ALR_NOCTRL : currentStringShowed);
     auto level = Level::ActiveLevel;
     if (level && panel != panelIndex.end() && level->canSelectControlPanel(panel->second)) level->panels.SetCurrentPanelIndex(panel->second);
 }

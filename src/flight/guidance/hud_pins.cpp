@@ -148,36 +148,39 @@ void HudPinTaxiwayPoint::OnLateUpdate() {
 }
 
 // ---- Others ---------------------------------------------------------------------------------------------------------------------------------------------------
-void HudPinAirplane::Initialize(const Ref<RW_OtherAirplane>& airplane) {
+void HudPinAirplane::Initialize(const Ref<RW_OtherAirplane>& airplane, const std::string& type) {
     otherAirplane = airplane;
-    Ident->SetText(airplane->flight->AircraftID());
+    Ident->SetText(type);
     OnFixedUpdate();
     UpdateText();
 }
 void HudPinAirplane::OnEnable() { Every(UpdateDisplayTime, UpdateDisplayTime, &HudPinAirplane::UpdateText); }
 void HudPinAirplane::OnFixedUpdate() {
     if (!otherAirplane) return;
-    Distance = otherAirplane->Distance;
+    Distance = otherAirplane->flight ? otherAirplane->Distance : glm::distance(otherAirplane->node->Position(), Here());
     if (canvasGroup) canvasGroup->SetAlpha(glm::clamp((40'000 - Distance) / 30'000, 0.3f, 1.f));
     Place(otherAirplane->node->Position());
 }
 void HudPinAirplane::UpdateText() {
-    if (!otherAirplane || !otherAirplane->flight) return;
+    if (!otherAirplane) return;
     const bool near = Distance <= 2000;                // there one sees it
     Main->SetActive(!near);
     if (!near) Airplane->SetText(Fact());
     displayMode = (displayMode + 1) % 6;
 }
 std::string HudPinAirplane::Fact() const {
-    const RW_Flight& flight = *otherAirplane->flight;
     auto number = [](const char* unit, float value) { return Grouped(int(Round(value))) + unit; };
+    const std::string far = number("\u00a0nm", Distance / NauticalMile);
+    if (!otherAirplane->flight) return far;
+
+    const RW_Flight& flight = *otherAirplane->flight;
     switch (displayMode) {
     case 0: return flight.CarrierAndNumber();
     case 1: return number("\u00a0ft", (otherAirplane->node->Position().y - RW_Main::Flight->GroundLevel(*RW_WorldManager::instance->CurrentCoord)) / Foot);
     case 2: return number("\u00a0kn", otherAirplane->currentSpeed / Knot);
     case 3: return flight.airlineData() ? flight.airlineData()->Name : "";
     case 4: return flight.departureAirport()->IataCode + " - " + flight.arrivalAirport()->IataCode;
-    default: return number("\u00a0nm", Distance / NauticalMile);
+    default: return far;
     }
 }
 

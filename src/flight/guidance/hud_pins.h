@@ -62,10 +62,10 @@ private:
     FIELDS(arrowRight, arrowLeft, arrows)
 };
 
-// Another airplane: its type, and one more fact each second.
+// Another airplane: its type, and one more fact each second. Of one that is only in the way, how far it is.
 class HudPinAirplane : public HudPinBase {
 public:
-    void Initialize(const Ref<RW_OtherAirplane>& airplane);
+    void Initialize(const Ref<RW_OtherAirplane>& airplane, const std::string& type);
 protected:
     void OnEnable() override;
     void OnDisable() override { CancelCalls(); }

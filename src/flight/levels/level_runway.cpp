@@ -18,13 +18,9 @@ Ref<RW_ILS> Level::FindRunway(const std::string& runwayIdent) {
     LogError(RW_ILS::AllILSs.empty() ? "No airport ILS loaded" : "The runway " + runwayIdent + " does not exist at the current airport");
     return {};
 }
-static Ref<Node> Place(const Node& original, const RW_ILS& ils, float distance, float angle) {
+static Ref<Node> Place(const Node& original, const RW_ILS& ils, float distance, float angle, const std::string& type) {
     Node& copy = Instantiate(original);
-    if (auto airplane = copy.Get<RW_OtherAirplane>()) {
-        if (airplane->AirplaneModel) airplane->AirplaneModel->SetActive(true);
-        if (airplane->AirplaneShadow) airplane->AirplaneShadow->SetActive(true);
-        airplane->SetColliders(true);
-    }
+    if (auto airplane = copy.Get<RW_OtherAirplane>()) airplane->StandInTheWay(type);
     copy.SetPosition(ils.node->Position() + ils.node->Forward() * distance);
     const Vec3 turned = ToEuler(ils.node->Rotation());
     copy.SetRotation(FromEuler({turned.x, turned.y + angle, turned.z}));
@@ -34,15 +30,15 @@ Ref<Node> Level::AddSceneObjectOnRunway(const std::string& runwayIdent, float di
     auto ils = FindRunway(runwayIdent);
     auto original = FindTemplate(templateName);
     if (!original) original = FindTemplate(defaultTemplateName);
-    return ils && original ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway) : &Node::Make("");
+    return ils && original ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway, original->name) : &Node::Make("");
 }
 Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
     if (!FindRunway(runwayIdent)) co_return &Node::Make("");
     auto airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId, Started);
-    if (Alive() && !airplane) airplane = co_await AirplaneLoader()->LoadOtherAirplane("A380", Started);
+    if (Alive() && !airplane) airplane = co_await AirplaneLoader()->LoadOtherAirplane(airplaneId = "A380", Started);
     auto ils = Alive() ? FindRunway(runwayIdent) : Ref<RW_ILS>();        // the world may have moved on meanwhile
     if (!ils || !airplane) co_return &Node::Make("");
-    co_return Place(*airplane, *ils, distanceFromStartRunway, angleFromRunway);
+    co_return Place(*airplane, *ils, distanceFromStartRunway, angleFromRunway, airplaneId);
 }
 IAirplaneLoader* Level::AirplaneLoader() {
     if (!_airplaneLoader) _airplaneLoader = AssetLoaderFactory::GetAirplaneLoader(*node);

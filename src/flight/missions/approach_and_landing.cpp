@@ -14,7 +14,7 @@ namespace game {
 
 static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 
-// ---- 2: a steady approach, and the reversers ---------------------------------------------------------------------------------------------------
+// ---- 2: a steady approach, and the reversers --------------------------------------------------------------------------------------------
 class Level_M002 : public Level_Mission {
 protected:
     enum { INTRO, ATTERRAGGIO, STOPPING };
@@ -51,7 +51,8 @@ protected:
              .Say("m002_msg_03", {.duration = 5}).At("0_Radar", "Radar")
              .Wait(2)
              .Say("m002_msg_04").At("0_Speed", "Value")
-             .Then<LevelStep_QrThrottleDown>({"m002_msg_05", Stays}, kTargetApproachPower).Remind(14, {"msg_mss_00_powerdown_sol_a", "msg_mss_00_powerdown_sol_b", "msg_mss_00_powerdown_sol_c"})
+             .Then<LevelStep_QrThrottleDown>({"m002_msg_05", Stays}, kTargetApproachPower)
+                 .Remind(14, {"msg_mss_00_powerdown_sol_a", "msg_mss_00_powerdown_sol_b", "msg_mss_00_powerdown_sol_c"})
              .Do([this, vref] {
                  HoldSpeed(vref);
                  Hands().SetFlapTo(40);
@@ -59,7 +60,8 @@ protected:
              .Do([] { TextMessageEntity::Hide(); })
              .Wait(1)
              .Say("m002_msg_06", {.duration = 2.5f, .hideAtEnd = false, .localizationParams = {InKnots(vlo)}})
-             .Then<LevelStep_GearDown>({"m002_msg_06", {.hideAtEnd = false, .localizationParams = {InKnots(vlo)}}}, "0_Gear_And_AirBrakeBR", "gear", false)
+             .Then<LevelStep_GearDown>({"m002_msg_06", {.hideAtEnd = false, .localizationParams = {InKnots(vlo)}}},
+                                       "0_Gear_And_AirBrakeBR", "gear", false)
              .Say("m002_msg_07", {.localizationParams = {InKnots(vref)}})
              .Then<LevelStep_ReachAirportRunwayDistance>(nullptr, 300.f, Reach::Falling)
              .Do([this, vref] { HoldSpeed(vref - 8); })
@@ -67,7 +69,8 @@ protected:
              .Do([] { Hands().setAutoPilot_SPD_On(false); });
 
         stopping.Do([] { Hands().setAutoPilot_SPD_On(false); })
-                .Then<LevelStep_QrThrottleDown>({"m002_msg_08", Stays}, 0.08f).Remind(14, {"msg_mss_00_poweroff_sol_a", "msg_mss_00_poweroff_sol_b"})
+                .Then<LevelStep_QrThrottleDown>({"m002_msg_08", Stays}, 0.08f)
+                    .Remind(14, {"msg_mss_00_poweroff_sol_a", "msg_mss_00_poweroff_sol_b"})
                 .Then<LevelStep_Inversor>("m002_msg_09", 0.85f)
                 .Do([this] { ShowBrakes(true); })
                 .Then<LevelStep_InversoriTutorial>("m002_msg_10", Here())
@@ -89,7 +92,7 @@ private:
 };
 COMPONENT(Level_M002, Level_Mission)
 
-// ---- 4: much too fast, with all that slows one down --------------------------------------------------------------------------------------------
+// ---- 4: much too fast, with all that slows one down -------------------------------------------------------------------------------------
 class Level_M004 : public Level_Mission {
 protected:
     enum { INTRO, FLAPS, FINISH };
@@ -145,7 +148,7 @@ private:
 };
 COMPONENT(Level_M004, Level_Mission)
 
-// ---- 6: by night -------------------------------------------------------------------------------------------------------------------------------
+// ---- 6: by night ------------------------------------------------------------------------------------------------------------------------
 class Level_M006 : public Level_Mission {
 protected:
     enum { ATTERRAGGIO, STOPPING, FINISH };
@@ -180,7 +183,7 @@ private:
 };
 COMPONENT(Level_M006, Level_Mission)
 
-// ---- 8: the navigation display shows the way ---------------------------------------------------------------------------------------------------
+// ---- 8: the navigation display shows the way --------------------------------------------------------------------------------------------
 class Level_M008 : public Level_Mission {
 protected:
     enum { NAVDISPLAY, ALLINEAMENTO, ATTERRAGGIO, STOPPING, FINISH };
@@ -209,7 +212,8 @@ protected:
                     .Say("m008_msg_09");
         atterragio.Then<LevelStep_QrChangePanel>("m008_msg_10", 2)
                   .Then<LevelStep_GearDown>("m008_msg_11", "2_GearSwitch", "click0")
-                  .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName("Guest")}}}, Here()).Keep(stepAtterraggio);
+                  .Then<LevelStep_QrLandingAirbaseTutorial>({"m008_msg_12", {.localizationParams = {PilotsName("Guest")}}}, Here())
+                      .Keep(stepAtterraggio);
         stopping.Then<LevelStep_QrLandingStopTutorial>(nullptr, Here());
         finish.Then<LevelStep_Success>("m008_msg_13");
         Plan({navDidsplay, allineamento, atterragio, stopping, finish});

@@ -14,7 +14,7 @@ namespace game {
 using Mode = LevelStep_Autopilot::AutoPilot;
 static constexpr std::array<float, Level_Mission::Grades> deltaAltitudeLevels{500, 800, 1100};           // metres
 
-// ---- The autopilot's knobs, one after the other ------------------------------------------------------------------------------------------------
+// ---- The autopilot's knobs, one after the other -----------------------------------------------------------------------------------------
 class Level_M041 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, OverSea(2000), 2, 180); }
@@ -27,11 +27,14 @@ protected:
     void createLevelSteps() override {
         constexpr float first = 5000, second = 7500, climb = 3000;       // feet; feet a minute
         const float cruise = 0.9f * ActiveAircraft->MaxSpeed, climbing = climb * Foot / 60;
-        auto values = [](auto... numbers) { return MessageOptions{.hideAtEnd = false, .localizationParams = {Format("{0:N0}", numbers)...}}; };
+        auto values = [](auto... numbers) {
+            return MessageOptions{.hideAtEnd = false, .localizationParams = {Format("{0:N0}", numbers)...}};
+        };
 
         intro.Wait(2)
              .Say("m041_msg_01");
-        takeoff.Then<LevelStep_QrThrottleUp>("m041_msg_02", 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+        takeoff.Then<LevelStep_QrThrottleUp>("m041_msg_02", 0.9f, "0_Throttle", "up")
+                   .Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
                .Then<LevelStep_TakeOff>(nullptr, 1000.f, 200.f)
                .Then<LevelStep_GearUp>("m041_msg_03");
         flapsUp.Wait(2)
@@ -44,7 +47,8 @@ protected:
                       .Wait(2)
                       .Then<LevelStep_Autopilot_HDG>({"m041_msg_09", Stays}).At("3_HDG", "rotation")
                       .Wait(2);
-        autopilot.Then<LevelStep_Autopilot_VS>({"m041_msg_10", values(climb, second)}, second * Foot, climbing, false, true).At("3_VS", "rotation")
+        autopilot.Then<LevelStep_Autopilot_VS>({"m041_msg_10", values(climb, second)}, second * Foot, climbing, false, true)
+                     .At("3_VS", "rotation")
                  .Then<LevelStep_Autopilot_VS>({"m041_msg_11", values(climb, second)}, second * Foot, climbing, true, true)
                  .Then<LevelStep_Autopilot>({"m041_msg_12", Stays}, Mode::VS, false).At("3_VS", "click0")
                  .Wait(5)
@@ -71,7 +75,7 @@ private:
 };
 COMPONENT(Level_M041, Level_Mission)
 
-// ---- The tower wants another height --------------------------------------------------------------------------------------------------------------------
+// ---- The tower wants another height -----------------------------------------------------------------------------------------------------
 class Level_M042 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Fog, RW_CloudType::Overcast, OverSea(2500)); }
@@ -89,25 +93,28 @@ protected:
 
     void createLevelSteps() override {
         constexpr float timeToReach = 90, timeToMantain = 25, mantainDeltaAltitude = 250;          // seconds; metres
-        const float route = nextTarget->Altitude;
+        const float route = nextTarget->Altitude, ordered = route + deltaAltitudeLevels[size_t(Grade())];
+        const std::string& number = Flight().flightNumber;
         const int next = Flight().NextFlightPointIndex;
+        const std::string& nextIdent = Flight().FlightPath[size_t(next)].Ident;
 
         intro.Wait(2)
              .Say("m042_msg_01")
              .Say("m042_msg_02")
              .Wait(5);
         changeAltitude.Do([this] { ActivateTimer(timeToReach); })
-                      .Then<LevelStep_ReachAltitudeInTime>({"com_changealtitude", FromTower({}, 8)}, route + deltaAltitudeLevels[size_t(Grade())], timeToReach)
+                      .Then<LevelStep_ReachAltitudeInTime>({"com_changealtitude", FromTower({}, 8)}, ordered, timeToReach)
                           .Remind(10, {"m042_msg_03", "m042_msg_04"}, Reminders::Once)
                       .Do([this] { DisableTimer(); })
-                      .Then<LevelStep_MaintainAltitude>({"com_maintain_altitude", FromTower({Flight().flightNumber})}, mantainDeltaAltitude, timeToMantain)
+                      .Then<LevelStep_MaintainAltitude>({"com_maintain_altitude", FromTower({number})}, mantainDeltaAltitude, timeToMantain)
                           .Remind(10, {"m042_msg_05"}, Reminders::Once)
-                      .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({Flight().flightNumber, Flight().FlightPath[size_t(next)].Ident})}, next)
+                      .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({number, nextIdent})}, next)
                       .Do([this] { ActivateTimer(timeToReach); })
                       .Then<LevelStep_ReachAltitudeInTime>("m042_msg_06", route, timeToReach)
                       .Do([this] { DisableTimer(); });
         finish.Then<LevelStep_Success>("m042_msg_07");
         Plan({intro, changeAltitude, finish});
+        helpsInStall = false;                          // the tower's clock runs on
     }
 
 private:
@@ -115,7 +122,7 @@ private:
 };
 COMPONENT(Level_M042, Level_Mission)
 
-// ---- The tower tells the autopilot what to do ---------------------------------------------------------------------------------------------------------------
+// ---- The tower tells the autopilot what to do -------------------------------------------------------------------------------------------
 class Level_M043 : public Level_Mission {
 public:
     Level_M043() { watchesWhileTalking = true; }
@@ -130,13 +137,15 @@ protected:
     }
 
     void createLevelSteps() override {
-        static constexpr std::array<float, Grades> deltaHeadingLevels{-1, 60, 100}, deltaSpeedLevels{-1, -1, 250};         // degrees, knots; -1: stays as it is
+        // Degrees and knots; -1: stays as it is.
+        static constexpr std::array<float, Grades> deltaHeadingLevels{-1, 60, 100}, deltaSpeedLevels{-1, -1, 250};
         const size_t grade = size_t(Grade());
         const float targetSpeed = deltaSpeedLevels[grade] > 0 ? Round(0.8f * ActiveAircraft->MaxSpeed / Knot) : -1;
         deltaAltitude = deltaAltitudeLevels[grade];
 
         const std::string order = "com_changeautopilot" + std::to_string(grade + 1);
-        reachAutopilotStep = std::make_shared<LevelStep_ReachAutopilot>(Words(order.c_str(), FromTower({}, -1, false)).message, deltaAltitude, deltaHeadingLevels[grade],
+        const Words words(order.c_str(), FromTower({}, -1, false));
+        reachAutopilotStep = std::make_shared<LevelStep_ReachAutopilot>(words.message, deltaAltitude, deltaHeadingLevels[grade],
                                                                         targetSpeed, timeChange);
         intro.Wait(0.5f)
              .Say("m043_msg_01")
@@ -161,20 +170,25 @@ protected:
     // The order is drawn only when the tower gives it.
     void InitAutopilotSteps() {
         constexpr float timeMantain = 30, tolerance = 2, untilItHolds = 3600;        // seconds; of the dials
+        const std::string& number = Flight().flightNumber;
         const int next = Flight().NextFlightPointIndex;
+        const std::string& nextIdent = Flight().FlightPath[size_t(next)].Ident;
         const LevelStep::Message order = reachAutopilotStep->message;
+        const float heading = reachAutopilotStep->TargetHeading(), speed = reachAutopilotStep->TargetSpeed();
 
         reachAutopilot.Play<LevelStep_Autopilot_ALT>(order, reachAutopilotStep->TargetAltitude(), false, "3_ALT", "rotation");
-        if (reachAutopilotStep->TargetHeading() > -1) reachAutopilot.Play<LevelStep_Autopilot_HDG>(order, reachAutopilotStep->TargetHeading(), "3_HDG", "rotation");
-        if (reachAutopilotStep->TargetSpeed() > -1) reachAutopilot.Play<LevelStep_Autopilot_SPD>(order, reachAutopilotStep->TargetSpeed() * Knot, false, "3_SPD", "rotation");
+        if (heading > -1) reachAutopilot.Play<LevelStep_Autopilot_HDG>(order, heading, "3_HDG", "rotation");
+        if (speed > -1) reachAutopilot.Play<LevelStep_Autopilot_SPD>(order, speed * Knot, false, "3_SPD", "rotation");
         reachAutopilot.Wait(untilItHolds);
 
+        const MessageOptions back{.hideAtEnd = false, .localizationParams = {Format("{0:N0}", startAltitude)}};
         maintainAutopilot.Do([this] { DisableTimer(); })
-                         .Then<LevelStep_MaintainAutopilot>({"com_maintain_autopilot", FromTower({Flight().flightNumber})}, true, true, true, timeMantain, tolerance)
+                         .Then<LevelStep_MaintainAutopilot>({"com_maintain_autopilot", FromTower({number})}, true, true, true,
+                                                            timeMantain, tolerance)
                              .Remind(10, {"m043_msg_05", "m043_msg_06"}, Reminders::Once)
-                         .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({Flight().flightNumber, Flight().FlightPath[size_t(next)].Ident})}, next)
+                         .Then<LevelStep_SetWaypoint>({"com_resume_to_waypoint", FromTower({number, nextIdent})}, next)
                          .Do([this] { ActivateTimer(timeChange); })
-                         .Then<LevelStep_ReachAltitudeDelta>({"m043_msg_07", {.hideAtEnd = false, .localizationParams = {Format("{0:N0}", startAltitude)}}}, -deltaAltitude, timeChange)
+                         .Then<LevelStep_ReachAltitudeDelta>({"m043_msg_07", back}, -deltaAltitude, timeChange)
                          .Do([this] { DisableTimer(); })
                          .Then<LevelStep_AlignNextFlightPoint>("m043_msg_align");
     }

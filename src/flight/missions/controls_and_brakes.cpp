@@ -10,7 +10,7 @@
 
 namespace game {
 
-// ---- No flaps: a fast landing ------------------------------------------------------------------------------------------------------------------
+// ---- No flaps: a fast landing -----------------------------------------------------------------------------------------------------------
 class Level_M027 : public Level_Mission {
 public:
     Level_M027() { watchesWhileTalking = true; }
@@ -25,7 +25,7 @@ protected:
 
     void createLevelSteps() override {
         constexpr float faster = 25;                   // knots, without flaps
-        const float touchdown = ActiveAircraft->VRef / Knot + faster;
+        const std::string touchdown = Format("{0:N0}", ActiveAircraft->VRef / Knot + faster);
 
         intro.Play<LevelStep_Damage>("flaps", 1, 1.f)
              .Say("m027_msg_01")
@@ -40,7 +40,7 @@ protected:
         stopping.Say("m027_msg_05")
                 .Say("m027_msg_06")
                 .Wait(1)
-                .Then<LevelStep_QrLandingAirbaseTutorial>({"m027_msg_06b", {.hideAtEnd = false, .localizationParams = {Format("{0:N0}", touchdown)}}}, Here())
+                .Then<LevelStep_QrLandingAirbaseTutorial>({"m027_msg_06b", {.hideAtEnd = false, .localizationParams = {touchdown}}}, Here())
                 .Then<LevelStep_QrLandingStopTutorial>(nullptr, Here()).Keep(stopStep);
         finish.Then<LevelStep_Success>("m027_msg_07");
         Plan({intro, flaps, stopping, finish});
@@ -66,7 +66,7 @@ private:
 };
 COMPONENT(Level_M027, Level_Mission)
 
-// ---- No air brake ----------------------------------------------------------------------------------------------------------------------------------
+// ---- No air brake -----------------------------------------------------------------------------------------------------------------------
 class Level_M031 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Broken, 1800); }
@@ -94,7 +94,7 @@ protected:
 };
 COMPONENT(Level_M031, Level_Mission)
 
-// ---- An aileron is jammed ------------------------------------------------------------------------------------------------------------------------------
+// ---- An aileron is jammed ---------------------------------------------------------------------------------------------------------------
 class Level_M033 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, 3000, 10, 140); }
@@ -119,7 +119,7 @@ protected:
 };
 COMPONENT(Level_M033, Level_Mission)
 
-// ---- The rudder is jammed to one side --------------------------------------------------------------------------------------------------------------------
+// ---- The rudder is jammed to one side ---------------------------------------------------------------------------------------------------
 class Level_M035 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Scattered, 2000); }
@@ -146,6 +146,7 @@ protected:
         land.Then<LevelStep_QrLandingStopTutorial>("m035_msg_08", Here());
         finish.Then<LevelStep_Success>({"m035_msg_09", {.localizationParams = {PilotsName()}}});
         Plan({intro, mainevent, land, finish});
+        helpsInStall = false;
     }
 
 private:
@@ -153,7 +154,7 @@ private:
 };
 COMPONENT(Level_M035, Level_Mission)
 
-// ---- A heavy airplane, and no reversers -----------------------------------------------------------------------------------------------------------------------
+// ---- A heavy airplane, and no reversers -------------------------------------------------------------------------------------------------
 class Level_M044 : public Level_LandingMission {
 public:
     void StartMission() override {

@@ -11,7 +11,7 @@ namespace game {
 
 using Hit = LevelStep_DamageMotor::DamageType;
 
-// ---- 7: an engine that needs a gentle hand -------------------------------------------------------------------------------------------------------
+// ---- 7: an engine that needs a gentle hand ----------------------------------------------------------------------------------------------
 class Level_M007 : public Level_Mission {
 protected:
     enum { MOTORE, FINISH, GAMEOVER };
@@ -61,7 +61,7 @@ private:
 };
 COMPONENT(Level_M007, Level_Mission)
 
-// ---- 12: silence, and auxiliary power ------------------------------------------------------------------------------------------------------------
+// ---- 12: silence, and auxiliary power ---------------------------------------------------------------------------------------------------
 class Level_M012 : public Level_Mission {
 protected:
     enum { STARTING, APU, ENGINE, STOPPING, FINISH };
@@ -96,7 +96,7 @@ private:
 };
 COMPONENT(Level_M012, Level_Mission)
 
-// ---- 14: no engine is left -------------------------------------------------------------------------------------------------------------------------
+// ---- 14: no engine is left --------------------------------------------------------------------------------------------------------------
 class Level_M014 : public Level_Mission {
 protected:
     enum { STARTING, STOPPING, FINISH };
@@ -166,7 +166,7 @@ private:
 };
 COMPONENT(Level_M014, Level_Mission)
 
-// ---- 18: fire --------------------------------------------------------------------------------------------------------------------------------------
+// ---- 18: fire ---------------------------------------------------------------------------------------------------------------------------
 class Level_M018 : public Level_Mission {
 protected:
     enum { STARTING, ENGINE1_DAMAGE, ENGINE2_DAMAGE, END_ANTIFIRE, STOPPING, FINISH };
@@ -225,8 +225,8 @@ protected:
     }
 
 private:
-    Told starting{STARTING}, engine1Damage{ENGINE1_DAMAGE}, engine2Damage{ENGINE2_DAMAGE}, endAntifire{END_ANTIFIRE}, stopping{STOPPING}, finish{FINISH},
-        burntOut{END_ANTIFIRE};
+    Told starting{STARTING}, engine1Damage{ENGINE1_DAMAGE}, engine2Damage{ENGINE2_DAMAGE}, endAntifire{END_ANTIFIRE}, stopping{STOPPING};
+    Told finish{FINISH}, burntOut{END_ANTIFIRE};
     std::shared_ptr<LevelStep> engine1Broked, engine2Broked;
 };
 COMPONENT(Level_M018, Level_Mission)

@@ -25,7 +25,7 @@ namespace game {
 
 static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 
-// ---- 0: a look around the cockpit, an engine on fire, and one has landed ----------------------------------------------------------------------
+// ---- 0: a look around the cockpit, an engine on fire, and one has landed ----------------------------------------------------------------
 class Level_M000 : public Level_Mission {
 public:
     // While he looks at a panel, nothing leads him away from it.
@@ -93,7 +93,8 @@ protected:
                   Hands().SetCalibration();
               });
         for (int i = 0; i < 6; ++i)
-            virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5}).At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
+            virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5})
+                      .At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
         virata.Do([this] {
             Engine& engine = (*ActiveAircraft->goEngineManager)[1];
             engine.FakeRepairEngine();
@@ -138,13 +139,13 @@ private:
         panels.SetCurrentPanelIndex(0);
     }
 
-    Told intro{INTRO}, guasto{GUASTO}, sottosistemi{SOTTOSISTEMI}, chiudisist{CHIUDISIST}, motori{MOTORI}, virata{VIRATA}, atterragio{ATTERRAGGIO},
-        stopping{STOPPING};
+    Told intro{INTRO}, guasto{GUASTO}, sottosistemi{SOTTOSISTEMI}, chiudisist{CHIUDISIST}, motori{MOTORI}, virata{VIRATA};
+    Told atterragio{ATTERRAGGIO}, stopping{STOPPING};
     Ref<Node> tutorialDirection;
 };
 COMPONENT(Level_M000, Level_Mission)
 
-// ---- 1: full thrust, and the wings carry him ---------------------------------------------------------------------------------------------------
+// ---- 1: full thrust, and the wings carry him --------------------------------------------------------------------------------------------
 class Level_M001 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
@@ -167,7 +168,10 @@ protected:
     }
 
     // The one speed that his teacher speaks of.
-    void UpdateSpeedReference() override { if (ActiveAircraft->Flies()) ShowSpeedReference("", 0); else ShowSpeedReference("VR", ActiveAircraft->VR); }
+    void UpdateSpeedReference() override {
+        if (ActiveAircraft->Flies()) ShowSpeedReference("", 0);
+        else ShowSpeedReference("VR", ActiveAircraft->VR);
+    }
 
     // The first turn is a gentle one, with the next point far ahead.
     void createFlightPointTargets() override {
@@ -194,7 +198,8 @@ protected:
            .Say("m001_msg_01")
            .Say("m001_msg_02").At("0_Speed", "Value")
            .Say("m001_msg_03").At("0_Altitude", "Value")
-           .Then<LevelStep_QrThrottleUp>({"m001_msg_04", Stays}, 0.999f, "0_Throttle", "up").Remind(10, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+           .Then<LevelStep_QrThrottleUp>({"m001_msg_04", Stays}, 0.999f, "0_Throttle", "up")
+               .Remind(10, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
            .Do([] { Hands().SetCalibration(); })
            .Then<LevelStep_ReachSpeed>({"m001_msg_05", {.localizationParams = {InKnots(vr)}}}, vr, Reach::Rising).At("0_Speed", "pulse");
         if (firstRun) all.Do([this] { ShowHowToSteer("pitch_help"); });
@@ -222,8 +227,8 @@ protected:
     void Watch() override {
         Node& plane = *ActiveAircraft->node;
         const Vec3 lies = ToEuler(plane.Rotation());
-        const bool isUp = WrapAngle(lies.x) < 0;
-        if (ActiveAircraft->Velocita < ActiveAircraft->VR && !ActiveAircraft->Flies() && isUp) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
+        const bool isUp = WrapAngle(lies.x) < 0, tooSlow = ActiveAircraft->Velocita < ActiveAircraft->VR;
+        if (isUp && tooSlow && !ActiveAircraft->Flies()) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
     }
 
 private:
@@ -231,7 +236,8 @@ private:
         SetPaused(false, true);
         auto context = ApplicationContext::current();
         if (!context || !context->ui()) return OnCalibrateClick();
-        context->ui()->ShowDialogues({.lines = {"m001_msg_calibrate"}, .side = Dialogue::CharacterSide::RIGHT, .endCallback = {this, [this] { OnCalibrateClick(); }}});
+        context->ui()->ShowDialogues({.lines = {"m001_msg_calibrate"}, .side = Dialogue::CharacterSide::RIGHT,
+                                      .endCallback = {this, [this] { OnCalibrateClick(); }}});
     }
     void OnCalibrateClick() {
         Hands().SetCalibration();

@@ -16,7 +16,7 @@ namespace game {
 
 using Tank = FuelManager::TankPosition;
 
-// ---- 9: full tanks, and back at once -----------------------------------------------------------------------------------------------------------
+// ---- 9: full tanks, and back at once ----------------------------------------------------------------------------------------------------
 class Level_M009 : public Level_Mission {
 protected:
     enum { STARTING, DEFUEL, DEFUEL_OK, ATTERRAGGIO, STOPPING, FINISH };
@@ -44,7 +44,10 @@ protected:
         if (auto target = mark.Get<RW_FlightPointTarget>()) target->InitializeCustomTarget();
     }
 
-    void UpdateSpeedReference() override { if (ActiveAircraft->Flies()) Level_Mission::UpdateSpeedReference(); else ShowSpeedReference("VR", ActiveAircraft->VR); }
+    void UpdateSpeedReference() override {
+        if (ActiveAircraft->Flies()) Level_Mission::UpdateSpeedReference();
+        else ShowSpeedReference("VR", ActiveAircraft->VR);
+    }
 
     void createLevelSteps() override {
         const bool left = Manager::instance->isLeftPanelActive(), right = Manager::instance->isRightPanelActive();
@@ -95,15 +98,19 @@ protected:
 
 private:
     // In a wide turn behind the runway from which he came.
-    bool ReAlignPath() { return RecalculatePathForLanding(Flight().departureAirport(), {{5000, 700, 500}, {4000, 400, -3000}, {2000, 400, -3500}, {0, 300, -2500}}); }
+    bool ReAlignPath() {
+        return RecalculatePathForLanding(Flight().departureAirport(),
+                                         {{5000, 700, 500}, {4000, 400, -3000}, {2000, 400, -3500}, {0, 300, -2500}});
+    }
 
-    Told starting{STARTING}, defuel{DEFUEL}, defuel_ok{DEFUEL_OK}, atterragio{ATTERRAGGIO}, stopping{STOPPING}, finish{FINISH}, tooHeavy{STOPPING};
+    Told starting{STARTING}, defuel{DEFUEL}, defuel_ok{DEFUEL_OK}, atterragio{ATTERRAGGIO}, stopping{STOPPING}, finish{FINISH};
+    Told tooHeavy{STOPPING};
     std::shared_ptr<LevelStep> stepAtterraggio;
     float m_usualMass = 0;                             // kg, beside the airplane's own
 };
 COMPONENT(Level_M009, Level_Mission)
 
-// ---- 11: neither speed nor altitude ------------------------------------------------------------------------------------------------------------
+// ---- 11: neither speed nor altitude -----------------------------------------------------------------------------------------------------
 class Level_M011 : public Level_Mission {
 protected:
     enum { STARTING, STOPPING, FINISH };
@@ -130,7 +137,7 @@ private:
 };
 COMPONENT(Level_M011, Level_Mission)
 
-// ---- 13: nothing steadies the airplane but he ----------------------------------------------------------------------------------------------------
+// ---- 13: nothing steadies the airplane but he -------------------------------------------------------------------------------------------
 class Level_M013 : public Level_Mission {
 protected:
     enum { STARTING, STOPPING, FINISH };
@@ -164,7 +171,7 @@ private:
 };
 COMPONENT(Level_M013, Level_Mission)
 
-// ---- 19: one side has run dry --------------------------------------------------------------------------------------------------------------------
+// ---- 19: one side has run dry -----------------------------------------------------------------------------------------------------------
 class Level_M019 : public Level_Mission {
 protected:
     enum { STARTING, NO_FUEL, STOPPING, FINISH };

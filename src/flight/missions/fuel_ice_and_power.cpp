@@ -12,7 +12,7 @@ namespace game {
 
 using Tank = FuelManager::TankPosition;
 
-// ---- The left tank leaks ---------------------------------------------------------------------------------------------------------------------
+// ---- The left tank leaks ----------------------------------------------------------------------------------------------------------------
 class Level_M021 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 1500); }
@@ -61,7 +61,7 @@ private:
 };
 COMPONENT(Level_M021, Level_Mission)
 
-// ---- Ice, and the switch against it ------------------------------------------------------------------------------------------------------------
+// ---- Ice, and the switch against it -----------------------------------------------------------------------------------------------------
 class Level_M022 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Snow, RW_CloudType::Overcast, 700, 3, 10); }
@@ -104,7 +104,7 @@ private:
 };
 COMPONENT(Level_M022, Level_Mission)
 
-// ---- Dark displays ------------------------------------------------------------------------------------------------------------------------------
+// ---- Dark displays ----------------------------------------------------------------------------------------------------------------------
 class Level_M023 : public Level_LandingMission {
 public:
     bool canSelectControlPanel(int index) override { return index != LevelPanels::MapPanel; }
@@ -137,7 +137,7 @@ protected:
 };
 COMPONENT(Level_M023, Level_Mission)
 
-// ---- Through a thunderstorm ------------------------------------------------------------------------------------------------------------------------
+// ---- Through a thunderstorm -------------------------------------------------------------------------------------------------------------
 class Level_M024 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override {
@@ -176,7 +176,7 @@ protected:
 };
 COMPONENT(Level_M024, Level_Mission)
 
-// ---- Heavy ice: who gets too slow is helped -----------------------------------------------------------------------------------------------------------
+// ---- Heavy ice: who gets too slow is helped ---------------------------------------------------------------------------------------------
 class Level_M039 : public Level_Mission {
 public:
     Level_M039() { watchesWhileTalking = true; }

@@ -16,7 +16,7 @@
 
 namespace game {
 
-// ---- 3: engines, one by one; then a walk among giants ------------------------------------------------------------------------------------------
+// ---- 3: engines, one by one; then a walk among giants -----------------------------------------------------------------------------------
 class Level_M003 : public Level_Mission {
 public:
     void ShowUI() override {
@@ -94,7 +94,7 @@ protected:
 
 private:
     static Words Tower(const char* key, float seconds) {
-        return {key, {.character = TextMessageEntity::Character::Tower, .duration = seconds, .localizationParams = {AirlineName(), Flight().flightNumber}}};
+        return {key, FromTower({AirlineName(), Flight().flightNumber}, seconds)};
     }
     Told intro{INTRO}, motore1{MOTORE1}, altriMotori{ALTRIMOTORI}, taxi1{TAXI1}, crossPath{CROSSPATH}, taxi2{TAXI2}, finish{FINISH};
     std::shared_ptr<LevelStep> crossPathTrigger;
@@ -103,7 +103,7 @@ private:
 };
 COMPONENT(Level_M003, Level_Mission)
 
-// ---- 5: flaps, thrust, nose, gear: in that order -----------------------------------------------------------------------------------------------
+// ---- 5: flaps, thrust, nose, gear: in that order ----------------------------------------------------------------------------------------
 class Level_M005 : public Level_Mission {
 protected:
     enum { INTRO, PREPARAZIONE, DECOLLO, FINISH };
@@ -127,16 +127,19 @@ protected:
              .Wait(1);
 
         preparazione.Then<LevelStep_QrChangePanel>("m005_msg_02", 2)
-                    .Then<LevelStep_FlapsDown>("m005_msg_03", 12.5f, true, "2_Flaps", "down").Remind(14, {"msg_mss_01_flap_sol_a", "msg_mss_01_flap_sol_b"})
+                    .Then<LevelStep_FlapsDown>("m005_msg_03", 12.5f, true, "2_Flaps", "down")
+                        .Remind(14, {"msg_mss_01_flap_sol_a", "msg_mss_01_flap_sol_b"})
                     .Then<LevelStep_QrChangePanel>({"m005_msg_04", Stays}, 0);
 
-        decollo.Then<LevelStep_QrThrottleUp>("m005_msg_05", 0.999f, "0_Throttle", "up").Remind(14, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+        decollo.Then<LevelStep_QrThrottleUp>("m005_msg_05", 0.999f, "0_Throttle", "up")
+                   .Remind(14, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
                .Do([this] { m_speedExplained = true; })
                .Say("m005_msg_06")
                .Then<LevelStep_TakeOff>({"m005_msg_07", {.localizationParams = {InKnots(ActiveAircraft->VR)}}}, 600.f)
                .Then<LevelStep_GearUp>({"m005_msg_08", Stays}).Keep(stepAfterTakeOff)
                .Then<LevelStep_QrChangePanel>({"m005_msg_09", Stays}, 2)
-               .Then<LevelStep_FlapsUp>("m005_msg_10").At("2_Flaps", "up").Remind(14, {"msg_mss_01_flapoff_sol_a", "msg_mss_01_flapoff_sol_b"});
+               .Then<LevelStep_FlapsUp>("m005_msg_10").At("2_Flaps", "up")
+                   .Remind(14, {"msg_mss_01_flapoff_sol_a", "msg_mss_01_flapoff_sol_b"});
 
         finish.Say("m005_msg_11", {.duration = 8});
         Plan({intro, preparazione, decollo, finish});

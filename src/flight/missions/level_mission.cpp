@@ -22,7 +22,7 @@ COMPONENT(Level_Mission, Level_LiveBase)
 // A finger that looks around would miss what the mission points at.
 static void StopLookingAround() { if (CameraTouch::instance) CameraTouch::instance->InteractionEnabled = false; }
 
-// ---- Its life --------------------------------------------------------------------------------------------------------------------------------
+// ---- Its life ---------------------------------------------------------------------------------------------------------------------------
 void Level_Mission::StartMission() {
     Level_LiveBase::StartMission();
     timer = 0;
@@ -66,7 +66,7 @@ void Level_Mission::OnLateUpdate() {
     if (!helpsInStall || !script.isStallInProgress()) Watch();
 }
 
-// ---- The end ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 void Level_Mission::ShowWinSummary() {
     timeOutTriggered = true;
     Level_LiveBase::ShowWinSummary();
@@ -94,7 +94,7 @@ void Level_Mission::ReportFailedStep() {
     RAnalytics::DesignEvents("HANGARDETAIL", "LicenseStep", Activity().ExamLicense->LicenseID, where, std::to_string(level));
 }
 
-// ---- What the pilot has at hand --------------------------------------------------------------------------------------------------------------
+// ---- What the pilot has at hand ---------------------------------------------------------------------------------------------------------
 void Level_Mission::HideReadouts() {
     const auto readouts = panels.ControlPanels[0] ? panels.ControlPanels[0]->Find("Readouts") : Ref<Node>();
     if (!readouts) return;
@@ -106,7 +106,7 @@ void Level_Mission::ShowBrakes(bool show) {
 }
 void Level_Mission::ShowChoosers(bool left, bool right) { Manager::instance->showPanelSelector(left, right); }
 
-// ---- The plan, and what changes it -----------------------------------------------------------------------------------------------------------
+// ---- The plan, and what changes it ------------------------------------------------------------------------------------------------------
 static std::vector<std::shared_ptr<LevelStep>> StepsOf(std::initializer_list<std::reference_wrapper<const LevelPhase>> phases) {
     std::vector<std::shared_ptr<LevelStep>> steps;
     for (const LevelPhase& phase : phases) steps.insert(steps.end(), phase.begin(), phase.end());
@@ -118,10 +118,12 @@ void Level_Mission::Plan(Phases phases) {
 }
 void Level_Mission::PlayInstead(Phases phases) { script.Replace(StepsOf(phases)); }
 void Level_Mission::PlayFirst(const LevelPhase& phase) { script.InsertSteps(phase); }
-void Level_Mission::PlayNext(const LevelPhase& phase) { script.Steps.insert(script.Steps.begin() + script.CurrentStepIndex + 1, phase.begin(), phase.end()); }
+void Level_Mission::PlayNext(const LevelPhase& phase) {
+    script.Steps.insert(script.Steps.begin() + script.CurrentStepIndex + 1, phase.begin(), phase.end());
+}
 void Level_Mission::Fail(const char* key) { GameOver(Localization::Get(key)); }
 
-// ---- How it begins ---------------------------------------------------------------------------------------------------------------------------
+// ---- How it begins ----------------------------------------------------------------------------------------------------------------------
 std::string Level_Mission::InKnots(float speed) { return Format("{0:N0}", std::nearbyint(speed / Knot)); }
 const std::string& Level_Mission::Here() { return RW_Main::Airport->Ident; }
 float Level_Mission::OverSea(float metres) { return metres - (RW_Main::Airport ? RW_Main::Airport->Elevation : 0); }
@@ -131,9 +133,10 @@ int Level_Mission::Grade(int otherwise) {
     return exam && exam->Skill ? std::clamp(exam->Skill->Level - 1, 0, Grades - 1) : otherwise;
 }
 
-// ---- Words -------------------------------------------------------------------------------------------------------------------------------------
+// ---- Words ------------------------------------------------------------------------------------------------------------------------------
 MessageOptions Level_Mission::FromTower(std::vector<Arg> values, float seconds, bool hideAtEnd) {
-    return {.character = TextMessageEntity::Character::Tower, .duration = seconds, .hideAtEnd = hideAtEnd, .localizationParams = std::move(values)};
+    return {.character = TextMessageEntity::Character::Tower, .duration = seconds, .hideAtEnd = hideAtEnd,
+            .localizationParams = std::move(values)};
 }
 std::string Level_Mission::PilotsName(const std::string& otherwise) {
     const std::string name = IServer::current && IServer::current->isInitialized() ? IServer::current->CurrentPlayer().name : "";

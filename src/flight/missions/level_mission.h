@@ -48,7 +48,7 @@ protected:
     bool helpsInStall = true;                                            // a stall is ended before all else
 
     // ---- When something happens
-    virtual void Watch() {}                                              // each frame in which nobody speaks and no stall has to be ended first
+    virtual void Watch() {}                                              // each frame in which nobody speaks and no stall has to be ended
     bool watchesWhileTalking = false;                                    // somebody may speak meanwhile
     void PlayInstead(Phases phases);                                     // in place of all that was planned
     void PlayFirst(const LevelPhase& phase);                             // at once; then the present step begins anew
@@ -65,7 +65,7 @@ protected:
     static float OverSea(float metres);                                  // as a height above that airport
 
     // ---- What the words need
-    static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);          // -1: as long as it takes to read
+    static MessageOptions FromTower(std::vector<Arg> values = {}, float seconds = -1, bool hideAtEnd = true);      // -1: as long as it needs
     static std::string PilotsName(const std::string& otherwise = "Unknown");
 
     static int Grade(int otherwise = 0);                                 // how hard this exam is, from 0; `otherwise` when it is none

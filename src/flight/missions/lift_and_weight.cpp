@@ -17,7 +17,7 @@
 
 namespace game {
 
-// ---- 10: a storm pushes him off his way -----------------------------------------------------------------------------------------------------------
+// ---- 10: a storm pushes him off his way -------------------------------------------------------------------------------------------------
 class Level_M010 : public Level_Mission {
 protected:
     enum { STARTING, ATTERRAGGIO, STOPPING, FINISH };
@@ -72,7 +72,7 @@ private:
 };
 COMPONENT(Level_M010, Level_Mission)
 
-// ---- 15: a stall, made and mended -------------------------------------------------------------------------------------------------------------------
+// ---- 15: a stall, made and mended -------------------------------------------------------------------------------------------------------
 class Level_M015 : public Level_Mission {
 protected:
     enum { INTRO, STALL, FINISH };
@@ -115,7 +115,8 @@ protected:
                  savesFromStall = true;
                  ShowChoosers(true, true);
              })
-             .Then<LevelStep_ReachSpeed>({"m015_msg_06", Stays}, ActiveAircraft->VRef + 10, Reach::Rising).Remind(8, {"msg_mss_stall_sol1", "msg_mss_stall_sol2"})
+             .Then<LevelStep_ReachSpeed>({"m015_msg_06", Stays}, ActiveAircraft->VRef + 10, Reach::Rising)
+                 .Remind(8, {"msg_mss_stall_sol1", "msg_mss_stall_sol2"})
              .Then<LevelStep_QrChangePanel>({"m015_msg_07", Stays}, 1)
              .Then<LevelStep_EngineStartAll>("m015_msg_07", false);
 
@@ -138,7 +139,8 @@ private:
         for (int i = 0; i < int(engines.size()); ++i) {
             engines[size_t(i)]->initFromState(Engine::EngineState::Off);
             const auto key = panels.SingleControls.find("1_EngineSwitch" + std::to_string(i + 1));
-            if (key != panels.SingleControls.end()) if (auto* shown = dynamic_cast<SingleControlManager_Switch*>(key->second.Get())) shown->SetChecked(false);
+            auto* shown = key != panels.SingleControls.end() ? dynamic_cast<SingleControlManager_Switch*>(key->second.Get()) : nullptr;
+            if (shown) shown->SetChecked(false);
             InputManager::ActiveInputManager->setEngineSwitch(i, false);
         }
         if (panels.CurrentPanelIndex() == 1) panels.SetCurrentPanelIndex(0);
@@ -148,7 +150,7 @@ private:
 };
 COMPONENT(Level_M015, Level_Mission)
 
-// ---- 16: as heavy as it gets ------------------------------------------------------------------------------------------------------------------------
+// ---- 16: as heavy as it gets ------------------------------------------------------------------------------------------------------------
 class Level_M016 : public Level_Mission {
 protected:
     enum { GEAR, STOPPING, FINISH };

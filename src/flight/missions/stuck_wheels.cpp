@@ -6,7 +6,7 @@
 
 namespace game {
 
-// ---- 17: the right one, and wind from the side ------------------------------------------------------------------------------------------------------
+// ---- 17: the right one, and wind from the side ------------------------------------------------------------------------------------------
 class Level_M017 : public Level_Mission {
 protected:
     enum { NONE, GEAR, ATTERRAGGIO, STOPPING, FINISH };
@@ -48,7 +48,7 @@ private:
 };
 COMPONENT(Level_M017, Level_Mission)
 
-// ---- 20: the left one, for good; so that side has to be light ---------------------------------------------------------------------------------------
+// ---- 20: the left one, for good; so that side has to be light ---------------------------------------------------------------------------
 class Level_M020 : public Level_Mission {
 protected:
     enum { GEAR, STOPPING, FINISH };
@@ -70,7 +70,8 @@ protected:
         gear.Say("m020_msg_01")
             .Then<LevelStep_GearDown>("m020_msg_04")
             .Then<LevelStep_QrChangePanel>({"m020_msg_05", Stays}, 2)
-            .Then<LevelStep_GearRepair>({"m020_msg_05", Stays}, true, "2_GearSwitch", "clickl").Remind(10, {"msg_mss_20_gear_sola", "msg_mss_20_gear_solb"})
+            .Then<LevelStep_GearRepair>({"m020_msg_05", Stays}, true, "2_GearSwitch", "clickl")
+                .Remind(10, {"msg_mss_20_gear_sola", "msg_mss_20_gear_solb"})
             .Wait(2)
             .Say("m020_msg_06")
             .Say("m020_msg_07")

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// ---- An airliner stands on the runway: around, and down on another one -------------------------------------------------------------------------
+// ---- An airliner stands on the runway: around, and down on another one ------------------------------------------------------------------
 class Level_M025 : public Level_Mission {
 public:
     Level_M025() { watchesWhileTalking = true; }
@@ -68,7 +68,9 @@ protected:
     void Watch() override {
         if (PhaseNow() > goAround.levelPhaseID || !stopStep->isAccomplished()) return;
         const std::string assigned = Flight().AssignedLandingRunway();
-        const bool right = std::ranges::any_of(RW_ILS::AllILSs, [&](auto& end) { return end && end->IsRunwayBusy && end->runwayIdent == assigned; });
+        const bool right = std::ranges::any_of(RW_ILS::AllILSs, [&](auto& end) {
+            return end && end->IsRunwayBusy && end->runwayIdent == assigned;
+        });
         PlayInstead({right ? finishOk : finishFail});
     }
 
@@ -79,7 +81,7 @@ private:
 };
 COMPONENT(Level_M025, Level_Mission)
 
-// ---- In line with the runway, and nothing else to do ----------------------------------------------------------------------------------------------
+// ---- In line with the runway, and nothing else to do ------------------------------------------------------------------------------------
 class Level_M026 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, OverSea(1500)); }
@@ -119,7 +121,7 @@ private:
 };
 COMPONENT(Level_M026, Level_Mission)
 
-// ---- Fog, and no radar --------------------------------------------------------------------------------------------------------------------------------
+// ---- Fog, and no radar ------------------------------------------------------------------------------------------------------------------
 class Level_M037 : public Level_Mission {
 public:
     Level_M037() { watchesWhileTalking = true; }
@@ -168,7 +170,7 @@ private:
 };
 COMPONENT(Level_M037, Level_Mission)
 
-// ---- A jumbo stands on the threshold: over it, and down beyond --------------------------------------------------------------------------------------------
+// ---- A jumbo stands on the threshold: over it, and down beyond --------------------------------------------------------------------------
 class Level_M038 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Fog, RW_CloudType::Few, 2000, 10, 120); }

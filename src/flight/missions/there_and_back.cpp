@@ -14,7 +14,7 @@
 
 namespace game {
 
-// ---- From a sleeping airplane up into the sun ------------------------------------------------------------------------------------------------------
+// ---- From a sleeping airplane up into the sun -------------------------------------------------------------------------------------------
 class Level_M030 : public Level_Mission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, 1800, 3, 150); }
@@ -35,7 +35,8 @@ protected:
                  .Then<LevelStep_EngineStartAll>({"m030_msg_03", Stays})
                  .Say("m030_msg_04")
                  .Then<LevelStep_QrChangePanel>({"m030_msg_05", Stays}, 0)
-                 .Then<LevelStep_QrThrottleUp>("m030_msg_05", 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"});
+                 .Then<LevelStep_QrThrottleUp>("m030_msg_05", 0.9f, "0_Throttle", "up")
+                     .Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"});
         takeoff.Then<LevelStep_ReachSpeed>(nullptr, ActiveAircraft->VR, Reach::Rising)
                .Then<LevelStep_TakeOff>("m030_msg_06", 500.f, 200.f)
                .Then<LevelStep_GearUp>(nullptr)
@@ -51,7 +52,7 @@ private:
 };
 COMPONENT(Level_M030, Level_Mission)
 
-// ---- Back to the runway where it took off ------------------------------------------------------------------------------------------------------------
+// ---- Back to the runway where it took off -----------------------------------------------------------------------------------------------
 class Level_MissionBack : public Level_Mission {
 protected:
     // In an emergency any runway will do, from either end: the nearest one that no hill stands before.
@@ -59,7 +60,9 @@ protected:
         const auto& home = Flight().departureAirport();
         const Node& plane = *ActiveAircraft->node;
         constexpr float detour = 100;                  // metres that he flies rather than one higher over a hill
-        auto far = [&](const Ref<RW_ILS>& end) { return WayDown(*end->node, plane.Position(), plane.Forward()).length + detour * end->Obstacle(); };
+        auto far = [&](const Ref<RW_ILS>& end) {
+            return WayDown(*end->node, plane.Position(), plane.Forward()).length + detour * end->Obstacle();
+        };
 
         const auto ends = RW_ILS::OfAirport(home->Ident);
         const auto nearest = std::ranges::min_element(ends, {}, far);
@@ -67,7 +70,7 @@ protected:
     }
 };
 
-// ---- Smoke in the cabin, and five minutes left ---------------------------------------------------------------------------------------------------------
+// ---- Smoke in the cabin, and five minutes left ------------------------------------------------------------------------------------------
 class Level_M032 : public Level_MissionBack {
 public:
     void MissionTimeOut() override { ActiveAircraft->Collisione(); }     // nobody can breathe any more
@@ -82,7 +85,8 @@ protected:
 
     void createLevelSteps() override {
         takeoff.Say("m032_msg_01")
-               .Then<LevelStep_QrThrottleUp>("m032_msg_02", 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+               .Then<LevelStep_QrThrottleUp>("m032_msg_02", 0.9f, "0_Throttle", "up")
+                   .Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
                .Then<LevelStep_TakeOff>(nullptr, 2000.f, 800.f)
                .Say("m032_msg_03")
                .Wait(6);
@@ -113,7 +117,7 @@ private:
 };
 COMPONENT(Level_M032, Level_Mission)
 
-// ---- A tyre bursts while it rolls ---------------------------------------------------------------------------------------------------------------------------
+// ---- A tyre bursts while it rolls -------------------------------------------------------------------------------------------------------
 class Level_M036 : public Level_MissionBack {
 public:
     Level_M036() { watchesWhileTalking = true; }
@@ -129,7 +133,8 @@ protected:
 
     void createLevelSteps() override {
         intro.Say("m036_msg_01");
-        speed.Then<LevelStep_QrThrottleUp>({"m036_msg_02", {.localizationParams = {AirplaneName()}}}, 0.9f, "0_Throttle", "up").Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
+        speed.Then<LevelStep_QrThrottleUp>({"m036_msg_02", {.localizationParams = {AirplaneName()}}}, 0.9f, "0_Throttle", "up")
+                 .Remind(8, {"msg_mss_01_maxpower_sol_a", "msg_mss_01_maxpower_sol_b"})
              .Then<LevelStep_ReachSpeed>(nullptr, 0.9f * ActiveAircraft->VR);
         deflate.Play<LevelStep_Damage>("deflate", 1, 1.f)
                .Then<LevelStep_TakeOff>(nullptr, 1.f, 10.f)

@@ -52,7 +52,7 @@ COMPONENT(Level_M045, Level_Mission)
 
 static InputManager& Hands() { return *InputManager::ActiveInputManager; }
 
-// ---- How it begins -----------------------------------------------------------------------------------------------------------------------------
+// ---- How it begins ----------------------------------------------------------------------------------------------------------------------
 void Level_M045::StartMission() {
     Level_Mission::StartMission();
     const auto ways = TaxiwayManager::instance;
@@ -63,7 +63,9 @@ void Level_M045::StartMission() {
 // The last one that stands before a whole terminal.
 std::shared_ptr<TaxiwayPoint> Level_M045::LockFreeGate() {
     auto& ways = *TaxiwayManager::instance;
-    const auto gate = std::ranges::find(ways.TaxiGates.rbegin(), ways.TaxiGates.rend(), TaxiwayPoint::TaxiwayPointType::GATEHD, [](auto& point) { return point->PointType; });
+    const auto gate = std::find_if(ways.TaxiGates.rbegin(), ways.TaxiGates.rend(), [](auto& point) {
+        return point->PointType == TaxiwayPoint::TaxiwayPointType::GATEHD;
+    });
     return gate == ways.TaxiGates.rend() ? Level_Mission::LockFreeGate() : ways.LockFreeGate((*gate)->ID);
 }
 
@@ -85,7 +87,7 @@ void Level_M045::InstantiateControls() {
     if (panel && panel->Parent()) if (auto autopilot = panel->Parent()->Find("Autopilot")) autopilot->SetActive(false);
 }
 
-// ---- The air brake -------------------------------------------------------------------------------------------------------------------------------
+// ---- The air brake ----------------------------------------------------------------------------------------------------------------------
 void Level_M045::EnableAirBrake(bool works) {
     if (!gearAndAirBr || gearAndAirBr->Enabled() == works) return;
     gearAndAirBr->SetEnabled(works);
@@ -99,13 +101,14 @@ void Level_M045::EnableBrakeWhenRelease(float value) {
     }
 }
 
-// ---- What it asks --------------------------------------------------------------------------------------------------------------------------------
+// ---- What it asks -----------------------------------------------------------------------------------------------------------------------
 void Level_M045::createLevelSteps() {
     constexpr float taxiSpeed = 50 * Knot;
     const std::string landingSpeed = Format("{0:N0}", ActiveAircraft->VRef / Knot);
 
     intro.Say("m045_msg_01", {.duration = 6})
-         .Then<LevelStep_ReachSpeed>({"m045_msg_02", {.hideAtEnd = false, .localizationParams = {landingSpeed}}}, ActiveAircraft->VRef).At("0_Gear_And_AirBrakeBR", "brake")
+         .Then<LevelStep_ReachSpeed>({"m045_msg_02", {.hideAtEnd = false, .localizationParams = {landingSpeed}}}, ActiveAircraft->VRef)
+             .At("0_Gear_And_AirBrakeBR", "brake")
          .Do([this] {
              m_waitsForRelease = true;
              TextMessageEntity::CreateLocalized("m045_msg_02b")->Show();
@@ -128,7 +131,8 @@ void Level_M045::createLevelSteps() {
           .Then<LevelStep_EngineOneSwitch>({"m045_msg_10", Stays}, 0, false, "1_EngineSwitch1", "click0")
           .Then<LevelStep_EngineOneSwitch>({"m045_msg_11", Stays}, 1, false, "1_EngineSwitch2", "click0");
     for (int i = 2; i < int(ActiveAircraft->goEngineManager->engines.size()); ++i)
-        finish.Then<LevelStep_EngineOneSwitch>({"msg_parking_turnoff_motors_alert1", Stays}, i, false, "1_EngineSwitch" + std::to_string(i + 1), "click0");
+        finish.Then<LevelStep_EngineOneSwitch>({"msg_parking_turnoff_motors_alert1", Stays}, i, false,
+                                               "1_EngineSwitch" + std::to_string(i + 1), "click0");
     home.Say("m045_msg_12", {.duration = 5})
         .Play<LevelStep_LiveLandingGate>();
     Plan({intro, landing, taxi, finish, home});
@@ -137,7 +141,9 @@ void Level_M045::createLevelSteps() {
 void Level_M045::Watch() {
     if (PhaseNow() == intro.levelPhaseID && ActiveAircraft->Stato == eAereoState::ATERRA) PlayInstead({landing, taxi, finish, home});
 
-    const bool broken = std::ranges::any_of(ActiveAircraft->goEngineManager->engines, [](auto& engine) { return engine->CurrentEngineState() >= Engine::EngineState::Broken; });
+    const bool broken = std::ranges::any_of(ActiveAircraft->goEngineManager->engines, [](auto& engine) {
+        return engine->CurrentEngineState() >= Engine::EngineState::Broken;
+    });
     if (broken) Fail("mission_fail_exam");
 }
 

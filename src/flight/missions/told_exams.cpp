@@ -45,7 +45,7 @@ protected:
     }
 };
 
-// ---- An engine fails before V1: stop ------------------------------------------------------------------------------------------------------------
+// ---- An engine fails before V1: stop ----------------------------------------------------------------------------------------------------
 class Level_M046 : public Level_ToldTakeoff {
 public:
     Level_M046() : Level_ToldTakeoff("RejectedTakeoffConfig") { watchesWhileTalking = true; }
@@ -53,7 +53,8 @@ public:
 protected:
     void createLevelSteps() override {
         Level_ToldTakeoff::createLevelSteps();
-        ActiveAircraft->wheelBroke.Add(this, [this](Wheel&) { Fail("mission_fail_exam"); });     // a wreck beside the runway hasn't stopped in time
+        // A wreck beside the runway hasn't stopped in time.
+        ActiveAircraft->wheelBroke.Add(this, [this](Wheel&) { Fail("mission_fail_exam"); });
         if (Config()) _gameOverPhase = Config()->GenerateGameOverPhase();
     }
     void Watch() override {
@@ -69,7 +70,7 @@ private:
 };
 COMPONENT(Level_M046, Level_Mission)
 
-// ---- One fails behind V1: fly ----------------------------------------------------------------------------------------------------------------------
+// ---- One fails behind V1: fly -----------------------------------------------------------------------------------------------------------
 class Level_M047 : public Level_ToldTakeoff {
 public:
     Level_M047() : Level_ToldTakeoff("SafetyTakeoffConfig") { watchesWhileTalking = true; }
@@ -85,7 +86,7 @@ protected:
 };
 COMPONENT(Level_M047, Level_Mission)
 
-// ---- The ailerons are crossed ------------------------------------------------------------------------------------------------------------------------
+// ---- The ailerons are crossed -----------------------------------------------------------------------------------------------------------
 class Level_M048 : public Level_ToldMission {
 public:
     Level_M048() : Level_ToldMission("ReverseAileronsConfig") {}

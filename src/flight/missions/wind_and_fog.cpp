@@ -9,7 +9,7 @@
 
 namespace game {
 
-// ---- Wind from the side ------------------------------------------------------------------------------------------------------------------------
+// ---- Wind from the side -----------------------------------------------------------------------------------------------------------------
 class Level_M028 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override {
@@ -42,12 +42,14 @@ protected:
 
 private:
     // m/s, how much it changes, and by how many degrees it turns
-    static std::shared_ptr<LevelStep> Wind(float speed, float variation, float turns) { return std::make_shared<LevelStep_WeatherWind>(nullptr, speed, variation, turns); }
+    static std::shared_ptr<LevelStep> Wind(float speed, float variation, float turns) {
+        return std::make_shared<LevelStep_WeatherWind>(nullptr, speed, variation, turns);
+    }
     const std::array<std::shared_ptr<LevelStep>, Grades> weatherWindsLevels{Wind(3, 1, 5), Wind(11, 2, 10), Wind(19, 4, 20)};
 };
 COMPONENT(Level_M028, Level_Mission)
 
-// ---- Gusts ---------------------------------------------------------------------------------------------------------------------------------------
+// ---- Gusts ------------------------------------------------------------------------------------------------------------------------------
 class Level_M029 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, OverSea(1800), 3, 150); }
@@ -76,12 +78,15 @@ protected:
 
 private:
     // m/s, and by how many degrees it turns; how long each gust lasts, and how strong it is
-    static std::shared_ptr<LevelStep> Gusts(float speed, float turns, float seconds, float strength) { return LevelStep_WeatherWind::WithGusts(nullptr, speed, 10, turns, seconds, strength); }
-    const std::array<std::shared_ptr<LevelStep>, Grades> weatherTurbulanceLevels{Gusts(10, 20, 0.6f, 0.2f), Gusts(15, 30, 0.7f, 0.3f), Gusts(20, 40, 0.8f, 0.4f)};
+    static std::shared_ptr<LevelStep> Gusts(float speed, float turns, float seconds, float strength) {
+        return LevelStep_WeatherWind::WithGusts(nullptr, speed, 10, turns, seconds, strength);
+    }
+    const std::array<std::shared_ptr<LevelStep>, Grades> weatherTurbulanceLevels{
+        Gusts(10, 20, 0.6f, 0.2f), Gusts(15, 30, 0.7f, 0.3f), Gusts(20, 40, 0.8f, 0.4f)};
 };
 COMPONENT(Level_M029, Level_Mission)
 
-// ---- Fog -------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Fog --------------------------------------------------------------------------------------------------------------------------------
 class Level_M034 : public Level_LandingMission {
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Fog, weatherFogLevel[size_t(Grade(1))], OverSea(500)); }
@@ -108,7 +113,8 @@ protected:
     }
 
 private:
-    static constexpr std::array<RW_CloudType, Grades> weatherFogLevel{RW_CloudType::Scattered, RW_CloudType::Broken, RW_CloudType::Overcast};
+    static constexpr std::array<RW_CloudType, Grades> weatherFogLevel{
+        RW_CloudType::Scattered, RW_CloudType::Broken, RW_CloudType::Overcast};
 };
 COMPONENT(Level_M034, Level_Mission)
 

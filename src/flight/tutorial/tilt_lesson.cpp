@@ -25,7 +25,7 @@ static TutorialAPI* Server() {
     return server ? server->tutorialAPI.get() : nullptr;
 }
 
-// ---- What he is told, one tip after the other ------------------------------------------------------------------------------------------------
+// ---- What he is told, one tip after the other -------------------------------------------------------------------------------------------
 class TutorialGyroStepperManager : public TutorialStepperManager {
 public:
     std::function<void()> _onFinishLastStep;
@@ -125,7 +125,7 @@ void TutorialGyroStepperManager::SkipTutorial() {
     }});
 }
 
-// ---- The flight ------------------------------------------------------------------------------------------------------------------------------
+// ---- The flight -------------------------------------------------------------------------------------------------------------------------
 class Level_TutorialGyro : public Level_Mission {
 public:
     using Level_Mission::GameOver;

@@ -18,7 +18,7 @@ const TutorialInformationData* TutorialSequence::GetDataFromId(const std::string
     return found == tutorialDatas.end() ? nullptr : &*found;
 }
 
-// ---- The tip ---------------------------------------------------------------------------------------------------------------------------------
+// ---- The tip ----------------------------------------------------------------------------------------------------------------------------
 Tween FadeInOutTipAnimation::Fade(float alpha) {
     m_fade.Kill();
     return m_fade = Tweens::Fade(canvasGroup, alpha, fadeDuration).SetGameTime(!workAlsoOnPause);
@@ -49,7 +49,7 @@ void TutorialSceneTip::SetVisualTip(const std::string& picture) {
     if (shows && visualTipHolder) _currentVisualTip = &Instantiate(picture, visualTipHolder.Get());
 }
 
-// ---- Steps of a scene ------------------------------------------------------------------------------------------------------------------------
+// ---- Steps of a scene -------------------------------------------------------------------------------------------------------------------
 void TutorialStepScene::Init(std::shared_ptr<ITutorialAction> action, std::function<void()> onEnter, std::function<void()> onExit) {
     TutorialAction = std::move(action), OnEnter = std::move(onEnter), OnExit = std::move(onExit);
 }
@@ -69,7 +69,7 @@ void ButtonClickTutorialStep::Enter() {
     IsFinished = true;
 }
 
-// ---- Pictures ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Pictures ---------------------------------------------------------------------------------------------------------------------------
 void LeftRightAnimation::OnCreate() {
     auto turn = [this](float degrees) { if (image) image->SetLocalEuler({0, 0, degrees}); };
     Sequence whole;

@@ -11,7 +11,7 @@ class RectTransform;
 
 namespace game {
 
-// ---- Tips ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Tips -------------------------------------------------------------------------------------------------------------------------------
 struct TutorialInformationData {
     std::string Id, TranslationId, EnglishFallback;
     std::string VisualTip;                                               // a template that shows it moving; empty: none
@@ -62,7 +62,7 @@ private:
     FIELDS(tip, visualTipHolder, separator, initialTextBoxWidth, cuttedTextBoxWidth, tipAnimation)
 };
 
-// ---- Steps that stand in a scene ---------------------------------------------------------------------------------------------------------------
+// ---- Steps that stand in a scene --------------------------------------------------------------------------------------------------------
 class TutorialStepScene : public Component, public ITutorialStep {
 public:
     void Init(std::shared_ptr<ITutorialAction> action, std::function<void()> onEnter, std::function<void()> onExit);
@@ -93,7 +93,7 @@ protected:
     std::unique_ptr<TutorialStepper> _tutorialStepper;                   // none until it starts
 };
 
-// ---- Pictures that move --------------------------------------------------------------------------------------------------------------------------
+// ---- Pictures that move -----------------------------------------------------------------------------------------------------------------
 // Something is turned to and fro.
 class LeftRightAnimation : public Component {
 protected:

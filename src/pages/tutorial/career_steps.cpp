@@ -37,7 +37,7 @@ template<class Page> static Ref<Page> Open(std::string_view name) {             
     return Ref<Page>(dynamic_cast<Page*>(page.Get()));
 }
 
-// ---- A contract -------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- A contract -------------------------------------------------------------------------------------------------------------------------
 
 static void ShowSessionExpired() {
     UI()->ShowPopupContentKey({.title = "popup_session_expired_title", .message = "popup_session_expired_message",
@@ -79,7 +79,7 @@ void TutorialStepAddFakeContract::AddContract() {
     if (auto map = Open<WorldMapContent>("WorldMapContent")) map->RefreshAll();
 }
 
-// ---- Money and flights ------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Money and flights ------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepAddFakeCurrency::OnExecute() {
     PlayerData::Current()->AddCurrency(CurrencyType::SC, m_softCurrencyToAdd);
@@ -126,7 +126,7 @@ void TutorialStepAddFakeSlot::AddFlight() {
     list->Show();
 }
 
-// ---- What is chosen ---------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- What is chosen ---------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepSelectAircraft::OnExecute() {
     RW_Main::SetFlightAirplane(Datasets::current()->GetAirplane(m_airplaneID), RW_Main::ProgressionType::Main);
@@ -160,7 +160,7 @@ void TutorialStepSocialLogin::OnExecute() {
     Complete();
 }
 
-// ---- The end ----------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepActivateUser::OnExecute() {
     m_dialoguesContent = Ref<UIContent>(UI()->ShowDialogues({

@@ -29,7 +29,7 @@ static Ref<MissionEndContentBase> Debrief() {
     return Ref<MissionEndContentBase>(dynamic_cast<MissionEndContentBase*>(page.Get()));
 }
 
-// ---- A flight of his own ----------------------------------------------------------------------------------------------------------------------------------------------
+// ---- A flight of his own ----------------------------------------------------------------------------------------------------------------
 
 void TutorialStepWaitMissionEnd::Init() { for (auto& each : {m_succesSubSteps, m_failureSubSteps}) if (each) each->Init(); }
 void TutorialStepWaitMissionEnd::OnExecute() {
@@ -89,7 +89,7 @@ void TutorialStepWaitMissionEnd::End() {
     LoadMainMenuAndCompleteStep();
 }
 
-// ---- A mission --------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- A mission --------------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepMission::OnExecute() {
     m_tutorial->MoveTo(TutorialContent::Canvas::OverAll);

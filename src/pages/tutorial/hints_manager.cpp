@@ -74,7 +74,7 @@ bool HintsManager::FirstTime(const std::string& key) {
     return true;
 }
 
-// ---- Licences and airplanes ------------------------------------------------------------------------------------------------------------------------
+// ---- Licences and airplanes -------------------------------------------------------------------------------------------------------------
 void HintsManager::UpdateLicesesGot(const LicenseData& passed) {
     auto tables = Datasets::current();
     auto license = tables ? tables->GetLicenseData(passed.LicenseID) : nullptr;
@@ -99,7 +99,8 @@ void HintsManager::CheckWorldmapRefreshHints() {
     auto tell = [&](std::vector<License>& got, const char* one, const char* several, bool airplanes) {
         int routes = 0;
         for (auto& license : got) routes += license->NewRoute, Preferences::SetInt("hint_licensegot_" + license->LicenseID, 1);
-        if (got.size() == 1) lines.push_back(Text(one, airplanes ? AirplaneName(*got[0]) : got[0]->LicenseName, routes));
+        if (got.size() == 1 && airplanes && !player->FliesRoutes(got[0]->AirplaneID)) lines.push_back(Text(Key::FirstExamMissing, AirplaneName(*got[0])));
+        else if (got.size() == 1) lines.push_back(Text(one, airplanes ? AirplaneName(*got[0]) : got[0]->LicenseName, routes));
         else if (!got.empty()) lines.push_back(Text(several, int(got.size()), routes));
         got.clear();
     };
@@ -140,7 +141,7 @@ void HintsManager::CheckAircraftHangarHints(const Ref<UIContent>& previousPage) 
     else ShowDialogues({Text(Key::LicenseGot, license->LicenseName, AirplaneName(*license))}, fromMap ? Background::CLEAR_SKIP_HIGHTLIGHT : Background::DARK_SKIP);
 }
 
-// ---- What happened on the map: one after the other ---------------------------------------------------------------------------------------------------
+// ---- What happened on the map: one after the other --------------------------------------------------------------------------------------
 void HintsManager::CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID) {
     if (!Ready() || !Map()) return;
     ShowLevelupRankupHints({this, [=, this] {
@@ -225,7 +226,7 @@ void HintsManager::ShowComingFromActivityHints() {
     if (!lines.empty()) ShowDialogues(lines, Background::DARK_SKIP);
 }
 
-// ---- Nothing to do? ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Nothing to do? ---------------------------------------------------------------------------------------------------------------------
 static bool Offered(const auto& offers, const std::string& airplaneID) { return std::ranges::any_of(offers, [&](auto& offer) { return offer->AirplaneID == airplaneID; }); }
 
 void HintsManager::CheckActivitiesAvailable(const std::string& id) {
@@ -294,7 +295,7 @@ void HintsManager::ShowAvailableActivitiesHints(const std::string& aircraftID, C
     if (player->IsEndOfGame()) next(); else ShowDialogues({Text(Key::NoRoutesAvailable)}, Background::DARK_SKIP, next, NarrowDialog);
 }
 
-// ---- What he lacks -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- What he lacks ----------------------------------------------------------------------------------------------------------------------
 void HintsManager::CheckFirstTimeInGrind() {
     if (FirstTime("firsttime_grind")) ShowDialogues(LocalizationKeys::FirstTimeInSection::GetMessagesForGrind(), Background::DARK_SKIP);
 }

@@ -20,7 +20,7 @@ COMPONENT(TutorialStepScrollTo, TutorialStep)
 
 static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
-// ---- Out of the dark --------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Out of the dark --------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepEvidenceElement::OnExecute() { if (auto found = Node::FindActive(m_objName)) Lift(*found); }
 void TutorialStepEvidenceElement::Lift(Node& node) {
@@ -44,7 +44,7 @@ void TutorialStepEvidenceElementsOfType::OnExecute() {
         if (ComponentClass::Find(typeid(*each)) == type) Lift(*each->node);
 }
 
-// ---- There or not -----------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- There or not -----------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepChangeObjectsVisibility::OnExecute() {
     for (auto& name : m_objsNames) {
@@ -79,7 +79,7 @@ void TutorialStepHideContents::OnDestroy() {
     for (auto& content : m_hidden) if (content && !content->destroyCalled()) content->ShowImmediately();
 }
 
-// ---- What can be pressed ----------------------------------------------------------------------------------------------------------------------------------------------
+// ---- What can be pressed ----------------------------------------------------------------------------------------------------------------
 
 void TutorialStepLockContentsInput::OnExecute() {
     for (auto& name : m_contentNames)
@@ -107,7 +107,7 @@ void TutorialStepSetActivityDetailEnabled::OnDestroy() {
     if (m_target) m_target->SetInteractable(!m_enable);
 }
 
-// ---- What moves -------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- What moves -------------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepAnimateObj::OnExecute() {
     auto found = Node::FindActive(m_objName);

@@ -18,9 +18,18 @@ COMPONENT(TutorialStepWorldMapPinClick, TutorialStepWorldMapMove)
 
 static Ref<UIManager> UI() { return ApplicationContext::current()->ui(); }
 
-// ---- Words ------------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Words ------------------------------------------------------------------------------------------------------------------------------
 
 void TutorialStepDialogue::OnExecute() {
+    for (const std::string& path : m_hides) {
+        const size_t slash = path.find('/');
+        auto page = UI()->GetContentByName(path.substr(0, slash));
+        auto part = page ? page->node->Find(path.substr(slash + 1)) : Ref<Node>();
+        if (!part || !part->ActiveSelf()) continue;
+        part->SetActive(false);
+        m_hidden.push_back(part);
+    }
+
     const bool ends = m_completeStepWithDialogueEnd;
     using Background = Dialogue::BackgroundType;       // the tutorial has a dark one of its own
     m_dialogue = Ref<UIContent>(UI()->ShowDialogues({
@@ -28,16 +37,23 @@ void TutorialStepDialogue::OnExecute() {
         .character = Dialogue::CharacterID(m_characterID),
         .side = m_side,
         .background = !ends ? Background::CLEAR_NOSKIP : activateDarkBG() ? Background::CLEAR_SKIP : Background::DARK_SKIP,
-        .endCallback = {this, [this, ends] { if (ends) Complete(); }},
+        .endCallback = {this, [this, ends] {
+            ShowHidden();
+            if (ends) Complete();
+        }},
         .dialogWidth = m_dialogWidth,
         .orderInLayerOffset = m_dialogOrderInLayerOffset}));
 }
+void TutorialStepDialogue::ShowHidden() {
+    for (auto& hidden : std::exchange(m_hidden, {})) if (hidden) hidden->SetActive(true);
+}
 void TutorialStepDialogue::OnDestroy() {
     TutorialStep::OnDestroy();
+    ShowHidden();
     if (m_dialogue && m_dialogue->uiManager() && !m_dialogue->destroyCalled()) m_dialogue->HideAndUnload();
 }
 
-// ---- A key ------------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- A key ------------------------------------------------------------------------------------------------------------------------------
 
 static bool CanBePressed(const Button& button) {
     auto page = button.node->GetAbove<UIContent>();
@@ -160,7 +176,7 @@ void HintButtonClick::OnAreaClick() {
     TutorialStepButtonClick::OnAreaClick();
 }
 
-// ---- The map ----------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The map ----------------------------------------------------------------------------------------------------------------------------
 
 Ref<MapManager> TutorialStepWorldMapMove::Map() const {
     auto map = Node::FindFirst<RW_FlightManager>();

@@ -20,8 +20,11 @@ private:
     int m_dialogWidth = -1;                            // canvas units; -1: as the words need
     int m_dialogOrderInLayerOffset = 0;
     bool m_completeStepWithDialogueEnd = true;         // else the words stay, and a tap does not end them
-    FIELDS(m_dialogueKey, m_characterID, m_side, m_dialogWidth, m_dialogOrderInLayerOffset, m_completeStepWithDialogueEnd)
+    std::vector<std::string> m_hides;                  // "HomeContent/Keys": what she would stand before, until she has spoken
+    FIELDS(m_dialogueKey, m_characterID, m_side, m_dialogWidth, m_dialogOrderInLayerOffset, m_completeStepWithDialogueEnd, m_hides)
+    void ShowHidden();
     Ref<UIContent> m_dialogue;
+    std::vector<Ref<Node>> m_hidden;
 };
 
 // A hand shows a key: only that can be tapped, and does what it always does. It may still be on its way, and is scrolled into sight.

@@ -75,7 +75,7 @@ void TutorialContent::ContentWillDisappear() {
     for (auto& step : m_currentSteps) if (step) step->node->Destroy();
 }
 
-// ---- The dark ---------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The dark ---------------------------------------------------------------------------------------------------------------------------
 
 void TutorialContent::SetLockInput(bool lockInput) {
     m_darkBG->SetEnabled(lockInput);
@@ -99,7 +99,7 @@ int TutorialContent::SortingOrder() const {
     return canvas ? canvas->sortingOrder : orderInLayer();
 }
 
-// ---- Step by step -----------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Step by step -----------------------------------------------------------------------------------------------------------------------
 
 void TutorialContent::StartFirstStep() {
     if (!std::exchange(m_waitUIIdleBeforeFirstStep, false)) return ExecuteCurrStep();
@@ -194,7 +194,7 @@ void TutorialContent::ClearPPrefs() {
     Preferences::Save();
 }
 
-// ---- The end ----------------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- The end ----------------------------------------------------------------------------------------------------------------------------
 
 void TutorialContent::End() {
     if (std::exchange(m_ended, true)) return;
@@ -216,7 +216,7 @@ void TutorialContent::OnSkipTutorialPressed() {
     if (career) SkipAll();
 }
 
-// ---- Advertisements, and what is reported -----------------------------------------------------------------------------------------------------------------------------
+// ---- Advertisements, and what is reported -----------------------------------------------------------------------------------------------
 
 void TutorialContent::ShowStartAd() {
     auto server = ServerPlayFab::current();

@@ -53,7 +53,7 @@ void TutorialStep::CheckMenu() {
     else After(soon, &TutorialStep::CheckMenu, Clock::Real);
 }
 
-// ---- Custom logic -----------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Custom logic -----------------------------------------------------------------------------------------------------------------------
 
 void TutorialStep::ExecuteCustomLogic() {
     auto offer = [] { return RW_Main::WorkerContracts.empty() ? nullptr : RW_Main::WorkerContracts[0]; };
@@ -82,7 +82,7 @@ void TutorialStep::ExecuteCustomLogic() {
     }
 }
 
-// ---- Made of others ---------------------------------------------------------------------------------------------------------------------------------------------------
+// ---- Made of others ---------------------------------------------------------------------------------------------------------------------
 
 void TutorialMultiStep::Init() { for (auto& step : m_steps) step->Init(); }
 void TutorialMultiStep::OnExecute() { for (auto& step : m_steps) step->Execute(*m_tutorial, {this, [this] { Complete(); }}); }

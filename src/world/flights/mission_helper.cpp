@@ -135,6 +135,16 @@ MissionHelper::Flights MissionHelper::CreateAirportTraffic(const std::string& de
 }
 
 // ---- Exams ---------------------------------------------------------------------------------------------------------------------------------
+// Each mission is flown by small airplanes, too: then its other end is the place in their range that lies nearest to the usual one.
+static MissionHelper::Airport InReach(const std::string& airplaneID, const MissionHelper::Airport& here, const MissionHelper::Airport& usual) {
+    const auto aircraft = RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID);
+    if (!aircraft || !here || !usual || *here - *usual <= aircraft->rangeMaxKm * 1000) return usual;
+
+    const auto reachable = RW_Main::GetReachableAirports(*aircraft, *here);
+    const auto nearest = std::ranges::min_element(reachable, {}, [&](auto& airport) { return *airport - *usual; });
+    return nearest == reachable.end() ? usual : *nearest;
+}
+
 std::shared_ptr<RW_FlightActivity> MissionHelper::CreateLicenseActivity(const std::shared_ptr<LicenseData>& licenseData) {
     const LicenseData& license = *licenseData;
     const int mission = license.GetLicenseTutorialID();
@@ -164,7 +174,11 @@ std::shared_ptr<RW_FlightActivity> MissionHelper::CreateLicenseActivity(const st
             activity->ExpireDate = activity->ExpireDate.AddSeconds(-1.7 * 60);
         trafficAhead = 600;
     } else {
-        auto flight = CreateFlight(license.AirplaneID, config.departureAirportIcao, config.arrivalAirportIcao, config.actvityUtcTime(), config.isLanding());
+        auto from = RW_Main::GetAirport(config.departureAirportIcao), to = RW_Main::GetAirport(config.arrivalAirportIcao);
+        if (config.isLanding()) from = InReach(license.AirplaneID, to, from);
+        else to = InReach(license.AirplaneID, from, to);
+
+        auto flight = CreateFlight(license.AirplaneID, from, to, config.actvityUtcTime(), config.isLanding());
         if (!flight) return {};
         flight->landingRunwayIndex = config.landingRunwayIndex;
         flight->takeoffRunwayIndex = config.takeoffRunwayIndex;

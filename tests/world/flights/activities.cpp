@@ -163,6 +163,18 @@ TEST_F(Activities, ExamsBeginAsTheirMissionSays) {
     EXPECT_EQ(exam->EmergencySkill()->SkillID, "deflate");
 }
 
+// One mission is the exam of a small turboprop and of a jumbo.
+TEST_F(Activities, ExamsGoNoFartherThanTheirAirplane) {
+    for (auto& licence : Datasets::current()->licenseData) {
+        const auto exam = MissionHelper::CreateLicenseActivity(licence);
+        ASSERT_TRUE(exam) << licence->LicenseID;
+        const RW_Flight& flight = *exam->Flight;
+        const float km = (*flight.departureAirport() - *flight.arrivalAirport()) / 1000;
+        EXPECT_LE(km, flight.Aircraft()->rangeMaxKm) << licence->LicenseID << ", " << licence->AirplaneID << ": " << flight.departureAirport()->Name << " to " << flight.arrivalAirport()->Name;
+        EXPECT_GT(km, 50) << licence->LicenseID;
+    }
+}
+
 TEST_F(Activities, ContractsPayAndCostWhatTheirKindSays) {
     auto tables = Datasets::current();
     auto& licence = *tables->GetLicenseData("A1_L1");
