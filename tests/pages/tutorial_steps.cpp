@@ -48,6 +48,17 @@ TEST_F(TutorialSteps, PassTheTapOnToTheKeyThatTheyShow) {
     EXPECT_EQ(ended, 1);                               // nobody waits for ever
 }
 
+// Nothing is covered by her: what stands where she does comes back once she has spoken.
+TEST_F(TutorialSteps, HideWhatSheWouldStandBefore) {
+    auto debrief = ui->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentExam");
+    auto keys = debrief->node->Find("Keys");
+    Node& step = Begin(R"({"type": "TutorialStepDialogue", "dialogueKey": "welcome", "hides": ["MissionEndContentExam/Keys", "MissionEndContentExam/Nothing"]})");
+    EXPECT_FALSE(keys->ActiveSelf());
+    step.Destroy();
+    Run(0.1f);
+    EXPECT_TRUE(keys->ActiveSelf());
+}
+
 TEST_F(TutorialSteps, LeaveThePageAsItWas) {
     Node &seen = *Key("Seen").node, &hidden = *Key("Hidden").node;
     hidden.Add<CanvasGroup>().SetAlpha(0);

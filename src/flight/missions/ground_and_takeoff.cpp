@@ -89,8 +89,15 @@ protected:
         watchesWhileTalking = true;                    // who crosses doesn't wait for a word
     }
 
-    // The other one has started before he was told all about taxiing: then that comes first.
-    void Watch() override { if (PhaseNow() <= TAXI1 && crossPathTrigger->isAccomplished()) PlayInstead({crossPath, taxi2, finish}); }
+    void Watch() override {
+        const bool someoneCrosses = crossPathTrigger->isAccomplished(), atRunway = AircraftStatus() > Status::TAXI_START;
+
+        // The other one has started before he was told all about taxiing: then that comes first.
+        if (PhaseNow() <= TAXI1 && someoneCrosses) return PlayInstead({crossPath, taxi2, finish});
+
+        // On a quiet day nobody comes at all.
+        if (PhaseNow() <= CROSSPATH && !someoneCrosses && atRunway) PlayInstead({finish});
+    }
 
 private:
     static Words Tower(const char* key, float seconds) {

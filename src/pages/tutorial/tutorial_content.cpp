@@ -86,6 +86,15 @@ void TutorialContent::DarkBGFade(bool activateDarkBG) {
     Tweens::Fade(m_darkBG, activateDarkBG ? 1 : 0, 0.2f);
 }
 
+void TutorialContent::SetBackground(const TutorialStep& step) {
+    constexpr float margin = 64, panel = 840, gap = 24;                  // canvas units
+    SetLockInput(step.lockInput());
+    DarkBGFade(step.activateDarkBG());
+
+    RectTransform& skip = *m_skipTutorial->Rectangle();
+    skip.SetAnchoredPosition({-margin - (step.besidePanel() ? panel + gap : 0), skip.AnchoredPosition().y});
+}
+
 // What lies above its canvas, such as the hand, stays there.
 void TutorialContent::MoveTo(Canvas canvas) {
     const int before = SortingOrder();

@@ -30,7 +30,7 @@ public:
 
     void SetLockInput(bool lockInput);                 // nothing can be tapped but what is lit
     void DarkBGFade(bool activateDarkBG);
-    void SetBackground(const TutorialStep& step) { SetLockInput(step.lockInput()), DarkBGFade(step.activateDarkBG()); }
+    void SetBackground(const TutorialStep& step);
     enum class Canvas { OfMenu, OverAll };
     void MoveTo(Canvas canvas);                        // over all it outlives a flight's scene
     int SortingOrder() const;                          // of its canvas

@@ -17,6 +17,7 @@ public:
     const std::string& checkPointID() const { return m_checkPointID; }
     bool lockInput() const { return m_lockInput; }
     bool activateDarkBG() const { return m_activateDarkBG; }
+    bool besidePanel() const { return m_besidePanel; }
 
 protected:
     virtual void OnExecute() = 0;
@@ -40,9 +41,11 @@ private:
     std::string m_stepDescription;                     // for its author
     bool m_freezeTimeDuringStep = false;
     bool m_lockInput = true, m_activateDarkBG = true;  // nothing else can be tapped; all else is dark
+    bool m_besidePanel = false;                        // the page has one at the right: the key that skips all stands beside it
     float m_executeAfterSecs = 0;                      // real time
     LogicID m_customLogicID = LogicID::NONE;
-    FIELDS(m_checkPointID, m_stepName, m_stepDescription, m_freezeTimeDuringStep, m_lockInput, m_activateDarkBG, m_executeAfterSecs, m_customLogicID)
+    FIELDS(m_checkPointID, m_stepName, m_stepDescription, m_freezeTimeDuringStep, m_lockInput, m_activateDarkBG, m_besidePanel,
+           m_executeAfterSecs, m_customLogicID)
 
     Callback<> m_completed, m_inMenu;
     bool m_timeStopped = false;
