@@ -135,6 +135,12 @@ protected:
         StartPotenza = 1, StartSpeed = 0.9f * ActiveAircraft->MaxSpeed;
         SetFuel(0.25f, 0.25f);
     }
+    // He will have to climb, and to keep his speed: higher up the air is too thin for both.
+    void setInitialPosition() override {
+        Level_Mission::setInitialPosition();
+        constexpr float highest = 12'300;              // metres
+        StayBelow(highest - deltaAltitudeLevels[size_t(Grade())]);
+    }
 
     void createLevelSteps() override {
         // Degrees and knots; -1: stays as it is.

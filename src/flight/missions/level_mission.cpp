@@ -150,6 +150,11 @@ void Level_Mission::SetWeather(RW_WeatherType type, RW_CloudType clouds, float c
     weather->WindVariation = wind / 6;                 // else a light one could be gone when it is spoken of
     RW_WeatherSet::instance->LoadWeather(weather, 0);
 }
+void Level_Mission::StayBelow(float metres) {
+    Vec3 at = ActiveAircraft->node->Position();
+    at.y = std::min(at.y, metres);
+    ActiveAircraft->SetPosition(at);
+}
 void Level_Mission::SetFuel(float left, float right) {
     leftFuelStartQuantity = left, rightFuelStartQuantity = right;
     ActiveAircraft->fuelManager->SetInitialQuantity(left, right);

@@ -87,9 +87,7 @@ protected:
     // Plenty of room below him, and air that still carries him up again.
     void setInitialPosition() override {
         Level_Mission::setInitialPosition();
-        Vec3 at = ActiveAircraft->node->Position();
-        at.y = std::min(at.y, 6500.f);
-        ActiveAircraft->SetPosition(at);
+        StayBelow(6500);
     }
 
     void createLevelSteps() override {
