@@ -75,7 +75,7 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
 }
 LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
     std::vector<int64_t> seen;
-    FromJson(Preferences::GetString(SEEN), seen);
+    FromJson(Preferences::GetString(SEEN, "[]"), seen);
     Events events = Running();
     std::erase_if(events, [&](auto& event) { return event->HasEntered() || std::ranges::find(seen, event->Id) != seen.end(); });
     return events;
