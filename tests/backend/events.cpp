@@ -39,11 +39,11 @@ struct LiveEvents : BackendTest {
 };
 
 TEST_F(LiveEvents, ThereIsAlwaysOneThatANewcomerCanFlyIn) {
-    std::set<int64_t> ids;
+    std::map<int64_t, std::string> ids;
     for (int days = 0; days < 730; ++days, backend->SkipTime(day)) {
         int open = 0;
         for (auto& event : Running()) {
-            ids.insert(event.Id);
+            EXPECT_EQ(ids.emplace(event.Id, event.Code).first->second, event.Code) << "two codes have the same number: change one";
             EXPECT_TRUE(event.StartTimestamp <= backend->Now() && backend->Now() < event.EndTimestamp);
             const bool lent = std::ranges::any_of(event.AllowedPlanes, [](auto& plane) { return plane.IsOwned || (plane.CanRent && plane.RentCost <= 0); });
             open += event.Type == EventType::Flight_Activities && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);

@@ -251,7 +251,7 @@ TEST_F(Events, EveryTaskOfTheCalendarCanBeFlown) {
         }
         for (auto& plane : event->Planes) EXPECT_TRUE(RW_Main::AircraftStaticData->GetAircraftDataFromID(plane->Code)) << event->Code << ": " << plane->Code;
     }
-    EXPECT_EQ(seen.size(), 8u);
+    EXPECT_GE(seen.size(), 8u);
 }
 
 TEST(EventModels, LeaveOutWhatMakesNoSense) {

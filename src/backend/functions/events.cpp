@@ -30,12 +30,14 @@ struct EventTable {
     FIELDS(from, every, BucketSize, Events)
 };
 
-// Ids tell which row it is, of which turn of the list: 3604 is the fourth one of the 36th. What belongs to an event has its id, and two more digits.
-constexpr int64_t digits = 100;
+// An event's id tells its turn of the list and, by a number that follows from its code, its row: rows may move, come and go while players are in
+// their events. What belongs to an event has its id and two more digits.
+constexpr int64_t codes = 100'000, digits = 100;
+int64_t NumberOf(const EventRow& row) { return TextHash(row.Code.data(), row.Code.size()) % codes; }
 
 const EventRow* RowOf(const EventTable& table, int64_t id) {
-    const int64_t row = id % digits - 1;
-    return id > 0 && row >= 0 && row < int64_t(table.Events.size()) ? &table.Events[size_t(row)] : nullptr;
+    auto row = std::ranges::find(table.Events, id % codes, NumberOf);
+    return id > 0 && row != table.Events.end() ? &*row : nullptr;
 }
 struct Period {
     int64_t start = 0, end = 0;                       // Unix seconds; the end is not in it
@@ -44,7 +46,7 @@ struct Period {
 Period PeriodOf(const EventTable& table, int64_t id) {
     auto* row = RowOf(table, id);
     if (!row) return {};
-    const int64_t start = table.from + (id / digits * table.every + row->Day) * day;
+    const int64_t start = table.from + (id / codes * table.every + row->Day) * day;
     return {start, start + int64_t(row->Lasts) * day};
 }
 std::optional<EventRow> EventOf(const EventTable& table, int64_t id) {
@@ -64,8 +66,8 @@ std::vector<EventRow> Running(const EventTable& table, int64_t now) {
     std::vector<EventRow> events;
     const int64_t turn = (now - table.from) / (int64_t(std::max(1, table.every)) * day);
     for (int64_t before : {1, 0})                     // one may run into the next turn
-        for (int64_t row = 1; row <= int64_t(table.Events.size()); ++row)
-            if (const int64_t id = (turn - before) * digits + row; PeriodOf(table, id).Has(now)) events.push_back(*EventOf(table, id));
+        for (auto& row : table.Events)
+            if (const int64_t id = (turn - before) * codes + NumberOf(row); PeriodOf(table, id).Has(now)) events.push_back(*EventOf(table, id));
     return events;
 }
 
