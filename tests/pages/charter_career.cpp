@@ -55,13 +55,13 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     ReachHome();
     Later(1, [](auto&) {});
     Picture("home");
-    Tap("Charter fleet");
+    Tap("Charter");
     Frames(60);
     Picture("hangar");
     Get("Saab 340B", "S340B", "Free");
     Home();
 
-    Tap("Charter fleet");                              // two taps from home to a flight
+    Tap("Charter");                              // two taps from home to a flight
     ASSERT_TRUE(Until([] { return Fleet().ReadyActivitiesAt("SBSP") > 0; }));
     Frames(120);
     Picture("map");
@@ -90,7 +90,7 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
 TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     ReachHome();
     Later(1, [](HostPlayer& player) { player.Give(CurrencyType::SC, 100'000), player.Give(CurrencyType::HC, 900); });
-    Tap("Charter fleet");
+    Tap("Charter");
     Get("Saab 340B", "S340B", "Free");
     auto passed = [](const char* id) { return Fleet().GetCharterLicenseData(id)->Acquired(); };
     Tap("Start studying");
