@@ -104,7 +104,7 @@ struct ClubNet : WorldTest {
         void Start(const std::string& service) {
             process = fork();
             if (process) return;
-            unsetenv("GTEST_TOTAL_SHARDS");               // his one test is nobody else's
+            for (auto* group : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX"}) unsetenv(group);       // his one test is in no group
             setenv("CLUB_PLAYER", name.c_str(), 1);
             setenv("CLUB_SERVICE", service.c_str(), 1);
             setenv("CLUB_LINE", ("ws://127.0.0.1:" + std::to_string(line.port) + "/ws").c_str(), 1);
