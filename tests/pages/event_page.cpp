@@ -1,4 +1,7 @@
 #include "backend/titledata/datasets.h"
+#include "flight/levels/flight_pages.h"
+#include "flight/levels/level.h"
+#include "pages/events/event_flight.h"
 #include "pages/events/live_ops_event_content.h"
 #include "stranger.h"
 using namespace game;
@@ -47,6 +50,35 @@ TEST_F(EventPage, Looks) {
     Open("island_hopper");
     Picture("event");
     for (auto* task : {"5", "6"}) Tap(task), Frames(30), Picture("task");
+    auto brief = [this](const char* task, const char* name) {
+        Tap(task), Frames(30);
+        Tap("Start"), Frames(60);
+        Picture(name);
+        Back();
+    };
+    brief("2", "briefing-easy");
+    brief("6", "briefing-hard");
     Open("special_delivery");
     Picture("cargo");
+    brief("2", "briefing-cargo");
+}
+
+TEST_F(EventPage, Debriefs) {
+    ReachHome();
+    Speak();
+    Node& landed = Node::Make("Level");                // only its marks are wanted
+    landed.SetActive(false);
+    Level::ActiveLevel = &landed.Add<Level>();
+    for (auto* code : {"island_hopper", "special_delivery"}) {
+        auto event = Make(code);
+        RW_Main::Activity = EventFlight::Compose("S340", event->Tasks[4 % event->Tasks.size()]);
+        auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+        dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+        page->ShowImmediately();
+        Frames(400);
+        Picture(code);
+        page->HideAndUnload();
+        Frames(30);
+    }
+    Level::ActiveLevel = nullptr;
 }

@@ -24,8 +24,13 @@ std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::Ty
 void BriefingContentLiveOps::SetUpRewards() {
     const EventTaskModel& task = *m_flightActivity->EventTaskModel;
     const std::string points = Format(Localization::Get("liveops_main_points"), task.AvailablePoints) + " <sprite name=trophy>";
-    const bool easy = task.DifficultyLevel == DifficultyLevel::EASY;
-    ShowRewards(easy ? points : "", easy ? "" : points);
+    ShowRewards(IsAssisted() ? points : points + "  " + Localization::Get("briefing_start_simrew"), "");
+}
+// There is one key: the task says how it is flown.
+bool BriefingContentLiveOps::IsAssisted() const { return m_flightActivity->EventTaskModel->DifficultyLevel == DifficultyLevel::EASY; }
+void BriefingContentLiveOps::OnStartEasyButtonPressed() {
+    if (IsAssisted()) BriefingContentActivity::OnStartEasyButtonPressed();
+    else OnStartSimButtonPressed();
 }
 
 // It costs service. After the flight he comes back to the event.

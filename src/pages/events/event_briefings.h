@@ -12,7 +12,10 @@ protected:
     std::string FlightTitle() const override;
     void SetUpRewards() override;
     void SetExpirationTimer() override { ExpireIn(0); }
+    void OnStartEasyButtonPressed() override;
     void SendStartFlightRequest() override;
+private:
+    bool IsAssisted() const;
 };
 
 // ---- With a load --------------------------------------------------------------------------------------------------------------------------

@@ -54,10 +54,10 @@ void MissionEndContentLiveOps::Calculate() {
 }
 Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
     Node& mark = MissionEndContentActivity::AddMark(part, seconds);
+    auto caption = mark.Get<Caption>();
     auto* band = m_visualConfig->GetVisualData(m_parts[part].score);
-    auto rating = mark.Find("Texts/Rating")->Get<Label>();
-    rating->SetText(band && !m_parts[part].skipped ? Localization::Get(band->translation) : "");
-    if (band) rating->SetColor(band->color);
+    if (band && !m_parts[part].skipped)
+        caption->SetText(Format("{0}\n<size=28><color={1}>{2}</color></size>", caption->Text(), band->color, Localization::Get(band->translation)));
     mark.Find("Points")->Get<Label>()->SetText(Format("+{0}", m_rewards[part]));
     return mark;
 }
@@ -95,7 +95,7 @@ void MissionEndContentLiveOps::OnContinueClick() {
 // ---- With a load ----------------------------------------------------------------------------------------------------------------------------
 
 void MissionEndContentCargo::Calculate() {
-    Manager::instance->HideCargoHud();
+    if (Manager::instance) Manager::instance->HideCargoHud();
     auto& task = m_flightActivity->EventTaskModel;
     const bool isInsured = task && BoostersManager::FindBooster(BoosterType::CargoInsurance, std::to_string(task->Id));
     const ScoreManager& judge = ScoreManager::Instance();

@@ -9,8 +9,7 @@ class ScoreVisualConfig : public DataAsset {
 public:
     struct ScoreVisualData {
         float from = 0, to = 0;                        // up to the second, but not that itself
-        Color color;
-        std::string translation;                       // a key
+        std::string color, translation;                // "green"; a text key
         FIELDS(from, to, color, translation)
     };
     const ScoreVisualData* GetVisualData(float normalizedScore) const;   // null: no band holds it

@@ -122,10 +122,11 @@ void LiveOpsEventContent::UseToolboxes() {
 void LiveOpsEventContent::GoToUpgrades() {
     constexpr int upgrades = 1;                        // the tab
     const std::string plane = m_planeSelector->CurrentPlaneState()->Code;
+    const bool isCharter = CharterFleetManager::Instance().HasAirplane(plane);
     m_wasInHangar = true;
-    if (CharterFleetManager::Instance().HasAirplane(plane)) return CharterFleetLicensesContent::Open(*this, plane);
-    LicensesContent::Open(*this, plane);
-    uiManager()->GetContentByName("LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(upgrades);
+    if (isCharter) CharterFleetLicensesContent::Open(*this, plane);
+    else LicensesContent::Open(*this, plane);
+    uiManager()->GetContentByName(isCharter ? "CharterFleetLicensesContent" : "LicensesContent")->node->Get<TabManager>()->SelectTabByIndex(upgrades);
 }
 
 // ---- The flight ---------------------------------------------------------------------------------------------------------------------------------

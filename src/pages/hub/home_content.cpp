@@ -6,6 +6,7 @@
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"
+#include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/boot_timer.h"
 #include "pages/charter/charter_licenses_content.h"
@@ -48,6 +49,10 @@ void HomeContent::ContentDidLoad() {
             GoToWorldMap(RW_Main::FlightlistOnlyShowGrinds ? Flights::OfOthers : Flights::Own);
         }
         else if (Show(); QuickFlightManager::IsContractInProgress()) QuickFlightManager::Instance().TryStartQuickFlight();
+        break;
+    case ComingFromScene::LIVEOPS_EVENT:
+        if (auto& events = LiveOpsEventManager::Instance(); events.CurrentEventModel) events.ShowLastEvent();
+        else Show();
         break;
     case ComingFromScene::FREE_FLIGHT: FreeFlightContent::Open(*this); break;
     case ComingFromScene::EXAM:
