@@ -51,6 +51,9 @@ void LiveOpsEventContent::ContentDidLoad() {
     Events().OnRefreshEvent.Add(this, [this](const std::shared_ptr<EventModel>& event) {
         if (event == m_event && currentTargetState() == TargetState::VISIBLE) Refresh();
     });
+    const Callback<bool> letBack{this, [this](bool can) { TopMenuContent::Of(*uiManager()).SetBackButtonInteractable(can); }};
+    for (UnfoldingPanel* panel : {static_cast<UnfoldingPanel*>(m_thresholds.Get()), static_cast<UnfoldingPanel*>(m_leaderboard.Get())})
+        panel->SetReferences(m_backButtonActions, m_bottomContentCanvasGroup, letBack);
     Every(1, 1, &LiveOpsEventContent::LeaveWhenOver, Clock::Real);
 }
 void LiveOpsEventContent::Init(std::shared_ptr<EventModel> event) {
@@ -60,7 +63,7 @@ void LiveOpsEventContent::Init(std::shared_ptr<EventModel> event) {
 
 void LiveOpsEventContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    for (auto* behind : {"EventLobby", "HomeContent", "WorldMapContent"}) if (auto page = uiManager()->GetContentByName(behind)) page->Hide();
+    for (auto& page : uiManager()->GetVisibleContents()) if (page != this && page->orderInLayer() == orderInLayer()) page->Hide();       // wherever he comes from
     HangarStand::SetVisible(false);
     auto& top = TopMenuContent::Of(*uiManager());
     top.SetPageInfoKey("liveops_event_details");
@@ -68,12 +71,18 @@ void LiveOpsEventContent::ContentWillAppear() {
     top.Show();
     if (std::exchange(m_wasInHangar, false)) Events().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
 }
-void LiveOpsEventContent::ContentWillDisappear() { HangarStand::SetVisible(true); }
+void LiveOpsEventContent::ContentWillDisappear() {
+    HangarStand::SetVisible(true);
+    m_backButtonActions.clear();
+    TopMenuContent::Of(*uiManager()).SetBackButtonInteractable(true);
+}
 
 void LiveOpsEventContent::Refresh() {
     m_eventName->SetText(Localization::Get(m_event->Name));
     m_timer->Initialize(m_event->EndTimestamp);
     m_taskSelector->Refresh(m_event->Tasks);
+    m_leaderboard->Refresh(m_event);
+    m_thresholds->Refresh(m_event->ThresholdRewards, ScoreForGoals(*m_event));
 
     auto cards = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->CardCost > 0; });
     m_cardsView->node->SetActive(cards != m_event->Planes.end());
@@ -90,9 +99,11 @@ void LiveOpsEventContent::ShowPlane(const LiveOpsEventPlaneSelector::Plane& plan
 
 void LiveOpsEventContent::ShowNews() {
     const auto offers = std::exchange(QueuedOfferPackPlacement, std::nullopt);
+    if (m_event->ClaimableRewardData) return m_thresholdRewardClaimer->Refresh(m_event);
     if (m_event->AreAllTasksFinished()) return Events().TryToDisplayedFinishedAllTasksWindow();
     auto promoted = std::ranges::find_if(m_event->Planes, [](auto& plane) { return plane->IsPromoted && !plane->IsUsable(); });
-    if (promoted != m_event->Planes.end())
+    static std::set<int64_t> told;                     // by now: once is enough, and he finds it among the others
+    if (promoted != m_event->Planes.end() && told.insert(m_event->Id).second)
         m_proxyRentWindow->Display({.Model = m_event, .PlaneStateModel = *promoted, .ButtonAction = {this, &LiveOpsEventContent::RefreshPlanes}});
     else if (offers) OfferPacksManager::Instance().TryShowOfferPacksForPlacement(*offers);
 }
@@ -153,7 +164,12 @@ bool LiveOpsEventContent::ContentBackNavigation() {
         if (window->CanClose()) window->Hide();
         return true;
     }
-    Exit();
+    if (m_backButtonActions.empty()) Exit();
+    else {
+        const Callback<> last = m_backButtonActions.back();
+        m_backButtonActions.pop_back();
+        last();
+    }
     return true;
 }
 void LiveOpsEventContent::Exit() {

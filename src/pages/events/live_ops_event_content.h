@@ -1,6 +1,8 @@
 #pragma once
 #include "career/common_player_model.h"
 #include "features/events/live_ops_event_manager.h"
+#include "pages/events/event_goals.h"
+#include "pages/events/event_ranking.h"
 #include "pages/events/event_task_views.h"
 #include "pages/events/event_windows.h"
 #include "ui/ui_content.h"
@@ -54,16 +56,21 @@ private:
 
     std::shared_ptr<EventModel> m_event;
     bool m_wasInHangar = false;
+    UnfoldingPanel::BackActions m_backButtonActions;   // of panels that are unfolded
 
     Ref<Label> m_eventName;
     Ref<TimerView> m_timer;
     Ref<LiveOpsEventPlaneCardsView> m_cardsView;
     Ref<LiveOpsEventPlaneSelector> m_planeSelector;
     Ref<LiveOpsEventTaskSelector> m_taskSelector;
+    Ref<LiveOpsEventLeaderboard> m_leaderboard;
+    Ref<LiveOpsEventThreshold> m_thresholds;
+    Ref<LiveOpsEventThresholdRewardClaimer> m_thresholdRewardClaimer;
+    Ref<CanvasGroup> m_bottomContentCanvasGroup;
     Ref<UIBaseButton> m_startTaskButton;
     Ref<LiveOpsEventTaskProxyWindow> m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow;
-    FIELDS(m_eventName, m_timer, m_cardsView, m_planeSelector, m_taskSelector, m_startTaskButton, m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow,
-           m_proxyToolboxesWindow)
+    FIELDS(m_eventName, m_timer, m_cardsView, m_planeSelector, m_taskSelector, m_leaderboard, m_thresholds, m_thresholdRewardClaimer, m_bottomContentCanvasGroup,
+           m_startTaskButton, m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow)
 };
 
 }  // namespace game
