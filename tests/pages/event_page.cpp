@@ -1,84 +1,85 @@
-#include "backend/titledata/datasets.h"
+#include "every_page.h"
 #include "flight/levels/flight_pages.h"
 #include "flight/levels/level.h"
+#include "pages/briefing/briefing_content_base.h"
 #include "pages/events/event_flight.h"
 #include "pages/events/live_ops_event_content.h"
-#include "stranger.h"
+#include "pages/menu/top_menu_content.h"
 using namespace game;
 
-// The page of an event, without a server: as content/backend/Events.json has it.
-struct EventPage : Stranger {
-    struct Row : EventSummaryData {
-        std::vector<EventTaskData> Tasks;
-        std::vector<ThresholdRewardData> ThresholdRewards;
-        std::vector<RankingRewardData> RankingRewards;
-        std::vector<EventSpendingData> Spendings;
-        int MaxServicePoints = 0, Day = 0, Lasts = 0;
-        FIELDS(BASE(EventSummaryData), Tasks, ThresholdRewards, RankingRewards, Spendings, MaxServicePoints, Day, Lasts)
-    };
-    struct Calendar { int from = 0, every = 0, BucketSize = 0; std::vector<Row> Events; FIELDS(from, every, BucketSize, Events) };
-
-    std::shared_ptr<EventModel> Make(const std::string& code) {
-        Calendar calendar;
+// The pages around an event's flights, with whatever content/backend/Events.json has, whether it runs now or not.
+struct EventPages : EveryPage {
+    using Fields = OrderedMap<std::string, Json>;
+    static std::shared_ptr<EventModel> Make(const std::string& code) {
+        Fields calendar;
         Resources::Read("backend/Events", calendar);
-        Row& row = *std::ranges::find(calendar.Events, code, &Row::Code);
-        row.Id = row.EventAssignmentId.emplace(7);
-        row.EndTimestamp = Career().Now() + 68'820;
-        EventDetailsData details{.Id = 7, .Tasks = row.Tasks, .ThresholdRewards = row.ThresholdRewards, .RankingRewards = row.RankingRewards,
-                                 .AllowedPlanes = row.AllowedPlanes, .Position = 12, .MaxServicePoints = row.MaxServicePoints};
-        details.EventPlayerData.EventAssignmentId = 7;
-        for (auto& task : row.Tasks) details.EventPlayerData.TaskScores.push_back({task.Id, task.Id == 1 ? 83 : 0});
-        details.EventPlayerData.PlaneServicePoints = {{row.AllowedPlanes[0].Code, 60, true}};
         auto event = std::make_shared<EventModel>();
-        event->UpdateSummary(row);
-        event->UpdateDetails(details, Career().Now());
+        for (auto& row : calendar["Events"].As<std::vector<Fields>>()) {
+            if (row["Code"].As<std::string>() != code) continue;
+            auto planes = row["AllowedPlanes"].As<std::vector<AllowedPlaneData>>();
+            planes.back().CardCost = 40, planes.back().CardCount = 14;
+            EventDetailsData details{.Id = 7, .Tasks = row["Tasks"].As<std::vector<EventTaskData>>(), .ThresholdRewards = row["ThresholdRewards"].As<std::vector<ThresholdRewardData>>(),
+                                     .RankingRewards = row["RankingRewards"].As<std::vector<RankingRewardData>>(), .AllowedPlanes = planes, .Position = 12, .MaxServicePoints = 100};
+            for (size_t i = 0; i < details.Tasks.size(); ++i) {
+                details.Tasks[i].Id = int64_t(i) + 1;
+                details.EventPlayerData.TaskScores.push_back({int64_t(i) + 1, i == 0 ? 83 : 0});
+            }
+            details.EventPlayerData.EventAssignmentId = 7;
+            details.EventPlayerData.OverallCurrentScore = 83;
+            details.EventPlayerData.PlaneServicePoints = {{planes[0].Code, 12, true}};
+            event->UpdateSummary({.Id = 7, .EventAssignmentId = 7, .Code = code, .Name = row["Name"].As<std::string>(), .EndTimestamp = Career().Now() + 68'820});
+            event->UpdateDetails(details, Career().Now());
+        }
         return event;
     }
-    Ref<LiveOpsEventContent> Open(const std::string& code) {
+    Ref<LiveOpsEventContent> OpenEvent(const std::string& code) {
         LiveOpsEventManager::Instance().CurrentEventModel = Make(code);
+        if (auto old = ui()->GetContentByName("LiveOpsEventContent")) ui()->UnloadContent(*old);
         auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<LiveOpsEventContent>();
         page->Init(LiveOpsEventManager::Instance().CurrentEventModel);
-        page->Show();
-        Frames(60);
+        page->ShowImmediately();
         return page;
+    }
+    // Alone: it dims the page below it.
+    template<class Window> void ShowWindow(const Node& page, const char* name, const std::string& plane) {
+        for (auto& part : page.Children()) part->SetActive(false);
+        TopMenuContent::Of(*ui()).Hide();
+        const auto& event = LiveOpsEventManager::Instance().CurrentEventModel;
+        page.Find(name)->Get<Window>()->Display({event, event->FindPlane(plane), 3, 20, {}});
+    }
+    void Brief(const std::string& code, size_t task, const char* airplane) {
+        LiveOpsEventManager::Instance().CurrentEventModel = Make(code);
+        auto activity = EventFlight::Compose(airplane, LiveOpsEventManager::Instance().CurrentEventModel->Tasks[task]);
+        auto briefing = BriefingContentBase::For(*activity, *ui());
+        briefing->InitWith(activity);
+        briefing->Show();
     }
 };
 
-TEST_F(EventPage, Looks) {
+TEST_F(EventPages, AreWholeInEachLanguageOnEachScreen) {
     ReachHome();
-    Speak();
-    Open("island_hopper");
-    Picture("event");
-    for (auto* task : {"5", "6"}) Tap(task), Frames(30), Picture("task");
-    auto brief = [this](const char* task, const char* name) {
-        Tap(task), Frames(30);
-        Tap("Start"), Frames(60);
-        Picture(name);
-        Back();
-    };
-    brief("2", "briefing-easy");
-    brief("6", "briefing-hard");
-    Open("special_delivery");
-    Picture("cargo");
-    brief("2", "briefing-cargo");
-}
-
-TEST_F(EventPage, Debriefs) {
-    ReachHome();
-    Speak();
     Node& landed = Node::Make("Level");                // only its marks are wanted
     landed.SetActive(false);
-    Level::ActiveLevel = &landed.Add<Level>();
-    for (auto* code : {"island_hopper", "special_delivery"}) {
-        auto event = Make(code);
-        RW_Main::Activity = EventFlight::Compose("S340", event->Tasks[4 % event->Tasks.size()]);
-        auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
-        dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
-        page->ShowImmediately();
-        Frames(400);
-        Picture(code);
-        page->HideAndUnload();
-        Frames(30);
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        ASSERT_TRUE(Speak(language)) << Name(language);
+        auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
+        check("an event", [&] { OpenEvent("island_hopper")->node->GetBelow<LiveOpsEventTaskSelector>()->Choose(3); });
+        check("a cargo event", [&] { OpenEvent("special_delivery"); });
+        check("an airplane to be rented", [&] { ShowWindow<LiveOpsEventRentProxyWindow>(*OpenEvent("island_hopper")->node, "Rent", "AT72"); });
+        check("an airplane that is lent", [&] { ShowWindow<LiveOpsEventRentProxyWindow>(*OpenEvent("island_hopper")->node, "Rent", "AT42"); });
+        check("service", [&] { ShowWindow<LiveOpsEventRefillProxyWindow>(*OpenEvent("island_hopper")->node, "Refill", "S340"); });
+        check("an upgrade", [&] { ShowWindow<LiveOpsEventUpdateProxyWindow>(*OpenEvent("special_delivery")->node, "Upgrade", "A321F"); });
+        check("an easy task", [&] { Brief("island_hopper", 1, "S340"); });
+        check("a hard task", [&] { Brief("island_hopper", 5, "S340"); });
+        check("a task with a load", [&] { Brief("special_delivery", 0, "AT72F"); });
+        check("its debrief", [&] {
+            Level::ActiveLevel = &landed.Add<Level>();
+            RW_Main::Activity = EventFlight::Compose("S340", Make("island_hopper")->Tasks[4]);
+            if (auto old = ui()->GetContentByName("MissionEndContentLiveOps")) ui()->UnloadContent(*old);
+            auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+            dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
+            page->ShowImmediately();
+        });
+        Level::ActiveLevel = nullptr;
     }
-    Level::ActiveLevel = nullptr;
 }

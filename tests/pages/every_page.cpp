@@ -1,6 +1,4 @@
-#include "../ui/faults.h"
-#include "app/settings.h"
-#include "app/texts/system_language.h"
+#include "every_page.h"
 #include "backend/client/flight_activity_api.h"
 #include "career/popup_helper.h"
 #include "features/economy/currency_manager.h"
@@ -23,84 +21,11 @@
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/skills/skill_tree_content.h"
-#include "stranger.h"
 #include "ui/popups/ui_popup_content.h"
 #include "ui/widgets/tabs.h"
 using namespace game;
 
-// Each page of the menu as its player sees it, in each language and on each shape of screen.
-struct EveryPage : Stranger {
-    struct Letter : MessageData { int FromLevel = 0, FromDay = 0; FIELDS(BASE(MessageData), FromLevel, FromDay) };        // as the host has them
-    struct Shape { const char* name; int width, height, cutOut; };       // pixels; a phone's camera takes some of its left side
-    static constexpr Shape Shapes[] = {{"16:9", 1920, 1080, 0}, {"4:3", 1600, 1200, 0}, {"21:9", 2520, 1080, 0}, {"a phone", 2400, 1080, 90}};
-    ~EveryPage() override { Localization::Instance().ChangeToLanguage(SystemLanguage::English), Frames(1); }
-
-    static void SetScreen(const Shape& shape) {
-        Screen::width = shape.width, Screen::height = shape.height;
-        Screen::safeArea = {{shape.cutOut, 0}, {shape.width, shape.height}};
-        Screen::changed();
-    }
-    void Settle() { Frames(8, 0.25f); }                 // also what pops up last
-    bool Speak(SystemLanguage language) {
-        Localization::Instance().ChangeToLanguage(language);
-        return Until([] { return Localization::Instance().IsInitialized(); });
-    }
-    template<class T = UIContent> Ref<T> Open(const std::string& name) {
-        auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<T>(name);
-        page->ShowImmediately();
-        return page;
-    }
-    // Words that have stayed as they were when the language changed.
-    static std::string Foreign(SystemLanguage language, const std::vector<Ref<Node>>& shown) {
-        static const auto texts = [] {
-            std::map<SystemLanguage, std::set<std::string>> all;
-            const std::string folder = AppSettings::Get().contentHost.substr(strlen("file://")) + "/file/Torvane/localizations/phrase/";
-            const std::string version = Files::ReadText(folder + "current-version.txt").value();
-            for (auto each : LocalizationConfig::SupportedLanguages)
-                for (auto& [key, text] : Localization::Parse(Files::ReadText(folder + version + '/' + Name(each) + ".txt").value())) all[each].insert(text);
-            return all;
-        }();
-        // Salvador is a town in Brazil, and a country in French.
-        auto isTown = [](const std::string& text) { return std::ranges::any_of(RW_Main::AirportStaticData->Airports, [&](auto& airport) { return airport->City == text; }); };
-        std::string found;
-        for (auto& part : shown)
-            for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
-                const std::string& text = label->Text();
-                const bool known = std::ranges::any_of(texts, [&](auto& each) { return each.second.contains(text); });
-                if (known && !text.empty() && !texts.at(language).contains(text) && !isTown(text)) found += "\n  \"" + text + "\" is in another language";
-            }
-        return found;
-    }
-    static std::string Faulty(SystemLanguage language) {                 // of what lies on top: a page with its bar, or a popup
-        std::vector<Ref<Node>> shown;
-        bool popup = false;
-        for (auto& content : ui()->GetVisibleContents()) {
-            const bool over = content->category() == UIContent::Category::POPUP;
-            if (over && !std::exchange(popup, true)) shown.clear();
-            if (over == popup) shown.push_back(content->node);
-        }
-        return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown);
-    }
-    // With PICTURES only one language: each page is kept as it looks there.
-    std::vector<SystemLanguage> Languages() const {
-        if (!window) return {LocalizationConfig::SupportedLanguages.begin(), LocalizationConfig::SupportedLanguages.end()};
-        const char* one = std::getenv("LANGUAGE");
-        return {Parse<SystemLanguage>(one ? one : "English").value_or(SystemLanguage::English)};
-    }
-    void Check(SystemLanguage language, const char* name, const std::function<void()>& open) {
-        ui()->HideAllContents();
-        Settle();
-        open();
-        Settle();
-        if (window) return Picture(name);
-        for (auto& shape : Shapes) {
-            SetScreen(shape);
-            Frames(2);
-            if (const std::string found = Faulty(language); !found.empty()) ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
-        }
-        SetScreen(Shapes[0]);
-    }
-};
+struct Letter : MessageData { int FromLevel = 0, FromDay = 0; FIELDS(BASE(MessageData), FromLevel, FromDay) };        // as the host has them
 
 TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ReachHome();

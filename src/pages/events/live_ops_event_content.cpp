@@ -73,6 +73,7 @@ void LiveOpsEventContent::ContentWillAppear() {
 }
 void LiveOpsEventContent::ContentWillDisappear() {
     HangarStand::SetVisible(true);
+    for (auto& window : {m_proxyRefillWindow, m_proxyRentWindow, m_proxyUpdateWindow, m_proxyToolboxesWindow}) window->Hide();
     m_backButtonActions.clear();
     TopMenuContent::Of(*uiManager()).SetBackButtonInteractable(true);
 }
