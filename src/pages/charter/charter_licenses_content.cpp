@@ -36,16 +36,11 @@ void CharterFleetLicensesContent::SelectCurrAircInMap() {
     auto airplane = Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID);
     if (airplane && !airplane->isCargo) Fleet().SetSelectedAirplane(airplane->airplaneId);
 }
-void CharterFleetLicensesContent::Refresh() {
-    BaseLicensesContent::Refresh();
-    auto airplane = m_selectedAirplane ? Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID) : nullptr;
-    if (airplane) m_upgrades->UpdateView(airplane->airplaneId, airplane->IsBought(), airplane->isCargo ? airplane->cargoCapacity : 0);
-}
 
 void CharterFleetLicensesContent::Refresh() {
     BaseLicensesContent::Refresh();
     auto airplane = m_selectedAirplane ? Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID) : nullptr;
-    if (airplane) m_upgrades->UpdateView(airplane->airplaneId, Fleet().IsAirplaneBought(airplane->airplaneId), airplane->isCargo ? airplane->cargoCapacity : 0);
+    if (airplane) m_upgrades->UpdateView(airplane->airplaneId, airplane->IsBought(), airplane->isCargo ? airplane->cargoCapacity : 0);
 }
 
 // ---- An airplane for sale -----------------------------------------------------------------------------------------------------------------
