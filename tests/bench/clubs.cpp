@@ -42,7 +42,11 @@ BENCHMARK(Write)->Name("A line in the club's chat")->Unit(benchmark::kMicrosecon
 
 void Live(benchmark::State& state) {                  // an hour of play, with all that the members do meanwhile
     ClubBench bench;
-    for (auto _ : state) bench.world.Step(1 / 60.f);
+    int frames = 0;
+    for (auto _ : state) {
+        bench.world.Step(1 / 60.f);
+        if (++frames % 3600 == 0) bench.backend->SkipTime(60);           // the service has a clock of its own
+    }
     state.counters["heard"] = bench.heard;
 }
 BENCHMARK(Live)->Name("A frame in a club")->Unit(benchmark::kMicrosecond)->Iterations(60 * 3600);

@@ -16,6 +16,11 @@ enum Seed { Home = 1 << 30, Person = 1 << 29, Clock = 1 << 28 };          // of 
 
 ClubsCatalogue::ClubsCatalogue(const Titles& titles) : table(titles.Table<Table>("Clubs")), m_pilots(titles.pilots) {
     for (auto& rank : titles.rankData) m_firstLevels.push_back(rank->Level);
+    if (m_pilots.countries.empty()) m_pilots.countries = {"US"};
+    for (auto& country : m_pilots.countries) {
+        auto clock = table.clocks.find(country);
+        m_clocks.push_back(clock == table.clocks.end() ? 0 : clock->second);
+    }
     for (auto* kind : {"about", "announcement"})
         for (int i = 1; i <= CountOf(kind); ++i) {
             const std::string key = KeyOf(kind, i);
@@ -40,12 +45,12 @@ std::string ClubsCatalogue::NameOf(int pilot) const {
 }
 
 // Most members of a club are from one country, unless it is open to the whole world.
-std::string ClubsCatalogue::CountryOf(int pilot) const {
-    if (m_pilots.countries.empty()) return "US";
-    if (pilot >= newcomers) return m_pilots.countries[size_t(pilot / newcomers - 1) % m_pilots.countries.size()];
+size_t ClubsCatalogue::HomeOf(int pilot) const {
+    const int count = int(m_pilots.countries.size());
+    if (pilot >= newcomers) return size_t((pilot / newcomers - 1) % count);
     Random club = Seeded(pilot / membersOfAClub, Home), own = Seeded(pilot, Person);
     const bool abroad = club.Value() < table.worldwide ? own.Value() < 0.8f : own.Value() < 0.15f;
-    return Any(m_pilots.countries, abroad ? own : club);
+    return size_t((abroad ? own : club).Range(0, count));
 }
 int ClubsCatalogue::RankOf(int level) const {
     return std::max(1, int(std::ranges::upper_bound(m_firstLevels, level) - m_firstLevels.begin()));
@@ -58,8 +63,7 @@ int ClubsCatalogue::LevelOf(int pilot, int now) const {
 }
 
 int ClubsCatalogue::HourOf(int pilot, int now) const {
-    auto clock = table.clocks.find(CountryOf(pilot));
-    return (now / hour + (clock == table.clocks.end() ? 0 : clock->second) + 24) % 24;
+    return (now / hour + m_clocks[HomeOf(pilot)] + 24) % 24;
 }
 int ClubsCatalogue::WakesUp(int pilot, int now) const {
     Random random = Seeded(pilot, Clock);
@@ -89,6 +93,9 @@ ClubsCatalogue::Flown ClubsCatalogue::Flies(int pilot, const Season& season, int
 }
 
 // ---- Clubs ------------------------------------------------------------------------------------------------------------------
+int ClubsCatalogue::SizeOf(int club) const {
+    return table.members.size() < 2 ? 1 : Seeded(club, Home + 2).Range(table.members[0], table.members[1] + 1);
+}
 KeptClub ClubsCatalogue::MakeClub(int number) const {
     Random home = Seeded(number, Home), random = Seeded(number, Home + 1);
     KeptClub club{.id = number};
@@ -102,7 +109,7 @@ KeptClub ClubsCatalogue::MakeClub(int number) const {
     const float door = random.Value();
     club.status = door < table.closed ? ClubStatus::CLOSED : door < table.closed + table.inviteOnly ? ClubStatus::INVITE_ONLY : ClubStatus::OPEN;
 
-    const int size = table.members.size() < 2 ? 1 : random.Range(table.members[0], table.members[1] + 1);
+    const int size = SizeOf(number);
     for (int i = 0; i < size; ++i) {
         KeptMember member{{.pilot = number * membersOfAClub + i}};
         member.id = int64_t(number) * newcomers + i + 1;
@@ -161,8 +168,12 @@ KeptClub ClubsCatalogue::ClubOf(const Kept& kept, int64_t id) const {
 }
 std::vector<ClubsCatalogue::Place> ClubsCatalogue::Places(const Kept& kept, const Season& season, int now) const {
     std::vector<Place> places;
-    for (int number = 1; number <= table.clubs; ++number)
-        if (!kept.contains(number)) places.push_back({PointsOf(MakeClub(number), season, now), number});
+    for (int number = 1; number <= table.clubs; ++number) {
+        if (kept.contains(number)) continue;
+        float points = 0;                             // its members were there before the first season
+        for (int i = 0; i < SizeOf(number); ++i) points += Flies(number * membersOfAClub + i, season, 0, now).hours;
+        places.push_back({points, number});
+    }
     for (auto& [id, club] : kept) if (!club.deleted) places.push_back({PointsOf(club, season, now), id});
     std::ranges::sort(places, [](auto& a, auto& b) { return a.points != b.points ? a.points > b.points : a.club < b.club; });
     return places;

@@ -42,7 +42,6 @@ public:
 
     // ---- Pilots -----------------------------------------------------------------------------------------------------------------
     std::string NameOf(int pilot) const;
-    std::string CountryOf(int pilot) const;           // "DE"
     int LevelOf(int pilot, int now) const;
     int RankOf(int level) const;
     float EagernessOf(int pilot) const;               // 0: flies once in a while, 1: every evening
@@ -73,8 +72,11 @@ public:
 
 private:
     KeptClub ClubOf(const Kept& kept, int64_t id) const;
+    int SizeOf(int club) const;                       // as it is made
+    size_t HomeOf(int pilot) const;                   // his country's place in the list
     int HourOf(int pilot, int now) const;             // by his clock
     Titles::PilotsData m_pilots;
+    std::vector<int> m_clocks;                        // hours from UTC, by country
     std::vector<int> m_firstLevels;                   // of each rank
     std::map<std::string, std::string> m_texts;       // what made-up clubs say about themselves, in the player's language
 };

@@ -260,7 +260,11 @@ SeasonInfo ClubsHost::ShowSeasons() {
 Ranking ClubsHost::PlaceOf(const KeptClub& club) {
     auto kept = AllKept(player);
     for (auto& [id, loaded] : m_loaded) kept[id] = loaded.club;
-    return catalogue->PlaceOf(club.id, catalogue->Places(kept, season, now));
+    const float points = catalogue->PointsOf(club, season, now);
+    int rank = 1;
+    for (auto& other : ClubsLines::Instance().MadeUpPlaces(now)) rank += other.points > points && !kept.contains(other.club);
+    for (auto& [id, other] : kept) rank += id != club.id && !other.deleted && catalogue->PointsOf(other, season, now) > points;
+    return {rank, points};
 }
 
 }  // namespace game

@@ -22,6 +22,17 @@ std::shared_ptr<const ClubsCatalogue> ClubsLines::Catalogue(const Titles& titles
     return m_catalogue;
 }
 
+const std::vector<ClubsCatalogue::Place>& ClubsLines::MadeUpPlaces(int now) {
+    constexpr int fresh = 600;                        // seconds
+    const int season = m_catalogue->SeasonAt(now);
+    if (m_places.empty() || season != m_placesSeason || std::abs(now - m_placesAt) > fresh) {
+        m_places = m_catalogue->Places({}, m_catalogue->SeasonOf(season), now);
+        m_placesSeason = season;
+        m_placesAt = now;
+    }
+    return m_places;
+}
+
 // ---- Connections ------------------------------------------------------------------------------------------------------------
 std::string ClubsLines::MakeToken(const std::string& account, int now) {
     std::erase_if(m_tokens, [=](auto& known) { return known.second.until < now; });

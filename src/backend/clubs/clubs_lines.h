@@ -21,6 +21,7 @@ public:
     void Expect(int64_t club, std::optional<int> due, int now);          // something happens in that club then; none: nothing any more
 
     std::shared_ptr<const ClubsCatalogue> Catalogue(const Titles& titles);
+    const std::vector<ClubsCatalogue::Place>& MadeUpPlaces(int now);     // without any club that is kept; a few minutes old at most
     WebRequest::Answer Refuse(int status, const char* why) const { return {status, ToJson(std::string(why))}; }
     Task<WebRequest::Answer> Answer(std::string url);                    // the queries over HTTP
 
@@ -43,6 +44,8 @@ private:
     double m_now = 0, m_nowAt = 0;                    // the service's time, and when that was
     std::shared_ptr<const ClubsCatalogue> m_catalogue;
     std::string m_language;
+    std::vector<ClubsCatalogue::Place> m_places;
+    int m_placesSeason = 0, m_placesAt = 0;
 };
 
 }  // namespace game
