@@ -104,7 +104,7 @@ TEST_F(Charter, AnInterruptedFlightCanBeFlownOn) {
     Answered();
     EXPECT_EQ(airplane->Tank->CurrentEnergy(), 0);
     Wait(9 * 3600);
-    Choose("");
+    fleet.SetSelectedAirplane("");
     Choose("S340B");
     EXPECT_EQ(Flight(2).status, CharterFlightStatus::Started);
     EXPECT_EQ(Flight(2).FuelToStart(), 0);
