@@ -10,7 +10,15 @@ static std::map<AnnoyingPopupsManager::Turn, AnnoyingPopupsManager::Maker>& Make
     return makers;
 }
 AnnoyingPopupsManager::Maker AnnoyingPopupsManager::Join(Turn turn, Maker maker) { return std::exchange(Makers()[turn], maker); }
-AnnoyingPopupsManager::AnnoyingPopupsManager() { for (auto& [turn, maker] : Makers()) if (maker) m_popupQueue.push_back(maker()); }
+AnnoyingPopupsManager::AnnoyingPopupsManager() {
+    for (auto& [turn, maker] : Makers()) if (maker) m_popupQueue.push_back((m_providers[turn] = maker()).get());
+}
+void AnnoyingPopupsManager::TakeAnotherTurn(Turn turn) {
+    auto provider = m_providers.find(turn);
+    if (provider == m_providers.end() || std::ranges::find(m_popupQueue, provider->second.get()) != m_popupQueue.end()) return;
+    m_popupQueue.push_front(provider->second.get());
+    if (!m_currentProvider) Dequeue();
+}
 
 bool AnnoyingPopupsManager::MayGreet() {
     auto context = ApplicationContext::current();
@@ -21,8 +29,10 @@ bool AnnoyingPopupsManager::MayGreet() {
 }
 void AnnoyingPopupsManager::Dequeue() {
     if (!MayGreet()) return;
-    if (!m_currentProvider || !m_currentProvider->CanShowPopup())
-        m_currentProvider = m_next < m_popupQueue.size() ? m_popupQueue[m_next++].get() : nullptr;
+    if (!m_currentProvider || !m_currentProvider->CanShowPopup()) {
+        m_currentProvider = m_popupQueue.empty() ? nullptr : m_popupQueue.front();
+        if (m_currentProvider) m_popupQueue.pop_front();
+    }
     if (m_currentProvider) m_currentProvider->TryShowPopup({nullptr, &AnnoyingPopupsManager::DequeuePopup});
 }
 

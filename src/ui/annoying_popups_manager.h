@@ -1,6 +1,8 @@
 #pragma once
 #include "foundation/singleton.h"
 
+#include <deque>
+
 namespace game {
 
 // One feature that may greet the player on the home page.
@@ -25,14 +27,15 @@ public:
         return Join(turn, []() -> std::unique_ptr<AnnoyingPopupProviderBase> { return std::make_unique<T>(); });
     }
     static Maker Join(Turn turn, Maker maker);                           // answers whose turn it was
+    void TakeAnotherTurn(Turn turn);                  // something has happened since: it is told as soon as nothing else is
     static inline std::function<bool()> IsRewardPopupVisible;            // the rewards' manager tells; they go first
 
     AnnoyingPopupsManager();
 private:
     static bool MayGreet();
     void Dequeue();
-    std::vector<std::unique_ptr<AnnoyingPopupProviderBase>> m_popupQueue; // all of them: one may still be waiting for its ad
-    size_t m_next = 0;
+    std::map<Turn, std::unique_ptr<AnnoyingPopupProviderBase>> m_providers;
+    std::deque<AnnoyingPopupProviderBase*> m_popupQueue;                 // who has not had his turn
     AnnoyingPopupProviderBase* m_currentProvider = nullptr;
 };
 

@@ -189,6 +189,7 @@ TEST_F(Events, SpendingIsCountedOnceThePlayerHasStopped) {
     manager.ClaimSpendingRewardsForCurrentEvent(take, Failed);
     Answered();
     EXPECT_FALSE(got.empty());
+    EXPECT_EQ(std::ranges::count_if(event->ThresholdRewards, &ThresholdRewardData::Claimed), 2);
     manager.ClaimSpendingRewardsForCurrentEvent(take, Failed);
     Answered();
     EXPECT_TRUE(got.empty()) << "they come once";

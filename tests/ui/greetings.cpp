@@ -51,6 +51,8 @@ TEST_F(Greetings, ComeOneByOneWhileHomeIsThere) {
     EXPECT_EQ(next(), "");
     lootboxes = 1;
     EXPECT_EQ(next(), "");                                               // each had its turn
+    AnnoyingPopupsManager::Instance().TakeAnotherTurn(Turn::Lootboxes);  // at once: nothing else is told
+    EXPECT_EQ(shown, "box ");
     AnnoyingPopupsManager::IsRewardPopupVisible = before;
 }
 

@@ -12,6 +12,7 @@
 #include "flight/scoring/score_config.h"
 #include "foundation/feature_manager.h"
 #include "foundation/jobs/common_jobs.h"
+#include "ui/annoying_popups_manager.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/flights/rw_flight_activity.h"
@@ -54,8 +55,7 @@ bool LiveOpsEventManager::TryProcessResponse(const std::string& response) {
     if (!FromJson(response, all)) return false;
     if (std::exchange(m_player, PlayerData::AccountId()) != m_player) m_events.clear(), CurrentEventModel = nullptr, CurrentTask = nullptr;
     if (!IsActive()) return true;
-    m_unfinished = all.Unfinished;
-    Take(all.Current);
+    Take(all);
     if (!PlayerData::Current()->Record<std::vector<Json>>("SpendingBuffer").empty()) ScheduleSpendingBufferClear();
     return true;
 }
@@ -65,21 +65,20 @@ void LiveOpsEventManager::UpdateAllLiveOpsEvents(Callback<> ended) {
     if (!IsActive() || !server) return ended();
     FlushPendingSpendings();
     ServerRequestReadOnlyData<AllEventSummaries>(*server).Request("Events.GetPlayerEvents", Json(EventsRequest()), PlayerData::RefreshablePlayerDataKeys,
-        {this, [this](const BaseResponse<AllEventSummaries>& answer) {
-            m_unfinished = answer.Result.Unfinished;
-            Take(answer.Result.Current);
-        }}, {this, [](const BackendError& error) { LogWarning("no events: " + error.Report()); }}, ended);
+        {this, [this](const BaseResponse<AllEventSummaries>& answer) { Take(answer.Result); }}, {this, [](const BackendError& error) { LogWarning("no events: " + error.Report()); }}, ended);
 }
-void LiveOpsEventManager::Take(const std::optional<std::vector<EventSummaryData>>& events) {
-    if (!events) return LogWarning("the server told of no events: those that were known stay");
-    std::vector<EventPtr> all;
-    for (auto& summary : *events) {
+void LiveOpsEventManager::Take(const AllEventSummaries& told) {
+    m_unfinished = told.Unfinished;
+    if (HasOverdueRewards()) AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::EventSummary);
+    if (!told.Current) return LogWarning("the server told of no events: those that were known stay");
+    std::vector<EventPtr> events;
+    for (auto& summary : *told.Current) {
         auto known = GetEventModel(summary.Id);
-        all.push_back(known ? known : std::make_shared<EventModel>());
-        all.back()->UpdateSummary(summary);
+        events.push_back(known ? known : std::make_shared<EventModel>());
+        events.back()->UpdateSummary(summary);
     }
-    std::ranges::stable_sort(all, [](auto& one, auto& other) { return EventModel::IsBefore(*one, *other); });
-    m_events = std::move(all);
+    std::ranges::stable_sort(events, [](auto& one, auto& other) { return EventModel::IsBefore(*one, *other); });
+    m_events = std::move(events);
     OnRefreshEventsSummaries();
 }
 
@@ -283,8 +282,10 @@ void LiveOpsEventManager::AnnounceGoals(const std::vector<SpendingThresholdDetai
 }
 void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed) {
     if (!CanAct(failed)) return;
-    Ask<LiveOpsEventProcessSpendingResponse>(CurrentEventModel, "Events.ProcessSpendings", EventSpendingsRequest{CurrentEventModel->Code, true}, [=, this](auto& answer) {
+    const auto event = CurrentEventModel;
+    Ask<LiveOpsEventProcessSpendingResponse>(event, "Events.ProcessSpendings", EventSpendingsRequest{event->Code, true}, [=, this](auto& answer) {
         m_detailsOfSpendingAreOld = true;
+        for (auto& goal : event->ThresholdRewards) goal.Claimed |= goal.Id && std::ranges::find(answer.ThresholdRewardIds, *goal.Id) != answer.ThresholdRewardIds.end();
         done(answer.RewardTotals);
     }, failed, PlayerData::RefreshablePlayerDataKeys);
 }

@@ -97,7 +97,7 @@ public:
 
 private:
     static constexpr double SPENDING_FLUSH_DELAY = 3, SPENDING_FLUSH_MAX_DELAY = 10; // seconds: after the last of some spendings, and after the first
-    void Take(const std::optional<std::vector<EventSummaryData>>& events);
+    void Take(const AllEventSummaries& told);
     void FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed);
     void BuyBoost(bool insurance, Callback<> done, Callback<> failed);
     Token GetTop(int count, Show show);
