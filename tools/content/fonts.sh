@@ -20,6 +20,7 @@ fonts=/usr/share/fonts
 copy() { for file in "$@"; do echo "build $OUT/Fonts/${file##*/}: font $file"; done; }
 copy $fonts/opentype/inter/Inter-{Regular,Medium,SemiBold,Bold,ExtraBold}.otf
 copy $fonts/opentype/b612/B612-{Regular,Bold}.otf
+copy $fonts/truetype/noto/NotoSans{Arabic,Hebrew,Thai,Devanagari}-{Regular,Bold}.ttf
 copy $fonts/truetype/materialdesignicons-webfont/materialdesignicons-webfont.ttf $fonts/truetype/noto/NotoColorEmoji.ttf
 echo "build $OUT/eastern.txt: eastern_characters"
 for weight in Regular Bold; do

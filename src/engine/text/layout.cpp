@@ -13,6 +13,7 @@
 
 #include <hb.h>
 #include <unicode/brkiter.h>
+#include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 
 namespace engine {
@@ -155,6 +156,7 @@ struct ShapedGlyph {
     bool blank;
     float advance, tracking;                          // the first includes the second
     Vec2 offset;
+    uint8_t level = 0;                                // odd: it stands left of the one before it
 };
 
 // Marks, joiners and the second half of a flag belong to the character before them.
@@ -189,8 +191,46 @@ hb_language_t EasternLanguage(const std::u32string& text) {
     return hb_language_from_string(Culture::Device().tag.c_str(), -1);
 }
 
+// Hebrew, Arabic and their kin run to the left, and numbers in them to the right again: how deep each character lies in such turns.
+// Empty where all runs to the right.
+void FindLevels(std::vector<uint8_t>& out, std::u32string_view text) {
+    out.clear();
+    auto runsLeft = [](char32_t c) {
+        constexpr std::pair<char32_t, char32_t> blocks[] = {{0x590, 0x8FF}, {0xFB1D, 0xFDFF}, {0xFE70, 0xFEFE}, {0x10800, 0x10FFF}, {0x1E800, 0x1EFFF}};
+        return c >= blocks[0].first && std::ranges::any_of(blocks, [c](auto& block) { return c >= block.first && c <= block.second; });
+    };
+    if (std::ranges::none_of(text, runsLeft)) return;
+
+    static UBiDi* rules = ubidi_open();
+    const icu::UnicodeString wide = icu::UnicodeString::fromUTF32(reinterpret_cast<const UChar32*>(text.data()), int(text.size()));
+    UErrorCode status = U_ZERO_ERROR;
+    ubidi_setPara(rules, wide.getBuffer(), wide.length(), UBIDI_DEFAULT_LTR, nullptr, &status);
+    const UBiDiLevel* levels = ubidi_getLevels(rules, &status);
+    if (U_FAILURE(status)) return;
+    for (char32_t c : text) {
+        out.push_back(*levels);
+        levels += c > 0xFFFF ? 2 : 1;                 // ICU counts halves of the rarer characters
+    }
+}
+
+// From how they are read to how they stand, from left to right.
+void Order(std::vector<ShapedGlyph>& line) {
+    uint8_t deepest = 0;
+    for (auto& p : line) deepest = std::max(deepest, p.level);
+    for (; deepest > 0; --deepest)
+        for (auto from = line.begin(); from != line.end();) {
+            from = std::find_if(from, line.end(), [&](auto& p) { return p.level >= deepest; });
+            const auto to = std::find_if(from, line.end(), [&](auto& p) { return p.level < deepest; });
+            std::reverse(from, to);
+            from = to;
+        }
+}
+
 void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, size_t end, float tracking, hb_language_t language) {
     static hb_buffer_t* buffer = hb_buffer_create();
+    static std::vector<uint8_t> levels;
+    FindLevels(levels, std::u32string_view(from.text).substr(start, end - start));
+    auto level = [&](size_t i) { return levels.empty() ? uint8_t(0) : levels[i - start]; };
     Fonts& fonts = Fonts::Get();
     const std::u32string& text = from.text;
     for (size_t i = start; i < end;) {
@@ -198,8 +238,8 @@ void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, 
         if (look.faces.empty()) return;
         uint16_t face = FaceFor(text, i, look.faces);
         size_t stop = i + 1;
-        bool joined = false;
-        for (; stop < end && from.look[stop] == from.look[i]; ++stop) {
+        bool joined = text[i] >= 0x590 && text[i] < 0x1100;              // letters that change beside each other
+        for (; stop < end && from.look[stop] == from.look[i] && level(stop) == level(i); ++stop) {
             bool joins = Joins(text[stop], text[stop - 1]);
             if (!joins && FaceFor(text, stop, look.faces) != face) break;
             joined |= joins;
@@ -207,7 +247,7 @@ void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, 
 
         hb_buffer_reset(buffer);
         hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), unsigned(i), int(stop - i));
-        hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+        hb_buffer_set_direction(buffer, level(i) % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_buffer_set_language(buffer, language);
         hb_buffer_guess_segment_properties(buffer);
         // Rules for letters with marks, half of the whole work in Inter, matter only where there are marks.
@@ -218,12 +258,14 @@ void Shape(std::vector<ShapedGlyph>& out, const Characters& from, size_t start, 
         const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
         const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, nullptr);
         float unit = fonts[face].PerUnit() * look.size;
+        const size_t first = out.size();
         for (unsigned k = 0; k < count; ++k) {
             bool last = k + 1 == count || info[k + 1].cluster != info[k].cluster;
             float extra = last ? tracking * look.size / 100 : 0;
             out.push_back({info[k].codepoint, info[k].cluster, face, from.look[i], IsBlank(text[info[k].cluster]), float(place[k].x_advance) * unit + extra, extra,
-                           Vec2(place[k].x_offset, place[k].y_offset) * unit});
+                           Vec2(place[k].x_offset, place[k].y_offset) * unit, level(i)});
         }
+        if (level(i) % 2) std::reverse(out.begin() + long(first), out.end());           // lines break in the order of reading
         i = stop;
     }
 }
@@ -371,7 +413,17 @@ private:
         line.width = 0;
         float x = 0;
         uint32_t done = line.firstCharacter;
-        for (const ShapedGlyph& p : line_) {
+        const bool turns = std::ranges::any_of(line_, [](auto& p) { return p.level > 0; });
+        static std::vector<ShapedGlyph> ordered;
+        if (turns) {
+            ordered = line_;
+            Order(ordered);
+            // The blank at which the line was broken lies outside, here at its left.
+            for (auto p = ordered.begin(); p != ordered.end() && p->blank && p->level; ++p) x -= p->advance;
+            Edges(ordered, x);
+            done += line.characters;
+        }
+        for (const ShapedGlyph& p : turns ? ordered : line_) {
             const LetterLook& look = from_.looks[p.look];
             uint32_t number = from_.number[p.character];
             for (; done < number; ++done) out_.edges[done] = x;
@@ -383,6 +435,22 @@ private:
         }
         for (uint32_t end = line.firstCharacter + line.characters; done < end; ++done) out_.edges[done] = x;
         line.glyphs = uint32_t(out_.glyphs.size()) - line.firstGlyph;
+    }
+
+    // Of a line in which not all runs to the right: there a character ends at its left.
+    void Edges(const std::vector<ShapedGlyph>& ordered, float x) {
+        const TextLayout::Line& line = out_.lines.back();
+        const auto edges = std::span(out_.edges).subspan(line.firstCharacter, line.characters);
+        constexpr float Unknown = std::numeric_limits<float>::infinity();
+        std::ranges::fill(edges, Unknown);
+        for (const ShapedGlyph& p : ordered) {
+            float& edge = out_.edges[from_.number[p.character]];
+            if (p.level % 2 == 0) edge = x + p.advance;
+            else if (edge == Unknown) edge = x;
+            x += p.advance;
+        }
+        float last = 0;
+        for (float& edge : edges) last = edge = edge == Unknown ? last : edge;
     }
 
     // Takes characters away from the end of the last line until it fits, with an ellipsis when wanted.

@@ -3,6 +3,8 @@
 
 #include "../world_test.h"
 
+#include <map>
+
 namespace engine {
 namespace {
 
@@ -125,6 +127,27 @@ TEST_F(TextLayouts, EachLanguageGetsItsForms) {
     auto flags = LayOut("🇩🇪🇯🇵", {}, {Endless, Endless});
     ASSERT_EQ(flags->glyphs.size(), 2u);
     EXPECT_TRUE(flags->glyphs[0].colored);
+}
+
+TEST_F(TextLayouts, HebrewAndArabicRunToTheLeftAndTheirNumbersToTheRight) {
+    auto layout = LayOut("שלום 12 gate", {}, {Endless, Endless});
+    std::map<uint32_t, float> at;                      // by the number of the character
+    for (auto& glyph : layout->glyphs) {
+        EXPECT_NE(glyph.index, 0u) << "a font has it";
+        at[glyph.character] = glyph.at.x;
+    }
+    EXPECT_GT(at[0], at[1]);
+    EXPECT_GT(at[3], at[6]) << "the number follows at the left";
+    EXPECT_LT(at[5], at[6]);
+    EXPECT_GT(at[5], at[11]);
+    EXPECT_LT(at[8], at[9]);
+    EXPECT_LT(CaretAt(*layout, 2).x, CaretAt(*layout, 1).x);
+    EXPECT_NEAR(layout->lines[0].width, layout->size.x, 0.01f);
+
+    EXPECT_EQ(Lines("مرحبا بالجميع هنا", 130), (std::vector<std::string>{"مرحبا", "بالجميع", "هنا"}));
+    const auto joined = LayOut("مر", {}, {Endless, Endless}), apart = LayOut("م ر", {}, {Endless, Endless});
+    EXPECT_NE(joined->glyphs.back().index, apart->glyphs.back().index) << "letters change beside each other";
+    EXPECT_NE(LayOut("สวัสดี", {}, {Endless, Endless})->glyphs[0].index, 0u);
 }
 
 TEST_F(TextLayouts, AlignsAndFindsTheCaret) {

@@ -8,7 +8,7 @@ struct Specimen : WorldTest {};
 
 // Every script of the game, with its weights, numbers, symbols and flags: what a page of texts looks like.
 TEST_F(Specimen, AllLanguages) {
-    const Vec2 size{1280, 900};
+    const Vec2 size{1280, 1080};
     Unseen window{int(size.x), int(size.y)};
     Paint paint;
     BoxLook panel{.top = Color("#1B3567"), .bottom = Color("#10214A")};
@@ -35,6 +35,7 @@ TEST_F(Specimen, AllLanguages) {
         {"ja-JP", "離陸準備完了", "天候は良好です。パイロットは直ちに搭乗。"},
         {"ko-KR", "이륙 준비 완료", "승객이 모두 탑승했습니다. 날씨가 맑습니다."},
         {"zh-CN", "航班准备就绪", "乘客已登机，天气晴朗，可以直接起飞。"},
+        {"en-US", "שלום لجميع الطيارين", "مرحبا بكم في الرحلة 12, נמריא בשעה 04:12. สวัสดี नमस्ते"},       // as other players may write
     };
     const std::string before = Culture::Device().tag;
     Vec2 at{40, size.y - 24};
