@@ -3,6 +3,7 @@
 #include "app/remote_config_helper.h"
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
+#include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/skins/skin_views.h"
 #include "pages/flight_pass/flight_pass_views.h"
@@ -155,6 +156,33 @@ static void MovesTheMap(benchmark::State& state) {
     menu.Rest(60);
 }
 BENCHMARK(MovesTheMap)->Unit(benchmark::kMillisecond);
+
+// An event, with its ranking and goals: the one that runs.
+static void OpensEvent(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    auto& events = LiveOpsEventManager::Instance();
+    if (!Menu::Home() || events.Events().empty()) return state.SkipWithError("there is no event");
+    events.ShowLastEvent();                            // the first time it is asked for
+    menu.Rest(200);
+    for (auto _ : state) {
+        state.PauseTiming();
+        Leave(menu);
+        state.ResumeTiming();
+        events.ShowLastEvent();
+        menu.Rest(1);
+    }
+    Leave(menu);
+}
+BENCHMARK(OpensEvent)->Iterations(20)->Unit(benchmark::kMillisecond);
+static void RestsOnEvent(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    Leave(menu);
+    LiveOpsEventManager::Instance().ShowLastEvent();
+    menu.Rest(200);
+    for (auto _ : state) menu.Rest(1);
+    Leave(menu);
+}
+BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
 
 [[maybe_unused]] static const bool known = [] {
     auto add = [](const char* what, void (*does)(benchmark::State&, const char*), std::initializer_list<const char*> pages) {

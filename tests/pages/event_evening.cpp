@@ -155,3 +155,22 @@ TEST_F(EventEvening, ALoadIsInsuredAndDropped) {
     Tap("Collect");
     EXPECT_EQ(Event().Tasks[0]->CurrentScore, Event().Tasks[0]->AvailablePoints) << "insured loads arrive as they were";
 }
+
+TEST_F(EventEvening, WhoeverFailsMayTryAgainUntilTheEventEnds) {
+    ReachEvent("island_hopper");
+    Tap("Start");
+    Start();
+    Frames(100);
+    Level::ActiveLevel->GameOver("over the sea");
+    Tap("Continue");
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("LiveOpsEventContent"); }, 20000));
+    EXPECT_EQ(Event().Tasks[0]->CurrentScore, 0);
+    EXPECT_EQ(Plane("S340").MissingPoints(), Event().Tasks[0]->Cost) << "the airplane has flown all the same";
+    EXPECT_TRUE(Find("Start"));
+
+    const int left = int(Event().EndTimestamp - Career().Now()) + 5;
+    dynamic_cast<LocalBackend&>(Backend::Get()).SkipTime(left);
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(left);
+    EXPECT_TRUE(Until([] { return ui()->IsContentVisible("EventLobby"); }, 400));
+    EXPECT_FALSE(ui()->IsContentVisible("LiveOpsEventContent"));
+}

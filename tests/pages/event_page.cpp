@@ -83,3 +83,21 @@ TEST_F(EventPages, AreWholeInEachLanguageOnEachScreen) {
         Level::ActiveLevel = nullptr;
     }
 }
+
+// PICTURES=FOLDER keeps them; SHAPE=1440x1080 and LANGUAGE=German say how.
+TEST_F(EventPages, DISABLED_Looks) {
+    ReachHome();
+    Stranger::Speak();
+    auto look = [&](const char* name) { Frames(40), Picture(name); };
+    OpenEvent("island_hopper")->node->GetBelow<LiveOpsEventTaskSelector>()->Choose(4), look("event");
+    OpenEvent("special_delivery"), look("cargo");
+    const auto& event = LiveOpsEventManager::Instance().CurrentEventModel;
+    auto page = ui()->GetContentByName("LiveOpsEventContent");
+    page->node->Find("Refill")->Get<LiveOpsEventTaskProxyWindow>()->Display({event, event->Planes[0], 0, 20, {}}), look("refill");
+    page->node->Find("Refill")->SetActive(false);
+    page->node->Find("Upgrade")->Get<LiveOpsEventTaskProxyWindow>()->Display({event, event->Planes[0], 2, 20, {}}), look("upgrade");
+    page->Hide();
+    Brief("island_hopper", 5, "S340"), look("briefing");
+    ui()->HideAllContents(), Frames(30);
+    Brief("special_delivery", 0, "AT72F"), look("briefing-cargo");
+}

@@ -69,6 +69,7 @@ void LiveOpsEventContent::ContentWillAppear() {
     top.SetPageInfoKey("liveops_event_details");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
+    if (!m_event) Events().ShowLastEvent();             // opened by its name alone
     if (std::exchange(m_wasInHangar, false)) Events().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
 }
 void LiveOpsEventContent::ContentWillDisappear() {
