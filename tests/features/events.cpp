@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "backend/requests/economy.h"
 #include "backend/world_lookup.h"
 #include "career/premium_account_manager.h"
 #include "features/events/event_cards_manager.h"
@@ -162,11 +163,9 @@ TEST_F(Events, SpendingIsCountedOnceThePlayerHasStopped) {
     int asked = 0;
     auto told = [&] { return manager.HasNotificationsToShow(); };
     manager.OnNotification.Add(&manager, [&] { ++asked; });
-    auto spend = [&](int diamonds) {                                     // as any shop does
-        auto player = backend->Player();
-        player.Charge(HC, diamonds);
-        player.Save();
-        ServerPlayFab::SpendingReported();
+    auto spend = [&](int diamonds) {
+        ServerRequest<Json>(*server).Request("Currency.Exchange", Json(ExchangeRequest{"PM", "PP", diamonds * 10}), {});
+        Answered();
     };
     spend(10);
     Frames(100);

@@ -359,10 +359,8 @@ std::vector<EventSummaryData> Summaries(HostPlayer& player, const std::vector<in
 }
 }  // namespace
 
-SERVE("Events.GetPlayerEvents")(HostPlayer& player, const EventsRequest& in) {
-    CountSpendings(player);
-    return AllEventSummaries{Summaries(player, in.EventIds), Unfinished(player)};
-};
+// What was spent is left to "Events.ProcessSpendings", whose answer tells of goals.
+SERVE("Events.GetPlayerEvents")(HostPlayer& player, const EventsRequest& in) { return AllEventSummaries{Summaries(player, in.EventIds), Unfinished(player)}; };
 SERVE("Events.GetList")(HostPlayer& player, const EventsRequest& in) { return CurrentEventSummaries{Summaries(player, in.EventIds)}; };
 
 // Whoever was in it may still look at what he has reached.
