@@ -121,7 +121,7 @@ static void ScrollsManyPaints(benchmark::State& state) {
     auto paints = page->node->GetBelow<SkinSelectorView>();
     auto rows = paints->node->Find("Paints/Rows");
     const auto one = rows->Children().front();
-    while (rows->Children().size() < 500) Instantiate(*one, rows);
+    while (rows->Children().size() < 500) Instantiate(*one, rows.Get());
     menu.Rest(100);
     Scroll(state, menu, rows->Parent()->Get<ScrollRect>());
     Leave(menu);

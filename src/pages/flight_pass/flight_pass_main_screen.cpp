@@ -83,7 +83,7 @@ void FlightPassMainScreenView::CreateView() {
     auto* season = Pass().FlightPassModel();
     if (!season || currentTargetState() != TargetState::VISIBLE) return;
     TopMenuContent::Of(*uiManager()).SetPageInfoText(Localization::Get(season->SeasonName));
-    m_sky->SetSprite(Resources::Load<Sprite>(SkyOf(season->SeasonName)));
+    ShowSky(SkyOf(season->SeasonName));
     m_seasonNumber->SetText(Format(Localization::Get("flightpass_season_number"), season->SeasonNumber));
     m_upTo->SetText(Format(Localization::Get("flightpass_up_to_value"), season->PremiumValue));
     m_timer->Initialize(season->SeasonEndTime);
@@ -91,6 +91,16 @@ void FlightPassMainScreenView::CreateView() {
     if (std::exchange(m_season, season->SeasonNumber) != season->SeasonNumber) m_selectedLevel = 0;
     RefreshView();
     Pass().TryCollectLapsedRewards();
+}
+Task<> FlightPassMainScreenView::ShowSky(std::string sky) {
+    if (m_skyShown == sky) co_return;
+    m_skyShown = sky;
+    m_sky->SetAlpha(0);
+    const Ref<FlightPassMainScreenView> self = this;
+    auto picture = co_await Resources::LoadAsync<Sprite>(sky);           // it is large
+    if (!self || m_skyShown != sky) co_return;
+    m_sky->SetSprite(picture);
+    Tweens::Fade(m_sky, 1, 0.24f);
 }
 void FlightPassMainScreenView::RefreshView() {
     auto* season = Pass().FlightPassModel();

@@ -20,6 +20,8 @@ protected:
 private:
     void CreateView();                                // another season has begun, perhaps
     void RefreshView();
+    Task<> ShowSky(std::string sky);
+    std::string m_skyShown;
     int m_selectedLevel = 0, m_season = 0;
     Ref<Image> m_sky;
     Ref<Label> m_seasonNumber, m_upTo, m_progressCounter;

@@ -6,6 +6,8 @@
 #include "career/session_menu_value.h"
 #include "features/activities/contracts_generator.h"
 #include "features/activities/grind_activities_manager.h"
+#include "features/economy/resource_views.h"
+#include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/boot_timer.h"
@@ -119,16 +121,25 @@ void HomeContent::ContentWillAppear() {
 void HomeContent::ContentDidAppear() {
     FlightPassManager::Instance().TryCollectLapsedRewards();
     AnnoyingPopupsManager::Instance().DequeuePopup();
-    if (m_mapPictures.empty()) PrepareMap();
+    if (m_readAhead.empty()) ReadAhead();
 }
-// They take a moment to be read, and would hold up the first look at the map.
-Task<> HomeContent::PrepareMap() {
+// What takes a moment to be read, and would hold up the first look at the map and at other pages.
+Task<> HomeContent::ReadAhead() {
     const Ref<HomeContent> self = this;
     for (auto* earth : {"Materials/Map/Earth", "Materials/Map/EarthGrind", "Materials/Map/EarthCharter"}) {
         auto picture = co_await Resources::LoadAsync<Material>(earth);
         if (!self) co_return;
-        self->m_mapPictures.push_back(std::move(picture));
+        self->m_readAhead.push_back(std::move(picture));
     }
+    std::set<std::string> pictures;                    // of what the shop sells
+    for (auto& shelf : ShopManager::OrderedShopCategories())
+        for (auto& item : shelf->ShopItems) if (auto view = ResourceViewManager::GetRewardViewData(item.Content)) pictures.insert(view->Picture);
+    for (auto& path : pictures) {
+        auto picture = co_await Resources::LoadAsync<Sprite>(path);
+        if (!self) co_return;
+        self->m_readAhead.push_back(std::move(picture));
+    }
+    for (auto* page : {"UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen", "UI/FlightPassLevel", "UI/AchievementsContent"}) co_await PrepareTemplate(page);
 }
 
 void HomeContent::ShowNextFlight() {

@@ -25,8 +25,8 @@ protected:
 
 private:
     void HintAtNextObjective();
-    Task<> PrepareMap();
-    std::vector<std::shared_ptr<Material>> m_mapPictures;
+    Task<> ReadAhead();
+    std::vector<std::shared_ptr<Asset>> m_readAhead;
     void ShowNextFlight();
     void OnFly();
     void ComeBack();
