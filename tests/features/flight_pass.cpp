@@ -150,6 +150,7 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     if (window) Until([] { auto picture = Node::FindFirst<BigReward>(); return picture && picture->node->Find("Airplane")->Get<RawImage>()->Texture(); });
     Frames(60);
     Picture("reached");
+    EXPECT_GT(Node::FindFirst<BigReward>()->node->Rectangle()->Size().x, 400) << "it can be touched";
     const int diamonds = Career().Balance(HC);
     Tap("Collect all");
     Tap("Collect");                                    // what came is shown

@@ -1,7 +1,7 @@
 #include "../backend/client_test.h"
 #include "backend/requests/vault.h"
 #include "features/economy/resource_views.h"
-#include "features/quests/quest_views.h"
+#include "features/events/event_cards_manager.h"
 #include "features/skins/skins_manager.h"
 #include "features/vault/vault_manager.h"
 
@@ -25,6 +25,8 @@ struct AllRewards : ClientTest {
         {{RewardType::GetAirplane, 1, "A3_L0"}, [](auto& player) { return player.IsAirplaneAvailable("E140"); }},
         {{RewardType::GetAirplaneCharterFleet, 1, "S340B"}, [this](auto&) { return int(backend->Player().CharterFleetAirplanes->contains("S340B")); }},
         {{RewardType::LootBox, 2, "silver_lootbox"}, [](auto& player) { return int(player.Lootboxes.size()); }, 2},
+        {{RewardType::AirplaneCard, 2, "e:island_hopper.S340"}, [](auto&) { return EventCardsManager::GetCardCountForPlaneInEvent("S340", "island_hopper"); }, 2},
+        {{RewardType::Toolbox, 3, "toolbox.25%.e:island_hopper"}, [](auto&) { auto box = EventCardsManager::GetToolboxForEvent("island_hopper"); return box ? box->Amount : 0; }, 3},
         {{RewardType::PremiumAccount, 86400, "premium_account"}, [](auto& player) { return player.HasPacc(); }},
         {{RewardType::Consumable, 3, "upgrade.gold.S340"}, [](auto& player) { return player.ConsumableCount("upgrade.gold.S340"); }, 3},
         {{RewardType::Consumable, 2, "skill_token"}, [](auto& player) { return player.ConsumableCount("skill_token"); }, 2}};
