@@ -38,10 +38,12 @@ Task<> AppAssetBundlesManger::Initialize() {
         else LogInfo("Asset bundles are disabled for type " + Name(type));
     }
 
-    std::vector<Task<>> steps;
-    for (auto& step : Required) steps.push_back([](auto step) -> Task<> {
+    auto run = [](auto step) -> Task<> {
         try { co_await step(); } catch (...) { LogCaught("AppAssetBundlesManger", "what the menu shows"); }
-    }(step));
+    };
+    std::vector<Task<>> steps;
+    for (auto& step : Required) steps.push_back(run(step));
+    for (auto& step : Wanted) run(step);
     // Nobody waits long at a loading page for paint: what comes later shows itself then.
     const double until = Time::real + 0.5;
     while (!std::ranges::all_of(steps, &Task<>::Finished) && Time::real < until) co_await NextFrame();

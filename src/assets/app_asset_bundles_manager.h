@@ -20,6 +20,7 @@ public:
     // After the login. Ends when all that the menu shows is there, or can't be had soon; the rest comes behind it.
     Task<> Initialize();
     static inline std::vector<std::function<Task<>()>> Required;         // what the menu shows: features add it. A failure stops nobody
+    static inline std::vector<std::function<Task<>()>> Wanted;           // what is shown behind it
 
     using Data = std::shared_ptr<ContentBundleLoadedData>;
     Task<Data> RequestBundle(BundleType type, std::string id);           // null: there is none, or it can't be had now

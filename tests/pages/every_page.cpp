@@ -139,3 +139,19 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         Level::ActiveLevel = nullptr;
     }
 }
+
+TEST_F(EveryPage, HasRoomForAnyName) {
+    ReachHome();
+    Settle();
+    for (const std::string name : {"WWWWWWWWWWWWWWWW", "<size=300><b>Big", "山田太郎山田太郎山田太郎山田太郎", "Владислав Щукин "}) {
+        Career().DisplayNameChanged(name);
+        for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent"}) {
+            if (auto editor = ui()->GetContentByName("EditNameContent")) ui()->UnloadContent(*editor);       // it begins with the present one
+            Check(SystemLanguage::English, page, [&] { Open(page); });
+            bool literal = page == std::string("LeaderBoardContent");    // he may not be among those shown yet
+            for (auto& label : Node::FindAll<Label>()) literal |= label->node->Active() && label->Text().find(name) != std::string::npos;
+            for (auto& field : Node::FindAll<InputField>()) literal |= field->node->Active() && field->Text() == name;
+            EXPECT_TRUE(literal) << name << " on " << page;
+        }
+    }
+}

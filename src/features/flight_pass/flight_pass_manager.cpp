@@ -16,13 +16,13 @@ namespace game {
 
 ENGINE_AT_START(InitialData::Join("FlightPassGetData", [] { return &FlightPassManager::Instance(); }))
 
-// Its paints are here before somebody looks at them.
+// Its paints are here before somebody looks at them; nobody has to wait for that.
 static Task<> DownloadFlightPassSkins() {
     auto* season = FlightPassManager::Instance().FlightPassModel();
     const auto rewards = season ? season->TotalRewards : std::vector<Reward>();
     for (auto& reward : rewards) if (reward.clientRewardType == RewardType::AirplaneSkin) co_await SkinsManager::Instance().FetchSkin(reward.itemId);
 }
-ENGINE_AT_START((AppAssetBundlesManger::Required.push_back(DownloadFlightPassSkins), true))
+ENGINE_AT_START((AppAssetBundlesManger::Wanted.push_back(DownloadFlightPassSkins), true))
 
 // ---- Who flies it --------------------------------------------------------------------------------------------------------------------------
 
