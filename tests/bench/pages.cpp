@@ -1,6 +1,7 @@
 #include "../backend/past_tutorial.h"
 #include "app/master.h"
 #include "app/remote_config_helper.h"
+#include "assets/async_asset_bundles_manager.h"
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
 #include "features/events/live_ops_event_manager.h"
@@ -34,9 +35,30 @@ struct Menu {
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());
         LocalBackend backend;
         MakePlayerPastTutorial(backend);
+        GrowOld(backend);
         Scenes::Load("First");
         for (int i = 0; i < 5000 && !Home(); ++i) world->Step(Time::step), usleep(1000);
         for (int i = 0; i < 300; ++i) world->Step(Time::step), usleep(5000);         // what is read beside the game gets its time
+    }
+    // He has all airplanes, also of the charter fleet, and from each hub ways to the twenty next ones.
+    static void GrowOld(LocalBackend& backend) {
+        HostPlayer player = backend.Player();
+        for (auto& license : player.titles.licenseData) player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+        for (auto& [id, airplane] : player.titles.charterFleet.airplanes) {
+            (*player.CharterFleetAirplanes)[id] = {false, id, player.now, airplane.energyState.fuelCap};
+            (*player.Charter)[id].Licenses[airplane.licenseData[0].licenseId].Status = CharterExamStatus::Purchased;
+        }
+        std::vector<std::string> hubs;
+        for (auto& hub : player.titles.hubData) if (hub->Hub != "*EOG") hubs.push_back(hub->Hub);
+        for (size_t from = 0; from < hubs.size(); ++from)
+            for (size_t way = 1; way <= 20; ++way) {
+                const std::string& to = hubs[(from + way) % hubs.size()];
+                player.AirRoutes->push_back({"A350" + hubs[from] + to, "A350", hubs[from], to, player.now});
+            }
+        (*player.Statistics)["Route"] = int(player.AirRoutes->size());
+        (*player.Statistics)["Level"] = 60;
+        player.PremiumAccount->End = player.now + 86400;
+        player.Save();
     }
     static Menu& Get() { static auto* menu = new Menu; return *menu; }   // one for all: a game starts once
     static Ref<UIContent> Home() {
@@ -127,13 +149,13 @@ static void ScrollsManyPaints(benchmark::State& state) {
     Leave(menu);
 }
 // The map while it is dragged and zoomed, with so many airplanes in sight; to stay under 2 ms.
-static void MovesTheMap(benchmark::State& state) {
+static void MovesTheMap(benchmark::State& state, const char* name) {
     Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
     Menu::Home()->Hide();
-    auto page = Show("WorldMapContent");
+    auto page = Show(name);
     menu.Rest(100);
-    auto& map = page->node->Get<WorldMapContent>()->Map();
+    auto& map = page->node->Get<WorldMapContentBase>()->Map();
     const auto flights = RW_Main::Flights;
     for (size_t i = 0; i < 2500 && !flights.empty(); ++i) {              // all in the air at once
         auto flight = std::make_shared<RW_Flight>(*flights[i % flights.size()]);
@@ -155,7 +177,36 @@ static void MovesTheMap(benchmark::State& state) {
     page->Hide();
     menu.Rest(60);
 }
-BENCHMARK(MovesTheMap)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MovesTheMap, routes, "WorldMapContent")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MovesTheMap, charter, "CharterFleetWorldMapContent")->Unit(benchmark::kMillisecond);
+
+// What fetches paints beside the game takes its part of a frame, too: to stay under 0.1 ms.
+static void WorksOnBundles(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    auto manager = AssetBundlesControl::GetManager<AsyncAssetBundlesManager>(AsyncAssetBundlesManager::NameFor(BundleType::Skins));
+    if (!manager || !manager->IsInitialized()) return state.SkipWithError("there are no bundles");
+    auto& worker = manager->Worker();
+    const auto names = worker.GetDeclaredBundleNames();
+    manager->SetPause(true);                           // it works only where it is timed
+    double worst = 0;
+    size_t fetched = 0;
+    for (auto _ : state) {
+        if (!worker.IsWorking()) {
+            if (const bool all = worker.GetCachedBundleNames().size() == names.size(); all) worker.RequestClearAllBundles(), fetched += names.size();
+            else for (auto& name : names) worker.SetBundleAsDownloadable(name, true);
+        }
+        const auto begun = std::chrono::steady_clock::now();
+        worker.Work();
+        const double took = std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+        worst = std::max(worst, took);
+        state.SetIterationTime(took);
+        menu.Rest(1), usleep(2000);                    // files come beside the game, and have their time
+    }
+    state.counters["worst ms"] = worst * 1000;
+    state.counters["fetched"] = double(fetched);
+    manager->SetPause(false);
+}
+BENCHMARK(WorksOnBundles)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5000);
 
 // An event, with its ranking and goals: the one that runs.
 static void OpensEvent(benchmark::State& state) {
@@ -191,10 +242,12 @@ BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
     };
     // The first time is the slowest: it reads the page's pictures.
     for (const char* page : {"AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
-                             "PilotVaultContent", "MissionPanel", "WorldMapContent"})
+                             "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetLicensesContent", "CharterFleetWorldMapContent",
+                             "FreeFlightContent", "ProfileContent", "AirlineSettingsContent", "LeaderBoardContent"})
         benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);
     add("RestsOnPage", RestsOnPage, {"HomeContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen",
-                                       "HangarUpgradesRoadContent", "PilotVaultContent", "MissionPanel", "WorldMapContent"});
+                                       "HangarUpgradesRoadContent", "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetWorldMapContent",
+                                       "FreeFlightContent", "ProfileContent", "AirlineSettingsContent"});
     add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
     benchmark::RegisterBenchmark("ScrollsPage/200 levels of a season", ScrollsALongSeason)->Unit(benchmark::kMillisecond);
     benchmark::RegisterBenchmark("ScrollsPage/500 paints", ScrollsManyPaints)->Unit(benchmark::kMillisecond);

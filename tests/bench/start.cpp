@@ -5,9 +5,10 @@
 #include <filesystem>
 using namespace game;
 
-// A new player starts the program until he stands in the menu. To stay under 3 seconds. The picture is small, as there may be no graphics
+// A player starts the program until he stands in the menu. To stay under 3 seconds. The picture is small, as there may be no graphics
 // card here. `./play --verbose` tells which step takes how long.
-static void StartOfTheGame(benchmark::State& state) {
+enum class Who { IsNew, ComesBack };
+static void StartOfTheGame(benchmark::State& state, Who who) {
     auto home = std::filesystem::temp_directory_path() / "flight-bench-start";
     std::string command = Files::Program() + "/flight --offscreen --frames 120 --verbose --size 64x36 --home " + home.string() + " 2>&1";
     for (auto _ : state) {
@@ -17,6 +18,8 @@ static void StartOfTheGame(benchmark::State& state) {
         RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());   // accepted: nobody is here to press the key
         Preferences::Save();
+        const std::string pastTutorial = Files::Program() + "/flight --home " + home.string() + " --call InitPilot '{}' > /dev/null 2>&1";
+        if (who == Who::ComesBack && std::system(pastTutorial.c_str())) state.SkipWithError("there is no player");
         const auto begun = std::chrono::steady_clock::now();
         std::FILE* program = popen(command.c_str(), "r");
         double seconds = 0;
@@ -28,4 +31,5 @@ static void StartOfTheGame(benchmark::State& state) {
     }
     std::filesystem::remove_all(home);
 }
-BENCHMARK(StartOfTheGame)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(StartOfTheGame, new, Who::IsNew)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);
+BENCHMARK_CAPTURE(StartOfTheGame, again, Who::ComesBack)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(3);

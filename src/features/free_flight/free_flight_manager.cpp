@@ -31,23 +31,31 @@ template<class T> void AddNew(std::vector<T>& all, const T& one) { if (one && st
 
 // ---- What there is to choose ----------------------------------------------------------------------------------------------------------------
 
+// His hubs from which it can fly somewhere, as far as so many of them are asked for.
+static std::vector<FreeFlightManager::Airport> HubsFor(const std::string& airplane, size_t most) {
+    std::vector<FreeFlightManager::Airport> seen, hubs;
+    auto player = PlayerData::Current();
+    for (auto& route : player ? player->userAirRoutes : std::vector<UserAirRouteData>()) {
+        auto hub = RW_Main::GetAirport(route.AirportHubID);
+        if (!hub || std::ranges::find(seen, hub) != seen.end()) continue;
+        seen.push_back(hub);
+        if (!FreeFlightManager::Destinations(airplane, *hub).empty()) hubs.push_back(hub);
+        if (hubs.size() == most) break;
+    }
+    return hubs;
+}
+auto FreeFlightManager::Hubs(const std::string& airplane) -> std::vector<Airport> { return HubsFor(airplane, SIZE_MAX); }
+
 // One that can't take off from any of his hubs isn't there.
 std::vector<std::string> FreeFlightManager::Airplanes() {
     std::vector<std::string> airplanes;
     auto player = PlayerData::Current();
-    auto add = [&](const std::string& id) { if (std::ranges::find(airplanes, id) == airplanes.end() && !Hubs(id).empty()) airplanes.push_back(id); };
+    auto add = [&](const std::string& id) { if (std::ranges::find(airplanes, id) == airplanes.end() && !HubsFor(id, 1).empty()) airplanes.push_back(id); };
     if (player && player->HasPacc())                   // the pass comes with it
         for (auto& airplane : Datasets::current()->GetAllAirplanes()) if (player->IsAirplaneAvailable(airplane->AirplaneID)) add(airplane->AirplaneID);
     for (auto& airplane : Fleet().GetAllCharterAirplanes())
         if (airplane->IsBought() && !airplane->isCargo && airplane->LastLicense() >= 0) add(airplane->airplaneId);
     return airplanes;
-}
-auto FreeFlightManager::Hubs(const std::string& airplane) -> std::vector<Airport> {
-    std::vector<Airport> hubs;
-    auto player = PlayerData::Current();
-    for (auto& route : player ? player->userAirRoutes : std::vector<UserAirRouteData>())
-        if (auto hub = RW_Main::GetAirport(route.AirportHubID); hub && std::ranges::find(hubs, hub) == hubs.end() && !Destinations(airplane, *hub).empty()) hubs.push_back(hub);
-    return hubs;
 }
 auto FreeFlightManager::Destinations(const std::string& airplane, const RW_Airport& hub) -> std::vector<Airport> {
     std::vector<Airport> destinations;
