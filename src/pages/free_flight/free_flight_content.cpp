@@ -140,9 +140,14 @@ void FreeFlightContent::ShowSky() {
     m_zone->SetText(Format("{0:tt}", here));
 }
 
+// Who has too few points is offered some.
+static bool HasPointsFor(const std::string& airplane) {
+    const int missing = FreeFlightManager::Cost(airplane) - PlayerData::Current()->Balance(CurrencyType::PP);
+    if (missing > 0) CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::PP, missing);
+    return missing <= 0;
+}
 void FreeFlightContent::OnFly() {
-    const int missing = FreeFlightManager::Cost(m_choice.airplane) - PlayerData::Current()->Balance(CurrencyType::PP);
-    if (missing > 0) return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::PP, missing);
+    if (!HasPointsFor(m_choice.airplane)) return;
     auto activity = FreeFlightManager::Compose(m_choice);
     auto briefing = activity ? uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightBriefingContent>("BriefingContentFreeFlight") : nullptr;
     if (!briefing) return;
@@ -196,6 +201,7 @@ void MissionEndContentFreeFlight::SendEndFlightRequest() {
     FreeFlightManager::EndFreeFlight(*m_flightActivity, !m_missionSuccess);
 }
 void MissionEndContentFreeFlight::OnRestartClick() {
+    if (!HasPointsFor(m_flightActivity->Flight->AircraftID())) return;
     FreeFlightManager::StartFreeFlight(*m_flightActivity, {this, [this] { MissionEndContentBase::OnRestartClick(); }}, {this, [this] {
         uiManager()->ShowOverlayMessageKey({.message = "free_flight_not_available", .layout = OverlayMessage::Layout::ERROR});
     }});
