@@ -40,7 +40,8 @@ int ClubsCatalogue::SeasonAt(int now) const { return 1 + (now - table.season.fro
 std::string ClubsCatalogue::NameOf(int pilot) const {
     Random random = Seeded(pilot, Person + 4);
     auto& nicknames = m_pilots.nicknames;
-    if (!nicknames.empty() && random.Value() < m_pilots.nicknameShare) return nicknames[size_t(pilot) % nicknames.size()];           // another one for each in a club
+    const size_t number = size_t(pilot >= newcomers ? random.Range(0, int(nicknames.size())) : pilot % membersOfAClub);                // another one for each in a club
+    if (number < nicknames.size() && random.Value() < m_pilots.nicknameShare) return nicknames[number];
     return Any(m_pilots.first, random) + ' ' + Any(m_pilots.last, random);
 }
 
@@ -138,10 +139,12 @@ Member ClubsCatalogue::Show(const KeptMember& kept, const Season& season, int no
 }
 User ClubsCatalogue::Show(const KeptRequest& kept, int now) const {
     if (kept.IsReal()) return {.id = kept.userId, .nickname = kept.nickname, .level = kept.level, .rank = kept.rank, .avatarUrl = kept.avatarUrl, .lastLogin = kept.lastLogin};
-    constexpr int portraits = 4;
     const int level = LevelOf(kept.pilot, now);
-    return {.id = userIds + kept.pilot, .nickname = NameOf(kept.pilot), .level = level, .rank = RankOf(level),
-            .avatarUrl = "Pictures/Pilots/" + std::to_string(1 + Seeded(kept.pilot, Person + 3).Range(0, portraits)), .lastLogin = now};
+    const std::string name = NameOf(kept.pilot);
+    Random random = Seeded(kept.pilot, Person + 3);
+    const bool hasFirstName = name.find(' ') != name.npos, isWoman = std::ranges::find(table.women, name.substr(0, name.find(' '))) != table.women.end();
+    const auto& faces = (hasFirstName ? isWoman : random.Value() < 0.5f) ? table.faces.women : table.faces.men;
+    return {.id = userIds + kept.pilot, .nickname = name, .level = level, .rank = RankOf(level), .avatarUrl = Any(faces, random), .lastLogin = now};
 }
 Club ClubsCatalogue::Show(const KeptClub& kept, const Season& season, int now) const {
     // What nobody real has written is shown in the player's language.

@@ -30,7 +30,9 @@ public:
         std::vector<Topic> topics;                    // the first whose word is found counts
         std::vector<Prize> prizes;                    // when a season ends
         OrderedMap<std::string, int> clocks;          // hours from UTC, by country
-        FIELDS(season, clubs, members, inviteOnly, closed, worldwide, logos, names, lines, moods, topics, prizes, clocks)
+        struct Faces { std::vector<std::string> women, men; FIELDS(women, men) } faces;                  // pictures
+        std::vector<std::string> women;               // whose first names these are
+        FIELDS(season, clubs, members, inviteOnly, closed, worldwide, logos, names, lines, moods, topics, prizes, clocks, faces, women)
     } table;
 
     int CountOf(const std::string& kind) const { auto count = table.lines.find(kind); return count == table.lines.end() ? 0 : count->second; }
