@@ -177,6 +177,22 @@ TEST_F(BadClubService, NonsenseCostsOneLineInTheLogAndTheRestArrives) {
     EXPECT_TRUE(Logged("[ClubsWebSocket] HandleMessage failed."));
 }
 
+TEST_F(BadClubService, WhatIsStillOnItsWayBringsNobodyBack) {
+    std::shared_ptr<SocketGuest> service;
+    welcome = [&](const std::shared_ptr<SocketGuest>& guest) { service = guest; };
+    ClubsManager::EnsureInitialized();
+    ASSERT_TRUE(Until([&] { return bool(service); }));
+    const std::string club = ToJson(*ClubsManager::GetClub());
+    service->Send(Frame(Told::Update, club));
+    service->Send(Frame(Told::Message, R"({"id": 1})"));
+    service->Send(Frame(Told::Scored, "{}"));
+    ClubsManager::UpdateClub(nullptr);                // he has just left
+    Heard();
+    EXPECT_TRUE(Until([&] { return heard.find("place") != heard.npos; }));
+    EXPECT_FALSE(ClubsManager::GetClub());
+    EXPECT_TRUE(ClubsManager::Messages().empty());
+}
+
 TEST_F(BadClubService, ALineMayEndAtAnyMoment) {
     using Talk = std::function<void(Peer&, WebSocketPeer)>;
     auto after = [](Talk talk) { return [=](Peer& peer) { if (WebSocketPeer line{peer, {}}; line.Accept()) talk(peer, line); }; };

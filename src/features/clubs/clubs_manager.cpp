@@ -64,7 +64,7 @@ private:
     void HandleConnection(const ConnectionNotification& all);
     void HandleMessage(const MessageNotification& message);
     void HandleMessages(const MessagesNotification& history);
-    void HandleUpdate(const UpdateNotification& club) { UpdateClub(std::make_shared<Club>(club)); }
+    void HandleUpdate(const UpdateNotification& club);
     void HandleDeleted(const DeletedNotification&) { UpdateClub(nullptr); }
     void HandlePromoted(const PromotedNotification& role) { TakeRole(role); }
     void HandleDemoted(const DemotedNotification& role);
@@ -285,8 +285,13 @@ void ClubsSession::HandleConnection(const ConnectionNotification& all) {
     ClubsManager::UpdateApplications(all.sentApplications);
     UpdateClub(all.user.club);
 }
+// What was sent before the player left may still be on its way: it must not bring him back.
+void ClubsSession::HandleUpdate(const UpdateNotification& club) {
+    if (data.club && data.club->id == club.id) UpdateClub(std::make_shared<Club>(club));
+}
 void ClubsSession::HandleMessage(const MessageNotification& message) {
     auto& all = data.messages;
+    if (!data.club) return;
     if (std::ranges::find(all, message.id, &Message::id) != all.end()) return;       // it came with the history
     all.insert(std::ranges::upper_bound(all, message.postedAt, {}, &Message::postedAt), message);
     if (all.size() > MOST_MESSAGES) all.erase(all.begin());
