@@ -136,6 +136,14 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             dynamic_cast<IMissionEndContent&>(*page).InitAsCompleted();
             page->ShowImmediately();
         });
+        Check(language, "a failed exam", [&] {
+            RW_Main::Activity = RW_FlightActivity::Create(flight->Flight, RW_FlightActivityState::PLAYABLE);
+            RW_Main::Activity->SetAsExam(Datasets::current()->GetLicenseData("A3_L3"));
+            if (auto old = ui()->GetContentByName("MissionEndContentExam")) ui()->UnloadContent(*old);
+            auto page = MissionEndContentFactory::CreateMissionEndContent(*RW_Main::Activity);
+            dynamic_cast<IMissionEndContent&>(*page).InitAsFailed(Localization::Get("mission_fail_runway_takeoff"));
+            page->ShowImmediately();
+        });
         Level::ActiveLevel = nullptr;
     }
 }
