@@ -100,6 +100,12 @@ struct Stranger : WorldTest {
         }
         return {};
     }
+    static std::string Heard() {                       // what a colleague says
+        auto words = Node::FindFirst<DialoguesContent>();
+        std::string all;
+        if (words) for (auto& label : words->node->GetAllBelow<Label>(Node::ActiveOnly)) all += label->Text();
+        return all;
+    }
     // A colleague tells something: each line can be read, and ends with a tap.
     void Listen() {
         auto talks = [] { return bool(Node::FindFirst<DialoguesContent>()); };
