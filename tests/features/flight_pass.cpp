@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "../pages/stranger.h"
 #include "backend/client/server_request.h"
+#include "features/economy/resource_popup_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/feature_manager.h"
 #include "pages/flight_pass/flight_pass_views.h"
@@ -177,6 +178,24 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     ASSERT_TRUE(Until([] { return bool(Find("Get the pass")); }));
     Back();
     EXPECT_TRUE(Until([] { return bool(Find("Pass")); }));
+}
+
+TEST_F(SeasonByTaps, WhatALaterVersionGivesHarmsNobody) {
+    ReachHome();
+    Frames(60);
+    const Reward unknown{RewardType(77), 2, "something"};
+    FlightPassSeasonData season;
+    season.FlightPassData.emplace(FlightPassData{.to = Career().Now() + 1000, .currentXp = 50, .levels = {Level(1, 40, {unknown}), Level(2, 90, {unknown, {RewardType::HC, 3}})},
+                                                 .seasonName = "season_first_light", .seasonNumber = 900});
+    EXPECT_TRUE(FlightPassManager::Instance().TryProcessResponse(ToJson(season)));
+    Tap("Routes");
+    Tap("Pass");
+    ASSERT_TRUE(Until([] { return bool(Node::FindFirst<BigReward>()); }));
+    Choose(2);
+    Frames(60);
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {unknown}, .forceShow = true});
+    Frames(60);
+    EXPECT_FALSE(ResourcePopupManager::Instance().IsPopupVisible()) << "there is nothing to see";
 }
 
 TEST_F(SeasonByTaps, IsThereByItselfOnceSomethingWaits) {

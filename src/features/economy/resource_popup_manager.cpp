@@ -13,6 +13,7 @@ COMPONENT(GenericResourceCollectContent, UIContent)
 ENGINE_AT_START((AnnoyingPopupsManager::IsRewardPopupVisible = [] { return ResourcePopupManager::Instance().IsPopupVisible(); }, true))
 
 void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewData rewards) {
+    std::erase_if(rewards.ResourceList, [](auto& each) { return !ResourceViewManager::GetRewardViewData(each); });               // of a later version
     const bool onlyMoney = std::ranges::all_of(rewards.ResourceList, [](const Reward& each) {
         return each.clientRewardType <= RewardType::AP || each.clientRewardType == RewardType::Xp;
     });
