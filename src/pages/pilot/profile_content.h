@@ -40,14 +40,16 @@ private:
         FIELDS(title, next, bar)
     };
     void ShowName();
+    Task<> ShowFace();                                 // his picture, when the service by which he came in has one
     void ShowFigures();
+    Ref<Image> m_playerImage;
     Ref<Label> m_playerName;
     Ref<RankView> m_rankView;
     Progress m_rank, m_level;
     Ref<ProfileActivityStatusView> m_hubStatus, m_aircraftStatus, m_licensesStatus;
     Ref<Node> m_figures, m_figure, m_hours;            // m_figure: a template
     Ref<UIBaseButton> m_airlineSettingsButton, m_vaultButton;
-    FIELDS(m_playerName, m_rankView, m_rank, m_level, m_hubStatus, m_aircraftStatus, m_licensesStatus, m_figures, m_figure, m_hours, m_airlineSettingsButton, m_vaultButton)
+    FIELDS(m_playerImage, m_playerName, m_rankView, m_rank, m_level, m_hubStatus, m_aircraftStatus, m_licensesStatus, m_figures, m_figure, m_hours, m_airlineSettingsButton, m_vaultButton)
 };
 
 }  // namespace game
