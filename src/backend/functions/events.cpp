@@ -1,3 +1,4 @@
+#include "app/static_conf.h"
 #include "backend/host/event_rivals.h"
 #include "backend/host/function.h"
 #include "backend/host/store.h"
@@ -273,7 +274,8 @@ private:
     }
     LeaderboardPlayerData Player(int64_t score) const {
         auto account = m_player.store().Run("SELECT name, avatar FROM accounts WHERE player = ?", {m_player.id});
-        return {0, m_player.id, score, account.empty() ? "" : account[0][0], account.empty() ? "" : account[0][1]};
+        if (account.empty() || account[0][0].empty()) return {0, m_player.id, score, StaticConf::PlayFabKey::UserGuestName, ""};
+        return {0, m_player.id, score, account[0][0], account[0][1]};
     }
 
     HostPlayer& m_player;
