@@ -11,6 +11,8 @@ void PlayerFace::Show(const std::string& playerId, const std::string& avatarUrl)
     constexpr unsigned ours = 4;                       // pictures, each player always has the same
     unsigned sum = 0;
     for (char letter : playerId) sum += uint8_t(letter);
+    // Pilots who are made up say which is theirs.
+    for (unsigned face = 0; face < ours; ++face) if (avatarUrl == "Pictures/Pilots/" + std::to_string(face + 1)) sum = face;
     if (!avatarUrl.empty() && avatarUrl == m_url) return;                // his row was only filled again
     m_url = avatarUrl;
     node->Get<Image>()->SetSprite(Resources::Load<Sprite>(Format("Pictures/Pilots/{0}", int(sum % ours) + 1)));
