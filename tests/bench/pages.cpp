@@ -4,12 +4,14 @@
 #include "assets/async_asset_bundles_manager.h"
 #include "career/player_data.h"
 #include "engine/ui_kit.h"
+#include "features/clubs/clubs_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/skins/skin_views.h"
 #include "pages/flight_pass/flight_pass_views.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
+#include "services/service_settings.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/tabs.h"
@@ -115,6 +117,32 @@ static void ScrollsPage(benchmark::State& state, const char* page) {
     auto scroll = Show(page)->node->GetBelow<ScrollRect>();
     menu.Rest(100);
     Scroll(state, menu, scroll);
+    Leave(menu);
+}
+// A club of 200 with a chat of 500 lines, whose service says nothing: to stay under 1 ms, too.
+static void OpenClub(Menu& menu) {
+    ServiceSettings::Get().clubsSocket = "wss://nobody.localhost/ws";
+    ClubsManager::EnsureInitialized();
+    for (int i = 0; i < 1000 && !ClubsManager::Enabled(); ++i) menu.Rest(1), usleep(1000);
+    auto club = std::make_shared<Club>(Club{.id = 1, .name = "Sky Otters", .logo = "paw", .description = "We fly the small fields."});
+    for (int i = 0; i < 200; ++i) club->members.push_back({.id = i, .userId = i, .nickname = "Pilot of the club", .rank = 1 + i % 5, .level = i % 40, .points = float(200 - i)});
+    ClubsManager::UpdateClub(club);
+}
+static void ScrollsClub(benchmark::State& state, const char* view) {
+    Menu& menu = Menu::Get();
+    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    Leave(menu);
+    OpenClub(menu);
+    auto page = Show("ClubsContent");
+    menu.Rest(100);
+    page->node->Find(std::string("Choices/") + view)->Get<Button>()->Click();
+    menu.Rest(2);
+    for (int i = 0; i < 500; ++i) {
+        const PlayerMessage written{{i % 20, "Pilot of the club"}, i % 3 ? "Half an hour, then I have to sleep. One more landing, and perhaps another one, if the wind stays as it is." : "Hello!", i};
+        ClubsManager::Notifications().Handle<Message>({i, Json(written), i, EMessageType::PlayerMessage});
+    }
+    menu.Rest(100);
+    Scroll(state, menu, page->node->Find("View")->GetBelow<ScrollRect>(Node::ActiveOnly));
     Leave(menu);
 }
 // More than any season has: to stay under 1 ms, as the paints.
@@ -245,12 +273,13 @@ BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
     // The first time is the slowest: it reads the page's pictures.
     for (const char* page : {"AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
                              "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetLicensesContent", "CharterFleetWorldMapContent",
-                             "FreeFlightContent", "ProfileContent", "AirlineSettingsContent", "LeaderBoardContent"})
+                             "FreeFlightContent", "ProfileContent", "AirlineSettingsContent", "LeaderBoardContent", "ClubsContent"})
         benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);
     add("RestsOnPage", RestsOnPage, {"HomeContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen",
                                        "HangarUpgradesRoadContent", "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetWorldMapContent",
                                        "FreeFlightContent", "ProfileContent", "AirlineSettingsContent"});
     add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
+    add("ScrollsClub", ScrollsClub, {"Chat", "Info"});
     benchmark::RegisterBenchmark("ScrollsPage/200 levels of a season", ScrollsALongSeason)->Unit(benchmark::kMillisecond);
     benchmark::RegisterBenchmark("ScrollsPage/500 paints", ScrollsManyPaints)->Unit(benchmark::kMillisecond);
     return true;

@@ -1,11 +1,14 @@
 #include "../engine/web_socket_server.h"
+#include "../ui/faults.h"
 #include "backend/host/function.h"
 #include "foundation/feature_manager.h"
 #include "pages/clubs/clubs_chat.h"
 #include "pages/clubs/clubs_content.h"
 #include "pages/clubs/clubs_create.h"
 #include "pages/clubs/clubs_info.h"
+#include "pages/clubs/clubs_pickers.h"
 #include "pages/clubs/clubs_popup.h"
+#include "pages/clubs/clubs_search.h"
 #include "pages/clubs/clubs_settings.h"
 #include "services/service_settings.h"
 #include "stranger.h"
@@ -82,7 +85,7 @@ struct ClubPages : QuietLine, Stranger {
 // The ranking and what a search finds.
 static const bool answersHttp = WebRequest::Serve([](const WebRequest& request) -> std::optional<Task<WebRequest::Answer>> {
     if (!request.url.starts_with("https://clubs-of-the-test.localhost")) return {};
-    const char* names[] = {"Polar Stars", "Night Owls", "Green Wings", "Afterburners", "Frostbite Air", "Flying Fish", "Alley Cats", "Harbour Lights", "Rubber Ducks", "Wwwwwwwwwwwwwwwwwwww"};
+    const char* names[] = {"Polar Stars", "Night Owls", "Green Wings", "Afterburners", "Frostbite Air", "Flying Fish", "Alley Cats", "Harbour Lights", "Rubber Ducks", "Wolkenkratzerpiloten"};
     const char *logos[] = {"star", "owl", "leaf", "rocket", "snow", "fish", "cat", "anchor", "duck", "../../secret"}, *countries[] = {"no", "gb", "ca", "us", "fi", "jp", "br", "de", "nl", "??"};
     std::vector<RankingClub> clubs;
     for (int i = 0; i < 10; ++i)
@@ -122,6 +125,59 @@ TEST_F(ClubPages, DISABLED_Look) {
     Back(); Press("clubs_tab_create"); see("create");
     Touch(*Node::FindFirst<ClubsCreate>()->node->Find("Side/Stage/Badge/Edit")); see("badges");
     Back(); Touch(*Node::FindFirst<ClubsCreate>()->node->Find("Form/Country/Row/Key")); see("countries");
+}
+
+// What a strict reader would object to, in all languages and on four shapes of screen, with the longest names that there may be.
+TEST_F(ClubPages, AreWholeInEachLanguageOnEachScreen) {
+    auto club = std::make_shared<Club>(Otters(ClubRole::LEADER));
+    club->name = "Wolkenkratzerpiloten", club->countryCode = "gs", club->status = ClubStatus::INVITE_ONLY;
+    club->members[4].nickname = "Bartholomäus der Flieger", club->members[5].nickname = "雲の上の仲間たちの操縦士";
+    Enter(club);
+    auto page = ui()->GetContentByName("ClubsContent")->node->Get<ClubsContent>();
+    auto view = [&](const char* name) { page->node->Find(std::string("Choices/") + name)->Get<Button>()->Click(); };
+    const std::string name = club->members[4].nickname;
+    const std::pair<const char*, std::function<void()>> states[] = {
+        {"the club", [&] { view("Info"); }},
+        {"the chat", [&] { view("Chat"); }},
+        {"the ranking", [&] { view("Ranking"); }},
+        {"the settings", [&] { view("Settings"); }},
+        {"what can be done with a member", [&] { view("Info"), page->ShowPopup<ClubsActions>().Setup(club->members[1], *Node::FindAll<ClubsInfoMemberRow>()[1]->node->Find("End/Manage")); }},
+        {"a new leader?", [&] { page->ShowPopup<ClubsPopup>().AsTransfer(name, {}); }},
+        {"out with him?", [&] { page->ShowPopup<ClubsPopup>().AsRemoveMember(name, {}); }},
+        {"an announcement", [&] { page->ShowPopup<ClubsPopup>().AsAnnouncement(club->announcement, {}); }},
+        {"too young", [&] { page->ShowPopup<ClubsPopup>().AsLowLevelWarning(12); }},
+        {"without a club", [&] { ClubsManager::UpdateClub(nullptr); }},
+        {"a new club", [&] { view("Create"); }},
+        {"filters", [&] { page->ShowPopup<ClubsAdvancedSearch>().Setup({.countryCode = "gs"}, {}); }},
+        {"reasons", [&] { page->ShowPopup<ClubsPerks>(); }},
+        {"rules", [&] { page->ShowPopup<ClubsRules>(); }},
+        {"countries", [&] { page->ShowPopup<ClubsCountryPick>(); }}};
+
+    for (auto language : LocalizationConfig::SupportedLanguages) {
+        Localization::Instance().ChangeToLanguage(language);
+        ASSERT_TRUE(Until([] { return Localization::Instance().IsInitialized(); })) << Name(language);
+        ClubsManager::UpdateClub(club);
+        page->Recreate();
+        ClubsManager::Messages() = {Says(1, club->members[5], club->description), Says(2, club->members[2], club->announcement),
+                                    {.id = 3, .content = Json(MemberPromotedMessage{name, name, ClubRole::OFFICER}), .messageCode = EMessageType::MemberPromoted}};
+        for (auto& [what, open] : states) {
+            open();
+            Frames(8, 0.25f);
+            const auto windows = page->node->Find("Popups")->Children();
+            const auto window = std::ranges::find_if(windows, [](auto& each) { return each->ActiveSelf(); });
+            for (auto [width, height] : {std::pair(1920, 1080), {1600, 1200}, {2520, 1080}}) {
+                Screen::width = width, Screen::height = height;
+                Screen::safeArea = {{0, 0}, {width, height}};
+                Screen::changed();
+                Frames(2);
+                const std::string found = Faults::In({window == windows.end() ? page->node : Ref<Node>(*window)});
+                EXPECT_EQ(found, "") << what << " in " << Name(language) << " on " << width << " x " << height;
+            }
+            if (window != windows.end()) (*window)->SetActive(false);
+        }
+    }
+    Localization::Instance().ChangeToLanguage(SystemLanguage::English);
+    Frames(1);
 }
 
 // Tags, links, names of texts, pictures elsewhere: all of it is only read.

@@ -17,8 +17,7 @@ void PilotFace::Setup(int64_t userId, const std::string& avatarUrl, ClubRole rol
 
 void RankLevelView::Setup(int rank, int level) {
     m_level->SetText(std::to_string(level));
-    if (m_rank) m_rank->SetText(rank > 0 ? Localization::Get(Format("rank_{0}_title", rank)) : "");
-    if (m_shield) m_shield->Init(rank);
+    m_rank->Init(rank);
 }
 
 void ClubCard::Setup(const Club& club, const Ranking& ranking) {

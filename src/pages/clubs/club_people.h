@@ -15,14 +15,14 @@ private:
     FIELDS(m_face, m_avatarOfficerObject, m_avatarLeaderObject)
 };
 
-// His level, and the rank that comes with it: in words, or as its shield.
+// His level, and the shield of his rank.
 class RankLevelView : public Component {
 public:
     void Setup(int rank, int level);
 private:
-    Ref<Label> m_level, m_rank;
-    Ref<RankView> m_shield;
-    FIELDS(m_level, m_rank, m_shield)
+    Ref<Label> m_level;
+    Ref<RankView> m_rank;
+    FIELDS(m_level, m_rank)
 };
 
 // A club in short: its badge, how many it has, where it stands. The first three places are a medal on the badge.
