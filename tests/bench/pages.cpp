@@ -11,13 +11,13 @@
 #include "pages/flight_pass/flight_pass_views.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/world_map_content.h"
-#include "services/service_settings.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/widgets/tabs.h"
 #include "world/rw_main.h"
 
 #include <benchmark/benchmark.h>
+#include <climits>
 #include <filesystem>
 #include <unistd.h>
 using namespace game;
@@ -119,20 +119,26 @@ static void ScrollsPage(benchmark::State& state, const char* page) {
     Scroll(state, menu, scroll);
     Leave(menu);
 }
-// A club of 200 with a chat of 500 lines, whose service says nothing: to stay under 1 ms, too.
-static void OpenClub(Menu& menu) {
-    ServiceSettings::Get().clubsSocket = "wss://nobody.localhost/ws";
+// A club of 200 with a chat of 500 lines: to stay under 1 ms, too.
+static void JoinClub(Menu& menu) {
     ClubsManager::EnsureInitialized();
-    for (int i = 0; i < 1000 && !ClubsManager::Enabled(); ++i) menu.Rest(1), usleep(1000);
-    auto club = std::make_shared<Club>(Club{.id = 1, .name = "Sky Otters", .logo = "paw", .description = "We fly the small fields."});
-    for (int i = 0; i < 200; ++i) club->members.push_back({.id = i, .userId = i, .nickname = "Pilot of the club", .rank = 1 + i % 5, .level = i % 40, .points = float(200 - i)});
-    ClubsManager::UpdateClub(club);
+    auto until = [&](auto reached) { for (int i = 0; i < 3000 && !reached(); ++i) menu.Rest(1), usleep(500); };
+    until(ClubsManager::Enabled);
+    if (!ClubsManager::GetClub()) {
+        ClubsManager::HTTP()->Search({.maxPoints = INT_MAX, .onlyCanJoin = true}, {nullptr, [](const SearchResponse& found) {
+            auto open = std::ranges::find(found.clubs, ClubStatus::OPEN, [](auto& each) { return each.club.status; });
+            ClubsManager::API()->Join({open->club.id}, {nullptr, [](const JoinResponse& joined) { ClubsManager::UpdateClub(joined.club); }});
+        }}, {});
+        until([] { return !ClubsManager::Messages().empty(); });         // it has told everything
+    }
+    auto& members = ClubsManager::GetClub()->members;
+    while (members.size() < 200) members.push_back({.id = -int(members.size()), .nickname = "Pilot of the club", .rank = 3, .level = 24, .points = 20});
 }
 static void ScrollsClub(benchmark::State& state, const char* view) {
     Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
     Leave(menu);
-    OpenClub(menu);
+    JoinClub(menu);
     auto page = Show("ClubsContent");
     menu.Rest(100);
     page->node->Find(std::string("Choices/") + view)->Get<Button>()->Click();

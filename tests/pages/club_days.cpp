@@ -35,7 +35,7 @@ struct ClubDays : Stranger {
         for (int i = 0; i < mostHalfHours; ++i) {
             Host().SkipTime(1800);
             ClubsManager::API()->UpdateUser({});
-            if (Until(happened, 20)) return true;
+            if (Until(happened, 5)) return true;
         }
         return false;
     }
@@ -65,7 +65,8 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     Type<ClubsSearch>("Find/Field", name);
     Press<ClubsSearch>("Find/Go");
     ASSERT_TRUE(Until([&] { return ClubsManager::Searches().front().club.name == name; }));
-    Tap(name);
+    Frames(40);
+    Touch(*Node::FindFirst<ClubsSearchRow>()->node);
     Tap("Join");
     Picture("joined");
     Confirm();
