@@ -31,8 +31,12 @@ void ServicePointsBar::RefreshData(int64_t current, int64_t max, int64_t cost) {
 void ServicePointsBar::Show() {
     m_currentServicePoints->SetAnchors({0, 0}, {m_points, 1});
     m_taskCostServicePoints->SetAnchors({m_points > 0 ? 1 - m_taken / m_points : 1, 0}, {1, 1});
-    const float room = std::max(m_points, 0.35f);      // so that its number stays in the bar
-    if (m_cost) m_cost->node->Rectangle()->SetAnchors({room, 0}, {room, 1});
+    if (!m_cost) return;
+    constexpr float number = 0.35f;                    // takes that part of the bar: on what there is, or beside it
+    const bool fits = m_points >= number;
+    const float end = m_points + (fits ? 0 : number);
+    m_cost->SetColor(Look::NamedColor(fits ? "ink" : "text"));
+    m_cost->node->Rectangle()->SetAnchors({end, 0}, {end, 1});
 }
 
 // ---- What it could be given ---------------------------------------------------------------------------------------------------------------
