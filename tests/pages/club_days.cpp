@@ -65,8 +65,12 @@ TEST_F(ClubDays, JoinTalkAndLeave) {
     Type<ClubsSearch>("Find/Field", name);
     Press<ClubsSearch>("Find/Go");
     ASSERT_TRUE(Until([&] { return ClubsManager::Searches().front().club.name == name; }));
-    Frames(40);
-    Touch(*Node::FindFirst<ClubsSearchRow>()->node);
+    // While the answer is on its way the page hears no touch: then he tries again.
+    ASSERT_TRUE(Until([&] {
+        if (auto row = Node::FindFirst<ClubsSearchRow>()) Touch(*row->node);
+        Frames(20);
+        return bool(Stranger::Find("Join"));
+    }, 40));
     Tap("Join");
     Picture("joined");
     Confirm();
