@@ -117,9 +117,6 @@ void RewardInfoButton::OnPointerClick(PointerEvent&) { if (!m_info.empty()) Tool
 
 // ---- A row of cards ----------------------------------------------------------------------------------------------------------------------
 
-void RewardRow::OnCreate() { node->Rectangle()->sizeChanged.Add(this, &RewardRow::Center); }
-void RewardRow::Center() { m_width->Set(0, {node->Rectangle()->Size().x, -1, -1}); }
-
 void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
     std::vector<ResourceViewData> views;
     for (auto& reward : rewards) if (auto view = ResourceViewManager::GetRewardViewData(reward)) views.push_back(std::move(*view));
@@ -131,7 +128,6 @@ void RewardRow::Show(const std::vector<Reward>& rewards, float after) {
         card.node->GetOrAdd<RewardInfoButton>().SetView(view);
         card.node->GetOrAdd<CanvasGroup>().SetAlpha(0);
     }
-    Center();
     StopRoutines();
     StartRoutine(PopUp(after));
 }

@@ -52,16 +52,11 @@ class RewardRow : public Component {
 public:
     void Show(const std::vector<Reward>& rewards, float after = 0);      // seconds until the first one comes, the most important
 
-protected:
-    void OnCreate() override;
-
 private:
-    void Center();                                    // as long as they fit
     Routine PopUp(float after);
     Ref<RectTransform> m_cards;
-    Ref<LayoutElement> m_width;
     Ref<RewardItemView> m_card;                       // a template
-    FIELDS(m_cards, m_width, m_card)
+    FIELDS(m_cards, m_card)
 };
 
 // What something costs, on the words and icon of any block: "-1.20K" and the coin. Only money and experience are prices.

@@ -58,10 +58,10 @@ void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& e
 
 void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventModel>& event) {
     m_currentModel = event;
-    auto& events = LiveOpsEventManager::Instance().Events();
+    const auto& events = LiveOpsEventManager::Instance().Events();
     const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
-    const auto first = std::ranges::find_if(events, underWay);
-    const bool isNext = first != events.end() && *first == event;
+    const auto next = std::ranges::find_if(events, underWay);
+    const bool isNext = next != events.end() ? *next == event : events[0] == event;
     node->Get<Box>()->SetLook(isNext ? "key.yellow" : "key.blue");
     node->GetBelow<Label>()->SetText(Localization::Get(underWay(event) ? "liveops_lobby_continue" : event->HasEntered() ? "liveops_main_show_rewards" : "liveops_lobby_enter"));
 }

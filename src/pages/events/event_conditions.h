@@ -57,7 +57,7 @@ protected:
     virtual void Enter() = 0;
 };
 
-// Into the event. The first one that the player is under way in has the page's yellow key.
+// Into the event. The page's yellow key is that of the first one in which the player is under way, or else of the most important one.
 class EventEntryNoneConditionButtonViewer : public EventEntryConditionButtonViewer {
 public:
     void Display(const std::shared_ptr<EventModel>& event) override;

@@ -47,7 +47,8 @@ void LiveOpsEventThresholdPointView::Setup(const EventGoal& goal) {
     m_indexView->SetSelected(false);
     if (goal.goal) m_indexView->Init(goal.index, *goal.goal, goal.score >= goal.points ? Finished : goal.isCurrent ? CurrentUnfinished : Unfinished);
 
-    const bool isLast = goal.next < 0;
+    const bool isLast = goal.next < 0;                 // its badge alone
+    node->Get<LayoutElement>()->Set(0, isLast ? LayoutSizes{-1, 130, 0} : LayoutSizes{-1, 226, 1});
     const float way = float(goal.next - goal.points);
     m_progressLine->node->SetActive(!isLast);
     m_progressLine->SetValue(way > 0 ? std::clamp(float(goal.score - goal.points) / way, 0.f, 1.f) : 1);

@@ -48,6 +48,7 @@ void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
     const auto& rewards = event->PromotedRewards;
     m_mainReward->node->SetActive(!rewards.empty());
     if (!rewards.empty()) m_mainReward->Setup(rewards[0]);
+    m_rewards->SetActive(rewards.size() > 1);
     Fill<Reward>(*m_rewards, *m_smallRewardTemplate, {rewards.begin() + !rewards.empty(), rewards.end()});
     m_conditionViewer->Refresh(event);
     RefreshViewStatus();

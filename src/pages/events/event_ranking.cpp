@@ -22,27 +22,12 @@ std::shared_ptr<Sprite> EventPlaces::Trophy(int place) {
     return place >= 1 && place <= TROPHY_PLACES ? Resources::Load<Sprite>(Format("Pictures/Places/{0}", place)) : nullptr;
 }
 
-std::vector<EventPlace> EventPlaces::OfTop(const std::vector<LeaderboardPlayerData>& players) {
+std::vector<EventPlace> EventPlaces::Of(const LeaderboardData& ranking) {
     std::vector<EventPlace> places;
-    for (auto& player : players) {
+    for (auto& player : ranking.PlayersInfo) {
         const bool shared = !places.empty() && places.back().player.Score == player.Score;
-        places.push_back({shared ? places.back().place : int(places.size()) + 1, player});
+        places.push_back({shared ? places.back().place : ranking.From.value_or(1) + int(places.size()), player});
     }
-    return places;
-}
-
-// Counted from him, up and down: those who share a place have the one that is nearest to his.
-std::vector<EventPlace> EventPlaces::Around(const std::string& playerId, int place, const std::vector<LeaderboardPlayerData>& players) {
-    const auto he = std::ranges::find(players, playerId, &LeaderboardPlayerData::PlayFabId);
-    if (he == players.end()) return {};
-    std::vector<EventPlace> places;
-    for (auto& player : players) places.push_back({0, player});
-    const size_t own = size_t(he - players.begin());
-    places[own].place = place;
-    for (size_t i = own; i-- > 0;)
-        places[i].place = players[i].Score == players[i + 1].Score ? places[i + 1].place : std::max(place - int(own - i), 1);
-    for (size_t i = own + 1; i < players.size(); ++i)
-        places[i].place = players[i].Score == players[i - 1].Score ? places[i - 1].place : place + int(i - own);
     return places;
 }
 
@@ -58,7 +43,8 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     const bool isPlayer = place.player.PlayFabId == PlayerData::AccountId();
     node->Get<Box>()->SetLook(isPlayer ? "exam.now" : "exam");
     m_placeNumber->SetText(place.place > 0 ? std::to_string(place.place) : "-");
-    m_playerName->SetText(AppUtils::FormatDisplayName(place.player.DisplayName));
+    const std::string name = AppUtils::FormatDisplayName(place.player.DisplayName);
+    m_playerName->SetText(name.empty() && isPlayer ? Localization::Get("liveops_main_you") : name);
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
     m_playerAvatar->Show(place.player.PlayFabId, place.player.AvatarUrl);
 
@@ -88,17 +74,22 @@ void LiveOpsEventLeaderboardBase::Choose(const Ref<Button>& list) {
     m_request.Cancel();
     m_places->Clear();
 }
-void LiveOpsEventLeaderboardBase::Show(const std::vector<EventPlace>& places) { Fill<EventPlace>(*m_places, *m_template, WithRewards(places, *m_event)); }
+void LiveOpsEventLeaderboardBase::Show(const std::vector<EventPlace>& places, const std::string& lookAt) {
+    Fill<EventPlace>(*m_places, *m_template, WithRewards(places, *m_event));
+    Canvas::UpdateAll();                               // the rows have no place yet
+    const auto row = std::ranges::find(places, lookAt, [](auto& place) { return place.player.PlayFabId; });
+    auto list = m_places->GetAbove<ScrollRect>();
+    list->SetNormalizedPosition({0, 1});
+    if (row != places.end()) list->ScrollTo(*m_places->Children()[size_t(row - places.begin())]->Rectangle(), 0);
+}
 
 void LiveOpsEventLeaderboardBase::ShowTop10() {
     Choose(m_showTopPlaces);
-    m_request = Manager().GetFullLeaderboard({this, [this](const LeaderboardData& best) { Show(EventPlaces::OfTop(best.PlayersInfo)); }});
+    m_request = Manager().GetFullLeaderboard({this, [this](const LeaderboardData& best) { Show(EventPlaces::Of(best)); }});
 }
 void LiveOpsEventLeaderboardBase::ShowAroundPlayer() {
     Choose(m_showAroundPlayerPlaces);
-    m_request = Manager().GetLeaderboardAroundPlayer({this, [this](const LeaderboardData& around) {
-        Show(EventPlaces::Around(PlayerData::AccountId(), m_event->Position.value_or(0), around.PlayersInfo));
-    }});
+    m_request = Manager().GetLeaderboardAroundPlayer({this, [this](const LeaderboardData& around) { Show(EventPlaces::Of(around), PlayerData::AccountId()); }});
 }
 
 // ---- The best three ---------------------------------------------------------------------------------------------------------------------
@@ -113,7 +104,7 @@ void LiveOpsEventLeaderboard::ShowPreview() {
     if (m_event) m_request = Manager().GetPreviewLeaderboard({this, &LiveOpsEventLeaderboard::ShowBest});
 }
 void LiveOpsEventLeaderboard::ShowBest(const LeaderboardData& best) {
-    const auto places = EventPlaces::OfTop(best.PlayersInfo);
+    const auto places = EventPlaces::Of(best);
     Fill<EventPlace>(*m_preview, *m_template, places);
     const bool isAmongThem = std::ranges::any_of(places, [](auto& place) { return place.player.PlayFabId == PlayerData::AccountId(); });
     m_playerPlace->node->SetActive(!isAmongThem);

@@ -19,10 +19,7 @@ struct EventPlaces {
     static constexpr int TROPHY_PLACES = 3;
     static std::shared_ptr<Sprite> Trophy(int place);                    // null beyond the first three
 
-    // Of the best, in their order: who has as many points as the one before shares his place.
-    static std::vector<EventPlace> OfTop(const std::vector<LeaderboardPlayerData>& players);
-    // Of those around a player whose place is known. Empty when he is not among them.
-    static std::vector<EventPlace> Around(const std::string& playerId, int place, const std::vector<LeaderboardPlayerData>& players);
+    static std::vector<EventPlace> Of(const LeaderboardData& ranking);   // who has as many points as the one before shares his place
 };
 
 class LiveOpsEventLeaderboardPlace : public Component, public ISetupable<EventPlace> {
@@ -47,7 +44,7 @@ protected:
     void OnCreate() override;
 private:
     void Choose(const Ref<Button>& list);
-    void Show(const std::vector<EventPlace>& places);
+    void Show(const std::vector<EventPlace>& places, const std::string& lookAt = {});        // a player
     Ref<Button> m_showTopPlaces, m_showAroundPlayerPlaces;
     Ref<Node> m_places;                                // its rows
     Ref<LiveOpsEventLeaderboardPlace> m_template;

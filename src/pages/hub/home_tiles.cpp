@@ -87,14 +87,15 @@ void LiveOpsEventHomeTile::UpdateButtonValues() {
     if (m_before) m_before->SetActive(!isActive);
     if (!isActive) return;
     SetBadge(int(LiveOpsEventLobby::New().size()));
+    m_time->node->Parent()->SetActive(!events.empty());
     if (events.empty()) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
 
     auto mine = std::ranges::find_if(events, [](auto& event) { return event->HasEntered(); });
     const auto& event = mine == events.end() ? events[0] : *mine;
-    const std::string time = AppUtils::FormatPrettyTimeCeil(int(event->EndTimestamp - PlayerData::Current()->Now()));
+    const std::string place = event->Position ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
+    SetNews(Localization::Get(event->Name));
+    m_time->SetText(AppUtils::FormatPrettyTimeCeil(int(event->EndTimestamp - PlayerData::Current()->Now())) + place);
     if (m_picture) m_picture->SetSprite(LiveOpsEventTile::Picture(*event));
-    const std::string place = event->Position ? Format("   <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
-    SetNews(m_onlyTime ? time : Localization::Get(event->Name) + "  <color=#FFBE45>" + time + "</color>" + place);
 }
 void LiveOpsEventHomeTile::Open() {
     Report("Events");

@@ -36,10 +36,10 @@ protected:
     void OnCreate() override;
     void Open() override;
 private:
+    Ref<Label> m_time;                                 // until it ends, and the player's place
     Ref<Image> m_picture;                              // these two may be missing
     Ref<Node> m_before;                                // what is there until events are
-    bool m_onlyTime = false;                           // there is no room for more
-    FIELDS(m_picture, m_before, m_onlyTime)
+    FIELDS(m_time, m_picture, m_before)
 };
 
 class OtherAirlinesTile : public BaseHomeTile {        // the map, with flights for others

@@ -1,0 +1,203 @@
+#include "stranger.h"
+#include "backend/host/local_backend.h"
+#include "backend/requests/events.h"
+#include "backend/client/server_request.h"
+#include "engine/net/web.h"
+#include "features/events/live_ops_event_manager.h"
+#include "pages/events/event_lobby.h"
+#include "pages/events/event_ranking.h"
+using namespace game;
+
+// Live events as a player meets them at home: which run, what they ask, and what they have left for him.
+struct EventsAtHome : Stranger {
+    static constexpr int day = 86400;
+    static LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
+    bool Answered() { return Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }); }
+    static int Diamonds() { return Host().Player().Has(CurrencyType::HC); }
+
+    // The calendar repeats itself every four weeks; this is one of its days.
+    void ReachHomeOn(int dayOfCalendar) {
+        constexpr int first = 1'704'067'200, round = 28 * day;
+        LocalBackend backend;
+        const int64_t today = (backend.Now() - first) % round;
+        backend.SkipTime(int((int64_t(dayOfCalendar) * day + day / 2 + round - today) % round));
+        ReachHome();
+        Speak();
+        ASSERT_TRUE(Answered());
+    }
+    void ComeBackAfter(int days) {
+        ASSERT_TRUE(Answered());
+        Host().SkipTime(days * day);
+        ApplicationContext::current()->Restart();
+        ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+        ASSERT_TRUE(Until([] { return ui() && (ui()->IsContentVisible("HomeContent") || ui()->IsContentVisible("OverdueClaimer")); }, 20000));
+    }
+    static Ref<LiveOpsEventTile> Tile(const std::string& name) {
+        for (auto& tile : Node::FindAll<LiveOpsEventTile>()) if (tile->node->Find("Name")->Get<Label>()->Text() == name) return tile;
+        return {};
+    }
+    void TapIn(const std::string& event) {             // the key of its tile
+        ASSERT_TRUE(Until([&] { return bool(Tile(event)); })) << event;
+        Frames(40);
+        Touch(*Tile(event)->node->Find("Key")->Children().at(0));
+    }
+    static bool IsOpen(const char* page) { return ui()->IsContentVisible(page); }
+};
+
+// Who is not let in sees what he needs, and the way to it.
+TEST_F(EventsAtHome, OneIsOnlyForThoseWithTheFlightPass) {
+    ReachHomeOn(5);
+    Tap("Events");
+    TapIn("Golden weekend");
+    ASSERT_TRUE(Until([] { return IsOpen("FlightPassMainScreen"); }));
+    Frames(40);
+    Back();
+    ASSERT_TRUE(IsOpen("EventLobby"));
+    Picture("with the pass");
+
+    HostPlayer player = Host().Player();
+    player.Give({RewardType::PremiumAccount, day, "premium_account"});
+    player.Save();
+    Back();
+    Tap("Events");
+    ASSERT_TRUE(Answered());
+    TapIn("Golden weekend");
+    EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
+}
+
+// He flies all tasks perfectly, and goes on holiday.
+TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
+    ReachHomeOn(1);
+    Tap("Events");
+    TapIn("Island hopper");
+    ASSERT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
+    auto& server = dynamic_cast<ServerPlayFab&>(*IServer::current);
+    const auto event = LiveOpsEventManager::Instance().CurrentEventModel;
+    for (auto& task : event->Tasks) {
+        ServerRequest<Json>(server).Request("Events.Assignment.StartTask", Json(EventTaskRequest{event->Id, task->Id, "S340"}), {nullptr, [](const Json&) {}});
+        ServerRequest<Json>(server).Request("Events.Assignment.GetScore", Json(EventScoreRequest{event->Id, "S340", task->Id, 1, {600, {}, {}}}), {nullptr, [](const Json&) {}});
+    }
+    ASSERT_TRUE(Answered());
+    const int diamonds = Diamonds();
+    ComeBackAfter(8);
+    ASSERT_TRUE(Until([] { return IsOpen("OverdueClaimer"); })) << "it is told at home, by itself";
+    Frames(90);
+    Picture("ended");
+    const int rich = Diamonds();
+    EXPECT_GT(rich, diamonds);
+    Tap("Collect");
+    EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
+    Frames(120);
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds());
+
+    ComeBackAfter(0);
+    Frames(120);
+    EXPECT_FALSE(IsOpen("OverdueClaimer"));
+    EXPECT_GE(rich, Diamonds() - 1) << "a day may bring one";
+}
+
+// From the first diamond to its reward.
+TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
+    ReachHomeOn(12);
+    HostPlayer player = Host().Player();
+    player.Give(CurrencyType::HC, 300);
+    player.Save();
+    Frames(60);
+    Picture("home");
+    Tap("Events");
+    Frames(60);
+    Picture("lobby");
+    TapIn("Investor days");
+    ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
+    Frames(60);
+    Picture("spending");
+    Tap("Ranking");
+    Frames(60);
+    Picture("ranking");
+    Tap("My place");
+    Frames(60);
+    Picture("around");
+    Back();
+    ASSERT_TRUE(IsOpen("EventLobby"));
+    Back();
+    ASSERT_TRUE(IsOpen("HomeContent"));
+
+    Tap("Shop");
+    Tap("VIP cabins");
+    Frames(60);
+    for (auto& key : Node::FindAll<Selectable>()) if (key->node->name == "Price" && key->node->Parent()->name == "vip_s340") Touch(*key->node);
+    ASSERT_TRUE(Answered());
+    const int left = Diamonds();
+    ASSERT_LT(left, 313);
+    for (int i = 0; i < 5 && !IsOpen("HomeContent"); ++i) Back();
+    ASSERT_TRUE(Until([] { return bool(Find("A reward is ready")) || bool(Node::FindActive("GoalToast")); }));
+    Frames(20);
+    Picture("toast");
+    Tap("Collect");                                    // the toast's key leads to the event
+    ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
+    Frames(60);
+    Picture("reached");
+    Tap("Collect");
+    ASSERT_TRUE(Answered());
+    Frames(120);
+    Picture("collected");
+    const int rich = Diamonds();
+    EXPECT_GT(rich, left);
+    EXPECT_TRUE(LiveOpsEventManager::Instance().CurrentEventModel->ThresholdRewards.at(0).Claimed);
+}
+
+// ---- Who is where -------------------------------------------------------------------------------------------------------------------------
+
+TEST(EventPlaces, AreSharedByEqualScores) {
+    auto places = [](std::vector<int> scores, std::optional<int> from) {
+        LeaderboardData ranking{.From = from};
+        for (int score : scores) ranking.PlayersInfo.push_back({.Score = score});
+        std::vector<int> numbers;
+        for (auto& place : EventPlaces::Of(ranking)) numbers.push_back(place.place);
+        return numbers;
+    };
+    EXPECT_EQ(places({900, 800, 800, 700}, {}), (std::vector{1, 2, 2, 4}));
+    EXPECT_EQ(places({500, 500, 400}, 41), (std::vector{41, 41, 43}));
+    EXPECT_TRUE(places({}, 3).empty());
+}
+
+// Pictures of players come from wherever they say.
+struct Faces : WorldTest {
+    static inline std::vector<std::string> asked;
+    static Task<WebRequest::Answer> Late() {
+        for (int i = 0; i < 10; ++i) co_await NextFrame();
+        co_return WebRequest::Answer{200, Texture::Make(600, 300)->EncodePng()};
+    }
+    static std::optional<Task<WebRequest::Answer>> Serve(const WebRequest& request) {
+        if (request.url.find("faces.example") == std::string::npos) return {};
+        asked.push_back(request.url);
+        return Late();
+    }
+};
+TEST_F(Faces, OnlyComeFromTheWebAndNeverTooLate) {
+    static const bool served = WebRequest::Serve(Serve);
+    ASSERT_TRUE(served);
+    Node& node = Node::Make("Face");
+    node.Add<Image>();
+    auto& face = node.Add<PlayerFace>();
+    auto shown = [&] { return node.Get<Image>()->Sprite(); };
+    auto wait = [&] { for (int i = 0; i < 60; ++i) Frames(1), usleep(1000); };
+
+    face.Show("one", "file:///faces.example/secret.png");
+    wait();
+    EXPECT_TRUE(asked.empty());
+    const auto ours = shown();
+    ASSERT_TRUE(ours);
+
+    face.Show("one", "https://faces.example/one.png");
+    face.Show("two", "");                              // the row is another player's before the picture is here
+    const auto second = shown();
+    wait();
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(shown(), second);
+
+    face.Show("one", "https://faces.example/one.png");
+    wait();
+    EXPECT_NE(shown(), ours);
+    EXPECT_LE(shown()->Size().x, 256) << "more would only fill the memory";
+}
