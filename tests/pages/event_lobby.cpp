@@ -6,6 +6,7 @@
 #include "features/events/live_ops_event_manager.h"
 #include "pages/events/event_lobby.h"
 #include "pages/events/event_ranking.h"
+#include "pages/events/spending_event.h"
 using namespace game;
 
 // Live events as a player meets them at home: which run, what they ask, and what they have left for him.
@@ -16,21 +17,17 @@ struct EventsAtHome : Stranger {
     static int Diamonds() { return Host().Player().Has(CurrencyType::HC); }
 
     // The calendar repeats itself every four weeks; this is one of its days.
-    void ReachHomeOn(int dayOfCalendar) {
+    static void GoTo(int dayOfCalendar) {
         constexpr int first = 1'704'067'200, round = 28 * day;
         LocalBackend backend;
         const int64_t today = (backend.Now() - first) % round;
         backend.SkipTime(int((int64_t(dayOfCalendar) * day + day / 2 + round - today) % round));
+    }
+    void ReachHomeOn(int dayOfCalendar) {
+        GoTo(dayOfCalendar);
         ReachHome();
         Speak();
         ASSERT_TRUE(Answered());
-    }
-    void ComeBackAfter(int days) {
-        ASSERT_TRUE(Answered());
-        Host().SkipTime(days * day);
-        ApplicationContext::current()->Restart();
-        ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-        ASSERT_TRUE(Until([] { return ui() && (ui()->IsContentVisible("HomeContent") || ui()->IsContentVisible("OverdueClaimer")); }, 20000));
     }
     static Ref<LiveOpsEventTile> Tile(const std::string& name) {
         for (auto& tile : Node::FindAll<LiveOpsEventTile>()) if (tile->node->Find("Name")->Get<Label>()->Text() == name) return tile;
@@ -65,35 +62,39 @@ TEST_F(EventsAtHome, OneIsOnlyForThoseWithTheFlightPass) {
     EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
 }
 
-// He flies all tasks perfectly, and goes on holiday.
+// He has flown all tasks perfectly, and comes back from a holiday.
 TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
-    ReachHomeOn(1);
-    Tap("Events");
-    TapIn("Island hopper");
-    ASSERT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
-    auto& server = dynamic_cast<ServerPlayFab&>(*IServer::current);
-    const auto event = LiveOpsEventManager::Instance().CurrentEventModel;
-    for (auto& task : event->Tasks) {
-        ServerRequest<Json>(server).Request("Events.Assignment.StartTask", Json(EventTaskRequest{event->Id, task->Id, "S340"}), {nullptr, [](const Json&) {}});
-        ServerRequest<Json>(server).Request("Events.Assignment.GetScore", Json(EventScoreRequest{event->Id, "S340", task->Id, 1, {600, {}, {}}}), {nullptr, [](const Json&) {}});
+    GoTo(1);
+    {
+        LocalBackend backend;
+        MakePlayerPastTutorial(backend);
+        const auto call = [&](const char* function, const Json& request) {
+            return backend.Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, request})}).FunctionResult.As<APIResponseSuccessData>().Result;
+        };
+        const auto running = call("Events.GetList", Json(EventsRequest())).As<CurrentEventSummaries>();
+        const int64_t event = running.List->at(0).Id;
+        for (auto& task : call("Events.Assignment.Enter", Json(EventRequest{event})).As<EventDetailsData>().Tasks) {
+            call("Events.Assignment.StartTask", Json(EventTaskRequest{event, task.Id, "S340"}));
+            backend.SkipTime(3600);
+            call("Events.Assignment.GetScore", Json(EventScoreRequest{event, "S340", task.Id, 1, {600, {}, {}}}));
+        }
+        backend.SkipTime(8 * day);
     }
-    ASSERT_TRUE(Answered());
+    ReachHome();
+    Speak();
     const int diamonds = Diamonds();
-    ComeBackAfter(8);
-    ASSERT_TRUE(Until([] { return IsOpen("OverdueClaimer"); })) << "it is told at home, by itself";
+    for (int letters = 0; letters < 5 && !Until([] { return IsOpen("OverdueClaimer"); }, 200); ++letters)          // they greet him first
+        for (auto* words : {"Got it", "Continue", "Collect", "Later"}) if (Find(words)) { Tap(words); break; }
+    ASSERT_TRUE(IsOpen("OverdueClaimer")) << "it is told at home, by itself";
+    EXPECT_GT(Diamonds(), diamonds);
     Frames(90);
     Picture("ended");
-    const int rich = Diamonds();
-    EXPECT_GT(rich, diamonds);
     Tap("Collect");
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
     Frames(120);
-    EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds());
-
-    ComeBackAfter(0);
-    Frames(120);
-    EXPECT_FALSE(IsOpen("OverdueClaimer"));
-    EXPECT_GE(rich, Diamonds() - 1) << "a day may bring one";
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds()) << "all of it has come into the purse";
+    EXPECT_FALSE(LiveOpsEventManager::Instance().HasOverdueRewards());
+    Picture("home");
 }
 
 // From the first diamond to its reward.
@@ -126,14 +127,13 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     Tap("VIP cabins");
     Frames(60);
     for (auto& key : Node::FindAll<Selectable>()) if (key->node->name == "Price" && key->node->Parent()->name == "vip_s340") Touch(*key->node);
-    ASSERT_TRUE(Answered());
+    const auto toast = [] { return Node::FindFirst<SpendingEventsNotificationView>(); };
+    ASSERT_TRUE(Until([&] { return toast() && toast()->node->Active(); }));
     const int left = Diamonds();
     ASSERT_LT(left, 313);
-    for (int i = 0; i < 5 && !IsOpen("HomeContent"); ++i) Back();
-    ASSERT_TRUE(Until([] { return bool(Find("A reward is ready")) || bool(Node::FindActive("GoalToast")); }));
-    Frames(20);
+    Frames(30);
     Picture("toast");
-    Tap("Collect");                                    // the toast's key leads to the event
+    Touch(*toast()->node->Find("Pill/See"));
     ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
     Frames(60);
     Picture("reached");

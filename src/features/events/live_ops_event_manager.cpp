@@ -8,6 +8,7 @@
 #include "career/player_data.h"
 #include "career/popup_helper.h"
 #include "features/economy/currency_manager.h"
+#include "features/economy/flying_money.h"
 #include "flight/scoring/level_stats.h"
 #include "flight/scoring/score_config.h"
 #include "foundation/feature_manager.h"
@@ -182,6 +183,7 @@ void LiveOpsEventManager::GetScore(float grade, const RW_FlightActivity& flight,
     records.push_back("Boosters");                    // the flight has used them up
     Ask<LiveOpsEventGetScoreResponse>(event, "Events.Assignment.GetScore", flown, [=](auto& answer) {
         event->ClaimableRewardData.reset();
+        FlyingMoney::Hold(answer.RewardTotals);       // until the event's page shows them
         if (!answer.RewardTotals.empty()) event->ClaimableRewardData = {answer.ThresholdRewardIds, answer.RewardTotals};
         event->OverallCurrentScore = answer.CurrentScore;
         done(answer);

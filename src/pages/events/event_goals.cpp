@@ -152,7 +152,6 @@ void LiveOpsEventThresholdRewardClaimer::Refresh(const std::shared_ptr<EventMode
         m_line->CenterContentToIndex(index);
     }
 
-    FlyingMoney::Hold(rewards);
     m_mainReward->node->SetActive(!rewards.empty());
     if (!rewards.empty()) m_mainReward->Setup(rewards[0]);
     Fill<Reward>(*m_container, *m_smallRewardTemplate, {rewards.begin() + !rewards.empty(), rewards.end()});

@@ -18,10 +18,12 @@ COMPONENT(LiveOpsEventNewPlaneWindow, UIContent)
 
 static std::vector<OverdueEventData>& Waiting() { return LiveOpsEventManager::Instance().CollectedRewards; }
 
-void LiveOpsEventOverdueClaimer::ContentDidLoad() { m_claim->Init({this, &LiveOpsEventOverdueClaimer::ClaimOverdueRewards}); }
+void LiveOpsEventOverdueClaimer::ContentDidLoad() {
+    m_claim->Init({this, &LiveOpsEventOverdueClaimer::ClaimOverdueRewards});
+    for (auto& event : Waiting()) FlyingMoney::Hold(event.rewardTotals);               // before the purse hears of it
+}
 void LiveOpsEventOverdueClaimer::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    for (auto& event : Waiting()) FlyingMoney::Hold(event.rewardTotals);
     ShowFirst();
 }
 void LiveOpsEventOverdueClaimer::ShowFirst() {

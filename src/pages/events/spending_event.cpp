@@ -127,11 +127,13 @@ void SpendingEventsNotificationView::OnCreate() { m_button->clicked.Add(this, &S
 void SpendingEventsNotificationView::UpdateViewData(const BaseNotificationModel& model) {
     auto& reached = static_cast<const SpendingEventsNotificationModel&>(model);
     m_currentEvent = reached.event;
+    m_button->SetInteractable(true);
     m_thresholdIndex->SetText(std::to_string(reached.goal.Index + 1));
     m_thresholdValue->SetText(Points(reached.goal.Value));
     m_eventName->SetText(Localization::Get(m_currentEvent->Name));
 }
 void SpendingEventsNotificationView::EnterEvent() {
+    m_button->SetInteractable(false);                  // it stays for a moment, over the page
     ApplicationContext::current()->ui()->HideAllContents();
     Manager().EnterEvent(m_currentEvent);
 }

@@ -116,6 +116,7 @@ void HomeContent::ContentWillAppear() {
     else HangarStand::ShowOwn();                       // he may have looked at another one
     top.Show();
     for (auto& tile : node->GetAllBelow<BaseHomeTile>()) tile->UpdateButtonValues();
+    LiveOpsEventManager::Instance().UpdateAllLiveOpsEvents();
     ShowNextFlight();
 }
 void HomeContent::ContentDidAppear() {
