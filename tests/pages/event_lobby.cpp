@@ -1,4 +1,4 @@
-#include "stranger.h"
+#include "every_page.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests/events.h"
 #include "backend/client/server_request.h"
@@ -6,6 +6,8 @@
 #include "features/events/live_ops_event_manager.h"
 #include "pages/events/event_lobby.h"
 #include "pages/events/event_ranking.h"
+#include "pages/events/event_rewards.h"
+#include "pages/events/live_ops_event_content.h"
 #include "pages/events/spending_event.h"
 using namespace game;
 
@@ -144,6 +146,60 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     const int rich = Diamonds();
     EXPECT_GT(rich, left);
     EXPECT_TRUE(LiveOpsEventManager::Instance().CurrentEventModel->ThresholdRewards.at(0).Claimed);
+}
+
+struct EventPagesAtHome : EveryPage {
+    static LiveOpsEventManager& Manager() { return LiveOpsEventManager::Instance(); }
+    std::shared_ptr<EventModel> Enter(const char* code) {
+        const auto event = Manager().GetEventWithCode(code);
+        bool entered = false;
+        Manager().EnterEvent(event, {nullptr, [&] { entered = true; }});
+        EXPECT_TRUE(Until([&] { return entered; })) << code;
+        return event;
+    }
+    template<class Page> Ref<Page> Show(const char* name, const std::shared_ptr<EventModel>& event) {
+        Manager().CurrentEventModel = event;
+        auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<Page>(name);
+        page->Init(event);
+        page->ShowImmediately();
+        return page;
+    }
+};
+TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
+    EventsAtHome::GoTo(12);
+    ReachHome();
+    ASSERT_TRUE(Until([] { return !Manager().Events().empty(); }));
+    const auto spending = Enter("investors_days"), flights = Enter("storm_season");
+    auto prize = std::make_shared<EventModel>(*flights);
+    prize->PromotedRewards = {{RewardType::GetAirplaneCharterFleet, 1, "A321F"}};
+
+    for (auto language : Languages()) {
+        ASSERT_TRUE(Speak(language)) << Name(language);
+        auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
+        check("home with events", [&] { Open("HomeContent"); });
+        check("the map with events", [&] { Open("WorldMapContent"); });
+        check("the lobby", [&] { Open("EventLobby"); });
+        for (int score : {10, 130}) check("what is spent", [&] { spending->OverallCurrentScore = score, Show<LiveOpsEventSpendingContent>("SpendingEvent", spending); });
+        check("its ranking", [&] {
+            auto page = Show<LiveOpsEventSpendingContent>("SpendingEvent", spending);
+            page->node->GetBelow<TabManager>()->SelectTabByIndex(1);
+            page->node->GetBelow<LiveOpsEventLeaderboardBase>()->ShowAroundPlayer();
+        });
+        check("a goal of an event", [&] {
+            flights->OverallCurrentScore = 400;
+            flights->ClaimableRewardData = {{*flights->ThresholdRewards[1].Id}, flights->ThresholdRewards[1].Rewards};
+            Show<LiveOpsEventContent>("LiveOpsEventContent", flights);
+        });
+        flights->ClaimableRewardData.reset();
+        for (auto* panel : {"Goals/Show", "Right/Ranking/Head/All"})
+            check("an unfolded panel", [&] { Show<LiveOpsEventContent>("LiveOpsEventContent", flights)->node->Find(panel)->Get<Button>()->Click(); });
+        check("an airplane to win", [&] { Show<LiveOpsEventNewPlaneWindow>("LiveOpsEventNewPlaneWindow", prize); });
+        check("an event that has ended", [&] {
+            Manager().CollectedRewards = {{.eventName = "event_special_delivery", .rewardTotals = flights->RankingRewards[0].Rewards, .place = 1, .bucketSize = 50}};
+            Open("OverdueClaimer");
+        });
+        Manager().CollectedRewards.clear();
+    }
 }
 
 // ---- Who is where -------------------------------------------------------------------------------------------------------------------------
