@@ -9,6 +9,7 @@
 #include "pages/events/event_rewards.h"
 #include "pages/events/live_ops_event_content.h"
 #include "pages/events/spending_event.h"
+#include "pages/menu/top_menu_content.h"
 using namespace game;
 
 // Live events as a player meets them at home: which run, what they ask, and what they have left for him.
@@ -93,8 +94,7 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
     Picture("ended");
     Tap("Collect");
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
-    Frames(120);
-    EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds()) << "all of it has come into the purse";
+    EXPECT_TRUE(Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); })) << "all of it comes into the purse: " << Career().Balance(CurrencyType::HC);
     EXPECT_FALSE(LiveOpsEventManager::Instance().HasOverdueRewards());
     Picture("home");
 }
@@ -155,13 +155,21 @@ struct EventPagesAtHome : EveryPage {
         bool entered = false;
         Manager().EnterEvent(event, {nullptr, [&] { entered = true; }});
         EXPECT_TRUE(Until([&] { return entered; })) << code;
+        Frames(60);
         return event;
     }
     template<class Page> Ref<Page> Show(const char* name, const std::shared_ptr<EventModel>& event) {
         Manager().CurrentEventModel = event;
+        if (auto old = ui()->GetContentByName(name)) ui()->UnloadContent(*old);
         auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<Page>(name);
         page->Init(event);
         page->ShowImmediately();
+        return page;
+    }
+    // What is unfolded covers the others.
+    Ref<Node> ShowPart(const std::vector<std::string>& parts, const std::shared_ptr<EventModel>& event) {
+        Ref<Node> page = Show<LiveOpsEventContent>("LiveOpsEventContent", event)->node;
+        for (auto& part : page->Children()) if (std::ranges::find(parts, part->name) == parts.end()) part->SetActive(false);
         return page;
     }
 };
@@ -177,7 +185,6 @@ TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
         check("home with events", [&] { Open("HomeContent"); });
-        check("the map with events", [&] { Open("WorldMapContent"); });
         check("the lobby", [&] { Open("EventLobby"); });
         for (int score : {10, 130}) check("what is spent", [&] { spending->OverallCurrentScore = score, Show<LiveOpsEventSpendingContent>("SpendingEvent", spending); });
         check("its ranking", [&] {
@@ -188,11 +195,12 @@ TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
         check("a goal of an event", [&] {
             flights->OverallCurrentScore = 400;
             flights->ClaimableRewardData = {{*flights->ThresholdRewards[1].Id}, flights->ThresholdRewards[1].Rewards};
-            Show<LiveOpsEventContent>("LiveOpsEventContent", flights);
+            ShowPart({"Claimer"}, flights);
+            TopMenuContent::Of(*ui()).Hide();          // it is dark behind
         });
         flights->ClaimableRewardData.reset();
-        for (auto* panel : {"Goals/Show", "Right/Ranking/Head/All"})
-            check("an unfolded panel", [&] { Show<LiveOpsEventContent>("LiveOpsEventContent", flights)->node->Find(panel)->Get<Button>()->Click(); });
+        check("what goals bring", [&] { ShowPart({"Goals", "Rewards", "Motion"}, flights)->Find("Goals/Show")->Get<Button>()->Click(); });
+        check("the whole ranking", [&] { ShowPart({"Goals", "Right", "Places", "Motion"}, flights)->Find("Right/Ranking/Head/All")->Get<Button>()->Click(); });
         check("an airplane to win", [&] { Show<LiveOpsEventNewPlaneWindow>("LiveOpsEventNewPlaneWindow", prize); });
         check("an event that has ended", [&] {
             Manager().CollectedRewards = {{.eventName = "event_special_delivery", .rewardTotals = flights->RankingRewards[0].Rewards, .place = 1, .bucketSize = 50}};

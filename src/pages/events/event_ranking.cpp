@@ -1,6 +1,7 @@
 #include "pages/events/event_ranking.h"
 
 #include "app/master.h"
+#include "app/static_conf.h"
 #include "app/texts/localization.h"
 #include "career/player_data.h"
 #include "features/economy/reward_views.h"
@@ -44,7 +45,8 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     node->Get<Box>()->SetLook(isPlayer ? "exam.now" : "exam");
     m_placeNumber->SetText(place.place > 0 ? std::to_string(place.place) : "-");
     const std::string name = AppUtils::FormatDisplayName(place.player.DisplayName);
-    m_playerName->SetText(name.empty() && isPlayer ? Localization::Get("liveops_main_you") : name);
+    const bool isNamed = !name.empty() && !name.starts_with(StaticConf::PlayFabKey::UserGuestName);
+    m_playerName->SetText(isPlayer && !isNamed ? Localization::Get("liveops_main_you") : name);
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
     m_playerAvatar->Show(place.player.PlayFabId, place.player.AvatarUrl);
 
