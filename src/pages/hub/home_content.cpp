@@ -145,7 +145,10 @@ Task<> HomeContent::ReadAhead() {
 
 void HomeContent::ShowNextFlight() {
     if (currentTargetState() != TargetState::VISIBLE) return;
-    auto next = QuickFlightManager::Preview();
+    if (QuickFlightManager::RemoveLateContracts())
+        uiManager()->ShowToastMessage("timer-sand", Localization::Get("flightlist_contract_expired_title"));
+
+    auto next = m_shown = QuickFlightManager::Preview();
     m_next->SetActive(next.has_value());
     m_fly->node->SetActive(QuickFlightManager::IsEnabled());
     if (!next) return;
@@ -157,6 +160,11 @@ void HomeContent::ShowNextFlight() {
 }
 
 void HomeContent::OnFly() {
+    // A flight may have left since the last look: then he sees first what comes in its place, and what it costs.
+    const auto promised = m_shown;
+    ShowNextFlight();
+    if (m_shown != promised) return;
+
     m_fly->SetInteractable(false);
     QuickFlightManager::Instance().TryStartQuickFlight();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/blocks.h"
 #include "pages/hub/home_tiles.h"
+#include "pages/hub/quick_flight_manager.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ private:
     Task<> ReadAhead();
     std::vector<std::shared_ptr<Asset>> m_readAhead;
     void ShowNextFlight();
+    std::optional<QuickFlightManager::Next> m_shown;   // what the yellow key promises
     void OnFly();
     void ComeBack();
 
