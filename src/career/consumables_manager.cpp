@@ -102,8 +102,5 @@ void ConsumablesManager::UseConsumables(ConsumablesType type, int amount, Callba
 void ConsumablesManager::BuyConsumables(ConsumablesType type, int amount, bool useImmediately, Callback<> success, Callback<> failure) {
     Send("Consumables.Buy", {CodeOf(type), amount, useImmediately}, std::move(success), std::move(failure));
 }
-void ConsumablesManager::CheatGrantConsumables(const std::string& code, int amount, Callback<> success, Callback<> failure) {
-    Send("Consumables.GrantManually", {code, amount}, std::move(success), std::move(failure));
-}
 
 }  // namespace game

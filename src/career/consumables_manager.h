@@ -52,7 +52,6 @@ struct ConsumablesManager {
         BuyConsumables(type, 1, useImmediately, success, failure);
     }
     static void BuyConsumables(ConsumablesType type, int amount, bool useImmediately, Callback<> success, Callback<> failure = {});
-    static void CheatGrantConsumables(const std::string& code, int amount, Callback<> success, Callback<> failure = {});     // for developers
 };
 
 }  // namespace game

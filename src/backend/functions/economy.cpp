@@ -82,10 +82,5 @@ SERVE("Consumables.Buy")(HostPlayer& player, const ConsumableRequest& in) {
     }
     player.Refuse("there is no " + in.Code);
 };
-SERVE("Consumables.GrantManually")(HostPlayer& player, const ConsumableRequest& in) {
-    if (!App::Development()) player.Refuse("for developers only");
-    player.Give(Reward{RewardType::Consumable, float(std::clamp(in.Count, 0, 10'000)), in.Code});
-    return Success();
-};
 
 }  // namespace game

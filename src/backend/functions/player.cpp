@@ -74,10 +74,6 @@ SERVE("InitPilot")(HostPlayer& player, const InitPilotRequest& in) {
 SERVE("InitEmptyPilot")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };
 SERVE("ResetUser")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };
 SERVE("DeleteUser")(HostPlayer& player, const NoParameters&) { player.Delete(); };
-SERVE("SwitchPlayer")(HostPlayer& player, const SwitchPlayerRequest& in) {
-    if (!App::Development()) player.Refuse("for developers only");
-    player.CopyFrom(in.SourcePlayfabID);
-};
 
 SERVE("GetNumericPlayerId")(HostPlayer& player, const NoParameters&) {
     auto account = player.store().Run("SELECT id FROM accounts WHERE player = ?", {player.id});

@@ -50,13 +50,7 @@ bool App::Online() { return true; }                   // the embedded services a
 uint64_t App::MemoryBytes() { return uint64_t(std::max(0, SDL_GetSystemRAM())) << 20; }
 void App::Quit(int status) { quitStatus = status; }
 bool App::Quitting() { return quitStatus.has_value(); }
-bool App::Development() {
-#ifdef NDEBUG
-    return false;
-#else
-    return true;
-#endif
-}
+bool App::Development() { return FLIGHT_DEVELOPMENT; }
 
 static std::pair<std::string, std::string> Locale() {                    // "zh", "TW"
     std::pair<std::string, std::string> found;

@@ -1,0 +1,34 @@
+#include "devtools/cheats/flight_activity_cheats.h"
+
+#include "backend/host/local_backend.h"
+#include "devtools/cheatpanel/cheat_table.h"
+#include "devtools/debug_test_flight_content.h"
+#include "flight/levels/level.h"
+#include "ui/application_context.h"
+#include "ui/ui_manager.h"
+
+namespace game {
+
+CHEATS(FlightActivityCheats, "Game") {
+    Category({.Id = Self::CATEGORY_ID, .SortOrder = 2});
+    Button(MEMBER(ShowFlightTestView), {.Name = "Show Flight Test View", .CloseAfterApply = true, .AutoUpdate = true});
+    Button(MEMBER(WinFlight), {.Name = "Win Flight", .CloseAfterApply = true, .AutoUpdate = true, .ActivityFunctionName = "IsFlying"});
+    Function(MEMBER(IsFlying));
+    Value(MEMBER(Hours), {.GroupId = Self::TIME_GROUP});
+    Button(MEMBER(LetTimePass), {.Name = "Let Time Pass", .GroupId = Self::TIME_GROUP, .SortOrder = 1, .CloseAfterApply = true});
+}
+
+void FlightActivityCheats::ShowFlightTestView() {
+    ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate<DebugTestFlightContent>()->Show();
+}
+bool FlightActivityCheats::IsFlying() { return Level::UnderWay(); }
+void FlightActivityCheats::WinFlight() { if (IsFlying()) Level::ActiveLevel->Win(); }
+
+void FlightActivityCheats::LetTimePass() {
+    auto* backend = dynamic_cast<LocalBackend*>(&Backend::Get());
+    if (!backend || Hours <= 0) return;
+    backend->SkipTime(std::min(Hours, 24 * 365) * 3600);
+    ApplicationContext::current()->Restart();
+}
+
+}  // namespace game

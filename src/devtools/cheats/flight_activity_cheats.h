@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/engine.h"
+
+namespace game {
+
+// Flights as one wants them, and time that passes.
+struct FlightActivityCheats {
+    static constexpr const char *CATEGORY_ID = "FlightActivity", *TIME_GROUP = "Time";
+    static void ShowFlightTestView();                                    // composes one
+    static bool IsFlying();
+    static void WinFlight();                                             // as well as it was flown so far
+    static inline int Hours = 6;
+    static void LetTimePass();                                           // in the embedded backend; the game begins again after it
+};
+
+}  // namespace game

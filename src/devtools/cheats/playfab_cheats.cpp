@@ -1,0 +1,21 @@
+#include "devtools/cheats/playfab_cheats.h"
+
+#include "devtools/cheatpanel/cheat_table.h"
+#include "ui/application_context.h"
+
+namespace game {
+
+CHEATS(PlayFabCheats, "Game") {
+    Category({.Id = Self::CATEGORY_ID});
+    Value(MEMBER(ServerType), &Self::SetServerType);
+    Value(MEMBER(RevisionType), &Self::SetRevisionType, {.SortOrder = 1});
+    Value(MEMBER(RevisionNumber), &Self::SetRevisionNumber, {.SortOrder = 2});
+    Button(MEMBER(ReloadServer), {.Name = "Reload Server", .SortOrder = 3, .CloseAfterApply = true});
+}
+
+void PlayFabCheats::ReloadServer() {
+    PlayFabServerConfig::StartServerPlayFab(int(ServerType()), int(RevisionType()), RevisionNumber());
+    ApplicationContext::current()->Restart();
+}
+
+}  // namespace game
