@@ -82,7 +82,7 @@ TEST_F(Events, ATaskFromTheAirplaneToItsPoints) {
     EXPECT_EQ(score.TaskScore, 240);
     EXPECT_EQ(plane->MissingPoints(), event->Tasks[3]->Cost);
     EXPECT_EQ(event->ClaimableRewardData.value().RewardTotals, score.RewardTotals) << "to be shown";
-    EXPECT_EQ(Shown().Balance(HC), diamonds - 4 + 2) << "but paid already";
+    EXPECT_EQ(backend->Player().Has(HC), diamonds - 4 + 2) << "but paid already";
 
     manager.TryRefillPlane(*plane, Done, Failed);
     Answered();

@@ -94,7 +94,9 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
     Picture("ended");
     Tap("Collect");
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
-    EXPECT_TRUE(Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); })) << "all of it comes into the purse: " << Career().Balance(CurrencyType::HC);
+    for (int boxes = 0; boxes < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 400); ++boxes)       // they open at once
+        for (auto* words : {"Open", "Continue", "Collect"}) if (Find(words)) { Tap(words); break; }
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds()) << "all of it comes into the purse";
     EXPECT_FALSE(LiveOpsEventManager::Instance().HasOverdueRewards());
     Picture("home");
 }
