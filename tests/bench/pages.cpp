@@ -277,7 +277,7 @@ BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
             benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) { does(state, page); })->Unit(benchmark::kMillisecond);
     };
     // The first time is the slowest: it reads the page's pictures.
-    for (const char* page : {"AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
+    for (const char* page : {"LiveOpsEventContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
                              "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetLicensesContent", "CharterFleetWorldMapContent",
                              "FreeFlightContent", "ProfileContent", "AirlineSettingsContent", "LeaderBoardContent", "ClubsContent"})
         benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);
