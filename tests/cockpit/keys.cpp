@@ -2,6 +2,8 @@
 
 #include "cockpit/keys/key_binder.h"
 #include "cockpit/systems/autopilot.h"
+#include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
 
 namespace game {
 namespace {
@@ -146,6 +148,33 @@ TEST_F(Keys, TurnTheAutopilotsKnobsAndFollowThem) {
     for (int i = 0; i < 400; ++i) knob("HDG")->OnRotate(-7);
     EXPECT_GE(knob("HDG")->Value(), 0);
     EXPECT_LE(knob("HDG")->Value(), 359);
+}
+
+TEST_F(Keys, FastTimeEndsBeforeTheWayTurnsAndHoldsOnToHeightAndHeading) {
+    SitInTheAir("A320", {0, 3000, 0}, 130);
+    state->SetEnabled(false);
+    state->SetSpeed(130), state->Altitude = 3000;
+    Node::Make("Navigation").Add<RW_NavigationManager>().SetEnabled(false);
+    RW_Main::Flight = std::make_shared<RW_Flight>();
+    for (auto [uid, longitude, latitude] : {std::tuple("here", 0.f, 0.f), {"corner", 0.f, 1.f}, {"aside", 1.f, 1.f}}) {
+        RW_FlightPoint point;
+        point.uid = uid, point.Longitude = longitude, point.Latitude = latitude, point.Altitude = 3000;
+        RW_Main::Flight->FlightPath.push_back(point);
+    }
+    state->MissionTarget = std::make_shared<RW_FlightPoint>(RW_Main::Flight->FlightPath[1]);
+    state->MissionReferencePoint = &Node::Make("Corner");
+    state->MissionReferencePoint->SetPosition(state->AircraftPosition + Vec3(0, 0, 100'000));
+    Node& panel = Instantiate("AircraftPanels/Shared/Controls_Panel3", canvas.Get());
+    Frames(5);
+    panel.Find("Time")->Get<GUI_Timer_Controller>()->OnAutoPilotClick();
+    Frames(60);
+    EXPECT_GT(Time::scale, 1);
+
+    state->MissionReferencePoint->SetPosition(state->AircraftPosition + Vec3(0, 0, 7000));               // 54 seconds
+    Frames(60);
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_TRUE(input->isAutoPilot_ALT_On() && input->isAutoPilot_HDG_On());
+    RW_Main::Flight.reset();
 }
 
 }  // namespace game

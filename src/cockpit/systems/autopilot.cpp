@@ -5,6 +5,8 @@
 #include "engine/ui_kit.h"
 #include "flight/controls/single_control_manager_hider.h"
 #include "flight/levels/level.h"
+#include "flight/steps/text_message_entity.h"
+#include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -176,16 +178,34 @@ void GUI_Timer_Controller::OnDisable() {
     if (fast) Slow();
 }
 void GUI_Timer_Controller::Show() { if (label) label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))), label->SetColor(Color(Time::scale > 1 ? "cyan" : "text")); }
+// Height and heading go on being held: nobody has taken the controls.
 void GUI_Timer_Controller::Slow() {
     fast = false;
     Time::scale = std::min(Time::scale, 1.f);          // a pause stays one
-    if (Hands()) Hands()->setAutoPilot_ALT_On(lastALT), Hands()->setAutoPilot_HDG_On(lastHDG);
     Show();
+}
+
+// Does the way turn, climb or sink soon? Or is its next point left behind?
+static bool WayChanges() {
+    constexpr float soon = 60, turns = 10, climbs = 300;                 // seconds at the usual speed; degrees; metres
+    const auto state = FlownState();
+    const auto target = state ? state->MissionTarget : nullptr;
+    if (!target || !Navigation() || !RW_Main::Flight) return false;
+    const auto off = [heading = CompassHeading()](float way) { return std::abs(WrapAngle(way - heading)); };
+    if (state->DistanceForMissionPoint() > soon * state->Speed()) return off(Navigation()->Heading) > 60;
+
+    const auto& way = RW_Main::Flight->FlightPath;
+    const auto point = std::ranges::find(way, target->uid, &RW_FlightPoint::uid);
+    if (point == way.end() || point + 1 == way.end()) return true;
+    return off(RW_Coordinate::TargetHeading(*point, point[1])) > turns || std::abs(point[1].Altitude - state->Altitude) > climbs;
 }
 void GUI_Timer_Controller::OnAutoPilotClick() {
     if (!lastCanAutoPilot || !FlownAircraft() || Time::scale == 0) return;
-    if (Time::scale != 1) return Slow();
     InputManager& hands = *Hands();
+    if (Time::scale != 1) {
+        hands.setAutoPilot_ALT_On(lastALT), hands.setAutoPilot_HDG_On(lastHDG);
+        return Slow();
+    }
     lastALT = hands.isAutoPilot_ALT_On(), lastHDG = hands.isAutoPilot_HDG_On();
     if (!lastALT) hands.setAutoPilot_ALT_Value(FlownState()->Altitude), hands.setAutoPilot_ALT_On(true);
     if (!lastHDG) hands.setAutoPilot_HDG_Value(CompassHeading()), hands.setAutoPilot_HDG_On(true);
@@ -197,7 +217,11 @@ void GUI_Timer_Controller::UpdateEvery() {
     if (!fast || !Hands()) return;
     if (Time::scale <= 1) return Slow();               // somebody has ended it
     const bool alt = Hands()->isAutoPilot_ALT_On(), hdg = Hands()->isAutoPilot_HDG_On();
-    if (alt && hdg) return;
+    if (alt && hdg) {
+        if (!WayChanges()) return;
+        Slow();
+        return TextMessageEntity::CreateLocalized("msg_fast_time_over", {.character = TextMessageEntity::Character::CoPilot, .duration = 6})->Show();
+    }
     fast = false;
     Time::scale = 1;
     if (alt) Hands()->setAutoPilot_ALT_On(lastALT);    // what was switched off stays off
