@@ -2,6 +2,7 @@
 
 #include "foundation/string_ext.h"
 #include "world/navigation/rw_ils.h"
+#include "world/airports/summer_time.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -116,11 +117,12 @@ static const RW_ZoneHD* ZoneOf(const RW_Airport& airport) {
     auto zone = std::ranges::find(RW_Main::ZoneHDs, airport.Ident, [](auto& z) { return z->ID; });
     return zone == RW_Main::ZoneHDs.end() ? nullptr : zone->get();
 }
-float RW_Airport::GetLocalDateTimeOffset() const {
+float RW_Airport::GetLocalDateTimeOffset() const { return GetLocalDateTimeOffset(RW_Main::TimeUtc); }
+float RW_Airport::GetLocalDateTimeOffset(const DateTime& utcTime) const {
     auto zone = ZoneOf(*this);
-    return zone ? zone->FuseOffset : Round(Longitude / 15);
+    return (zone ? zone->FuseOffset : Round(Longitude / 15)) + (IsSummerTime(*this, utcTime) ? 1.f : 0.f);
 }
-DateTime RW_Airport::GetLocalDateTime(const DateTime& utcTime) const { return utcTime.AddSeconds(GetLocalDateTimeOffset() * 3600); }
+DateTime RW_Airport::GetLocalDateTime(const DateTime& utcTime) const { return utcTime.AddSeconds(GetLocalDateTimeOffset(utcTime) * 3600); }
 
 std::string RW_Airport::MenuDescription() const { return Name + " <b>" + IataCode + "/" + Ident + "</b>"; }
 std::string RW_Airport::ToString() const {

@@ -38,6 +38,7 @@ public:
     Ref<RW_ILS> GetruntimeILSTakeoffAI();
 
     float GetLocalDateTimeOffset() const;              // hours from UTC
+    float GetLocalDateTimeOffset(const DateTime& utcTime) const;
     DateTime GetLocalDateTime(const DateTime& utcTime) const;
     std::string MenuDescription() const;               // "Heathrow <b>LHR/EGLL</b>"
     std::string ToString() const;

@@ -102,6 +102,19 @@ TEST_F(Airports, LargeAirplanesLeaveFromTheLongestRunway) {
 }
 
 TEST_F(Airports, LocalTimeFollowsTheZoneElseTheLongitude) {
+    auto hours = [](const char* ident, int month, int day) {
+        return RW_Main::GetAirport(ident)->GetLocalDateTimeOffset(DateTime::Of(2026, month, day, 12, 0, 0, DateTime::Utc));
+    };
+    EXPECT_EQ(hours("SBSP", 1, 10), -3);
+    EXPECT_EQ(hours("EGLL", 3, 28), 0);
+    EXPECT_EQ(hours("EGLL", 3, 29), 1);                // the last Sunday of March
+    EXPECT_EQ(hours("EGLL", 10, 24), 1);
+    EXPECT_EQ(hours("EGLL", 10, 25), 0);
+    EXPECT_EQ(hours("KORD", 3, 7), -6);
+    EXPECT_EQ(hours("KORD", 3, 8), -5);
+    EXPECT_EQ(hours("YSSY", 1, 10), 11);               // their summer
+    EXPECT_EQ(hours("YSSY", 7, 10), 10);
+    EXPECT_EQ(hours("YBBN", 1, 10), 10);
     EXPECT_EQ(RW_Main::GetAirport("VABB")->GetLocalDateTimeOffset(), 5.5f);
     EXPECT_EQ(RW_Main::GetAirport("KMIA")->GetLocalDateTimeOffset(), -5);
     RW_Airport place;
