@@ -28,6 +28,27 @@ static float Chance(const WeatherReports::Station& at, double hours, uint32_t ki
     return float(0.5 * std::erfc(-sum / std::sqrt(squares / 12) / std::sqrt(2)));        // about normal: back to even
 }
 
+// Near airports it is theirs; far from all of them only the latitude counts.
+float WeatherReports::Warmth(float latitude, float longitude, int day) const {
+    const float summer = std::cos(2 * Pi * float(day - 200) / 365);      // 1 in July, -1 in January
+    auto usual = [&](float north) {
+        const float far = std::abs(north), swing = 0.15f * far + 0.5f * std::max(far - 56, 0.f);
+        return 27 - 0.0085f * far * far + (north > 0 ? swing : -swing) * summer;
+    };
+    constexpr float near = 60, least = 1 / (800.f * 800.f);              // km; the weight of one that is too far away to count
+    float sum = 0, weights = least * least;
+    for (auto& s : m_stations) {
+        const float north = (s.latitude - latitude) * 111;
+        const float east = std::remainder(s.longitude - longitude, 360.f) * 111 * std::cos(Radians(latitude));
+        const float weight = 1 / (north * north + east * east + near * near);
+        if (weight < least) continue;
+        const float mean = (s.january + s.july) / 2 + (s.july - s.january) / 2 * summer + s.elevation * Colder;
+        sum += weight * weight * (mean - usual(s.latitude));
+        weights += weight * weight;
+    }
+    return usual(latitude) + sum / weights;
+}
+
 std::string WeatherReports::At(const DateTime& time) const {
     std::string out;
     const auto date = time.Split(), last = time.AddSeconds(-20 * 60).Split();            // they come at 20 and at 50 minutes past

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Fetches the world's weather reports once a day and keeps them among the preferences, from where the world reads them.
+// Fetches the world's weather reports now and then and keeps them among the preferences, from where the world reads them.
 class RW_RemoteMeteo : public Component {
 public:
     Routine DownloadConfig();
 protected:
-    void OnStart() override { Every(0, 3600, &RW_RemoteMeteo::Check); }  // the game may run for days
+    void OnStart() override { Every(0, 600, &RW_RemoteMeteo::Check); }   // the game may run for days
 private:
     void Check();
     float CheckHoursInterval = 24;

@@ -39,7 +39,7 @@ public:
     void SetWind(float wind) { _wind = std::max(wind, 0.0f); }
     void startFade(float _fadeTime);
     // From which height on snow lies at this time of the year, metres; below 0 everywhere.
-    static float SnowLine(float latitude, int day);
+    static float SnowLine(float latitude, float longitude, int day);
 
 protected:
     void OnCreate() override;
