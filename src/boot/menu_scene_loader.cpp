@@ -11,6 +11,7 @@
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
+#include "world/schedule/timetable.h"
 
 namespace game {
 
@@ -25,12 +26,13 @@ void MenuSceneLoader::OnStart() {
     if (!context) return LogError("the menu needs the application's context: the game starts in its first scene");
     Time::scale = 1;
     RW_Main::Airport.reset();
+    if (auto server = ServerPlayFab::current()) RW_Main::TimeUtc = server->ServerDateTime();
+    Timetable::RenewFlights();
     RW_Main::Flights.clear();                         // a mission may have put its own traffic there
     for (auto& [code, flight] : RW_Main::LoadedFlights) {
         flight->TimeOffset = 0;                       // those that waited for the player are on time again
         RW_Main::Flights.push_back(flight);
     }
-    if (auto server = ServerPlayFab::current()) RW_Main::TimeUtc = server->ServerDateTime();
 
     context->SetContextReferences(*node);
     context->ui()->HideAndUnloadAllContents();

@@ -222,8 +222,10 @@ float RW_Flight::CalculateEstimatedFlightDuration() {
     float seconds = 0;
     for (size_t i = 1; i < FlightPath.size(); ++i) {
         RW_FlightPoint &before = FlightPath[i - 1], &point = FlightPath[i];
+        const float leg = point.FlightDistance - before.FlightDistance;
+        const bool follows = before.IsProcedure && point.IsProcedure && before.Airport == point.Airport;
         if (point.Speed == 0) point.Speed = point.IsProcedure ? before.Speed : type.CruiseSpeed();
-        seconds += Duration(point.FlightDistance - before.FlightDistance, before.Speed, point.Speed);
+        seconds += follows ? Duration(leg, before.Speed, point.Speed) : leg / type.CruiseSpeed();        // between both airports it is fast
     }
     return seconds;
 }

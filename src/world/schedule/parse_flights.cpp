@@ -88,6 +88,16 @@ void RW_Main::ParseFlights() {
     parse(FlightStatsFallbackText, true);
 }
 
+void Timetable::RenewFlights() {
+    const auto& flights = RW_Main::LoadedFlights;
+    if (flights.empty()) return;                       // there is no world yet
+    constexpr double soon = 6 * 3600, day = 24 * 3600;                   // seconds
+    const DateTime then = RW_Main::TimeUtc.AddSeconds(soon);
+    if (std::ranges::any_of(flights, [&](auto& one) { return one.second->departureDate < then && one.second->arrivalDate > then; })) return;
+    RW_Main::FlightStatsText = Get().UnderWay(RW_Main::TimeUtc, RW_Main::TimeUtc.AddSeconds(day));
+    RW_Main::ParseFlights();
+}
+
 void RW_Main::LoadFlightsAsync() {
     for (auto& file : FlightStatsFileManager::Instance().GetFilesToParse()) {
         auto text = Files::ReadText(file.filename);

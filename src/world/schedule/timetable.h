@@ -15,6 +15,9 @@ public:
     std::string UnderWay(const DateTime& from, const DateTime& to) const;              // between leaving one gate and reaching the other
     std::string ArrivingOn(const DateTime& day) const;
 
+    // Loads another day of flights once those that the world has end: the game stayed open, or a wrong clock was put right.
+    static void RenewFlights();
+
 private:
     struct Place { std::string ident, iata; float latitude = 0, longitude = 0, size = 0, busy = 1, runway = 0; int landing = 0, departing = 0; int hours = 0; };
     struct Service {                                   // one departure, on some days of the week

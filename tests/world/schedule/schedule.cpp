@@ -148,6 +148,38 @@ TEST_F(EmbeddedHost, TheAirIsBusyAtEachHourOfTheWeek) {
     EXPECT_LT(most, 5500);
 }
 
+TEST_F(ScheduleText, TheSkyIsBusyForWhoPlaysOnThroughTheNight) {
+    Clock(12);
+    RW_Main::FlightStatsText = Today(line);
+    RW_Main::ParseFlights();
+    RW_Main::TimeUtc = RW_Main::TimeUtc.AddSeconds(36 * 3600);
+    Timetable::RenewFlights();
+    const auto flies = [](auto& one) { return one.second->departureDate < RW_Main::TimeUtc && one.second->arrivalDate > RW_Main::TimeUtc; };
+    EXPECT_GT(std::ranges::count_if(RW_Main::LoadedFlights, flies), 1000);
+
+    const auto first = RW_Main::LoadedFlights.begin()->second;
+    Timetable::RenewFlights();
+    EXPECT_EQ(RW_Main::LoadedFlights.begin()->second, first) << "once is enough";
+}
+
+// Hired pilots and made-up flights take as long as those of the schedule.
+TEST_F(ScheduleText, ARouteTakesOneTime) {
+    Clock(12);
+    RW_Main::FlightStatsText = Timetable::Get().UnderWay(RW_Main::TimeUtc, RW_Main::TimeUtc.AddSeconds(3600));
+    RW_Main::ParseFlights();
+    int flights = 0, odd = 0;
+    double all = 0;
+    for (auto& [id, flight] : RW_Main::LoadedFlights) {
+        if (++flights % 20) continue;
+        const float ratio = flight->CalculateEstimatedFlightDuration() / flight->flightTime;
+        all += ratio;
+        odd += ratio < 0.75f || ratio > 1.33f;
+        if (std::getenv("RATIOS")) std::printf("%s %s %s %.0f %.2f\n", flight->departureAirportFsCode.c_str(), flight->arrivalAirportFsCode.c_str(), flight->Aircraft()->ID.c_str(), flight->flightTime / 60, ratio);
+    }
+    EXPECT_NEAR(all / (flights / 20), 1, 0.1);
+    EXPECT_LT(odd, flights / 20 / 20);
+}
+
 TEST_F(EmbeddedHost, WeatherSuitsPlaceAndSeason) {
     std::map<std::string, std::map<std::string, int>> seen;              // of 100 reports: what fell, by airport and month
     for (int i = 0; i < 100; ++i) for (int month : {1, 7}) {
