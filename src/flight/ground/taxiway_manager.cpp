@@ -219,9 +219,10 @@ void TaxiwayManager::ResetArm(const TaxiwayPointRef& gate) { if (auto arm = ArmO
 // ---- Those who stand there already ------------------------------------------------------------------------------------------------------------------------
 Task<> TaxiwayManager::LoadParkedAirplanes() {
     const int gates = int(TaxiGates.size()), count = std::min(int(0.3f * float(gates)), gates - int(LockedTaxiGates.size()) - 1);
+    Random chance(uint64_t(RW_Main::TimeUtc.ticks / (86400 * DateTime::PerSecond)) * 1000 + uint64_t(gates));               // the same ones all day
     for (int i = 0; i < count; ++i) {
         while (Level::UnderWay() && !SpareTime::Left()) co_await NextFrame();
-        auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(Random::Shared().Range(0, int(RW_Main::Flights.size())))];
+        auto flight = RW_Main::Flights.empty() ? nullptr : RW_Main::Flights[size_t(chance.Range(0, int(RW_Main::Flights.size())))];
         auto world = RW_WorldManager::instance;
         if (!Alive() || !world || !world->CurrentCoord) co_return;
         auto made = co_await world->AddAirElementAsync(*world->CurrentCoord, 10'000, Format("Parked{0}", ++m_parked), flight ? flight->AircraftID() : "A320", Level::UnderWay());

@@ -1,5 +1,6 @@
 #include "../../bench/idle_card.h"
 #include "../live_flight.h"
+#include "engine/core/spare_time.h"
 #include "engine/draw/paint.h"
 #include "player.h"
 #include "world/rw_main.h"
@@ -13,6 +14,7 @@ struct SeenFlights : LiveFlight {
         Time::utc = DateTime::Of(2026, 6, 18, 12, 0, 0, DateTime::Utc);  // the same traffic each time
     }
     ~SeenFlights() override {
+        SpareTime::share = SpareTime::Usual;
         gl::Stop();
         unsetenv("GALLIUM_NOOP");
         unsetenv("GALLIUM_THREAD");
@@ -32,7 +34,11 @@ struct SeenFlights : LiveFlight {
 private:
     void Begin(const std::string& words) {
         Renderer::unseen = true;
+        SpareTime::share = 1;                          // seconds: what comes in a frame doesn't depend on how busy the machine is
+        Random::Shared() = Random(7);
         Start(words);
+        SpareTime::share = 1;
+        Random::Shared() = Random(7);
         player.emplace(dynamic_cast<Level_Live&>(*level()));
     }
     void LookAround(const std::string& where, int after) {                // so many seconds
