@@ -119,7 +119,9 @@ void GUI_GearRepair::OnStart() {
 }
 void GUI_GearRepair::UpdateEvery() {
     const auto plane = FlownAircraft();
-    if (shown && plane) shown->SetActive(plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved);
+    if (!shown || !plane) return;
+    const bool out = plane->LandingGearState == eGearState::DOWN || plane->LandingGearState == eGearState::UNLOCK;           // before, nothing is stuck yet
+    shown->SetActive(out && plane->damageManager.gear.isCurrentyDamaged && plane->damageManager.gearInvolved == gearInvolved);
 }
 void GUI_GearRepair::OnSwitch(bool pressed) {
     const auto plane = FlownAircraft();

@@ -38,6 +38,7 @@ static int AirplanesOfWorkerContracts() {
 ContractsGenerator::ContractsGenerator() {
     CareerEvents::ContractsReplaced.Add(this, &ContractsGenerator::InitContracts);
     CareerEvents::OffersOutdated.Add(this, [] { ClearStoredPrefs(); });
+    CareerEvents::WorkersCounted.Add(this, &ContractsGenerator::UpdateWorkerContracts);     // a new one has something to fly at once
     CareerEvents::WorkerIdle.Add(this, &ContractsGenerator::ReplaceWorkerContracts);
     CareerEvents::ContractRemoved.Add(this, &ContractsGenerator::ReplaceContract);
     CareerEvents::ContractCollected.Add(this, [this](const ContractRecord& contract) {

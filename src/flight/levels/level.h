@@ -104,7 +104,7 @@ public:
     void CloseControls();                                                // no panels, no cockpit, no hands on the airplane
 
     // ---- Things on a runway of a loaded airport. An empty object where there is no such runway. ---------------------------------------------------------
-    static constexpr const char* defaultTemplateName = "rworld/airplanes/A380";
+    static constexpr const char* defaultTemplateName = "rworld/Airplanes/A380/A380_Other";
     static constexpr float defaultAngle = 45;                            // degrees, from the runway's direction
     Ref<Node> AddSceneObjectOnRunway(const std::string& runwayIdent, float distanceFromStartRunway, float angleFromRunway = defaultAngle,
                                      const std::string& templateName = defaultTemplateName);

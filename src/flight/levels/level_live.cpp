@@ -80,7 +80,7 @@ void Level_Live::createLevelSteps() {
     const bool whole = activity.Type == Type::FLIGHT_COMPLETE;
     if (RW_FlightActivityEnum::IsTakeoff(activity.Type)) add(Make<LevelStep_LiveTakeoff>()), add(Make<LevelStep_FlyFor>(nullptr, whole ? 40.f : 0.f));
     if (whole && activity.isContractActivity()) add(Make<LevelStep_Do>([this] { ShowFCTakeOffCompletedPopup(); }));
-    else if (whole) add(Make<LevelStep_Do>([] { Manager::instance->ShowSkipButton(); }));
+    else if (whole && !activity.isExam()) add(Make<LevelStep_Do>([] { Manager::instance->ShowSkipButton(); }));
     if (!RW_FlightActivityEnum::HasLanding(activity.Type)) return;
     add(Make<LevelStep_WaitForAirportLoaded>(activity.Flight->arrivalAirport()->Ident));
     add(EndsAtGate(activity) ? Make<LevelStep_LiveLandingGate>() : Make<LevelStep_LiveLanding>());

@@ -32,7 +32,7 @@ bool MapMove::checkMap(Vec2, int finger) const { return !EventSystem::PointerOve
 
 void MapMove::OnUpdate() {
     if (!refCamera) return;
-    if (Master::InputKeyboard) ReadMouse();
+    if (Master::InputKeyboard && Input::Touches().empty()) ReadMouse();  // a screen may take both
     else ReadTouches();
     if (m_dragging) MapListener::Send(*node, &MapListener::Map_StartMove);
     else Glide();

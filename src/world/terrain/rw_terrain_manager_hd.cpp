@@ -104,7 +104,10 @@ Task<> RW_TerrainManagerHD::Build(bool beside) {
         Instantiate(name, HDTerrain.Get());
     } else LogWarning("There is nothing to show of the airport " + TerrainHDName);
     if (!co_await MayGoOn(beside, visit)) co_return;
-    if (m_field) Airfield::Furnish(*m_field, 60, 30);
+    if (m_field) {
+        RW_Main::LoadAdditionalObjecs(TerrainHDName, *m_field);
+        Airfield::Furnish(*m_field, 60, 30);
+    }
     if (!co_await MayGoOn(beside, visit)) co_return;
     Clouds::Scatter(*CloudsTransform, 200, 400, Vec2(-40000), Vec2(80000));
     m_stands = true;

@@ -7,6 +7,7 @@
 #include "engine/ui/blocks.h"
 #include "features/activities/grind_activities_manager.h"
 #include "features/economy/currency_manager.h"
+#include "flight/scoring/level_stats.h"
 #include "foundation/app_utils.h"
 #include "foundation/feature_manager.h"
 #include "pages/briefing/briefing_content_base.h"
@@ -154,7 +155,7 @@ private:
                 flight->ChooseReward(0);
                 flight->ActivityGameStartTS = PlayerData::Current()->Now();
                 api.StartFlightActivity(*flight, Master::SimulationMode);
-                api.EndFlightActivity(*flight, {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = "{}"}, done);
+                api.EndFlightActivity(*flight, {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = LevelStats().Serialize()}, done);
                 PlayerData::Current()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};
