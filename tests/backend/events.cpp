@@ -198,6 +198,24 @@ TEST_F(LiveEvents, WhatIsSpentAnywhereCountsInASpendingEvent) {
     EXPECT_GE(Has(CurrencyType::HC), diamonds + 5 - 31 + 10);
 }
 
+// Two run at the same time, and one of them is for customers of the shop.
+TEST_F(LiveEvents, OneThatIsClosedToThePlayerHoldsUpNothing) {
+    Files::Write("calendar/backend/Events.json", R"({"every": 1, "BucketSize": 5, "Events": [
+        {"Code": "customers", "Type": 1, "Lasts": 1, "EntryConditions": [{"Type": 3}], "Spendings": [{"id": 1, "type": 1, "value": 1}], "ThresholdRewards": [{"Value": 5, "AchieveType": 1}]},
+        {"Code": "everybody", "Type": 1, "Lasts": 1, "Spendings": [{"id": 1, "type": 1, "value": 1}], "ThresholdRewards": [{"Value": 5, "AchieveType": 1}]}]})");
+    Resources::AddFolder(Files::Path("calendar"));
+    auto reachedBySpending = [&](int diamonds) {
+        Change([=](HostPlayer& player) { player.Give(CurrencyType::HC, diamonds), player.Charge(CurrencyType::HC, diamonds); });
+        const auto goals = Call("Events.ProcessSpendings", EventSpendingsRequest()).As<LiveOpsEventProcessSpendingResponse>().ThresholdRewards;
+        EXPECT_EQ(refused, "");
+        return goals.size();
+    };
+    ASSERT_EQ(Running().size(), 2u);
+    EXPECT_EQ(reachedBySpending(6), 1u);
+    Change([](HostPlayer& player) { player.ShopPurchasedItems->push_back({"box"}); });
+    EXPECT_EQ(reachedBySpending(6), 1u) << "now he is a customer";
+}
+
 TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {
     const auto event = Await("storm_season");
     const auto details = Enter(event.Id);

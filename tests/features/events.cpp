@@ -155,6 +155,9 @@ TEST_F(Events, WhatEndsMeanwhileEndsWithASentence) {
     manager.TryRentPlane(*event->FindPlane("AT72"), Done, Failed);
     manager.BuyInsuranceBoost(Done, Failed);
     EXPECT_EQ(failed, before + 3) << "and every key of the page works again";
+    manager.ShowLastEvent();
+    Answered();
+    EXPECT_EQ(manager.CurrentEventModel, event) << "nobody is put into another one unasked";
 }
 
 TEST_F(Events, SpendingIsCountedOnceThePlayerHasStopped) {

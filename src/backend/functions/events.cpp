@@ -104,10 +104,11 @@ public:
     bool IsRunning() const { return m_player.now < m_event.EndTimestamp; }
     void MustRun() const { if (!IsRunning()) m_player.Refuse("the event is over"); }
 
+    bool MayEnter() const { return std::ranges::all_of(Conditions(), &EntryCondition::IsMet); }
     EventRecord* Find() { return FindIn(Records(m_player), &EventRecord::Id, m_event.Id); }
     EventRecord& Enter() {
         if (auto* known = Find()) return *known;
-        for (auto& condition : Conditions()) if (!condition.IsMet) m_player.Refuse("the player may not enter this event yet");
+        if (!MayEnter()) m_player.Refuse("the player may not enter this event yet");
         int points = 0;
         for (auto& license : *m_player.Patents)
             if (auto known = license.Passed() ? m_player.titles.GetLicenseData(license.LicenseID) : nullptr) points = std::max(points, known->PPReward);
@@ -264,6 +265,7 @@ public:
 private:
     bool IsMet(const EntryCondition& condition) const {
         if (condition.Type == EntryConditionType::PremiumFlightPass) return m_player.PremiumAccount->End > m_player.now;
+        if (condition.Type == EntryConditionType::Spender) return !m_player.ShopPurchasedItems->empty();
         if (condition.Type != EntryConditionType::Airplane) return condition.Type == EntryConditionType::None;
         for (size_t at = 0; at <= condition.Code.size();) {
             const size_t comma = std::min(condition.Code.find(',', at), condition.Code.size());
@@ -308,11 +310,12 @@ struct Spent { RewardType type{}; int amount = 0, time = 0; FIELDS(type, amount,
 std::vector<SpendingThresholdDetails> Count(HostPlayer& player, EventRow row, const std::vector<Spent>& all) {
     PlayerEvent event(player, std::move(row));
     std::vector<SpendingThresholdDetails> reached;
+    if (!event.Find() && !event.MayEnter()) return reached;              // it is not for him: the others go on
     for (auto& [type, amount, time] : all) for (auto& counts : event.Event().Spendings) {
         if (counts.type != type || time < event.Event().StartTimestamp || time >= event.Event().EndTimestamp) continue;
         EventRecord& record = event.Enter();
         auto* known = FindIn(record.Spendings, &EventSpendingScoreData::spending, counts.id);
-        if (!known) known = &record.Spendings.emplace_back(EventSpendingScoreData{counts.id, row.Id, 0});
+        if (!known) known = &record.Spendings.emplace_back(EventSpendingScoreData{counts.id, event.Event().Id, 0});
         const auto before = event.Owed(record);
         known->currentScore = ToInt(double(known->currentScore) + double(amount) * counts.value);
         for (auto* goal : event.Owed(record))

@@ -37,7 +37,7 @@ static void Ask(const Manager::EventPtr& event, const char* function, const Requ
     const Callback<const BaseResponse<T>&> answered{&Manager::Instance(), [then = std::move(then)](const BaseResponse<T>& answer) { then(answer.Result); }};
     const Callback<const BackendError&> refused{&Manager::Instance(), [event, failed](const BackendError&) {
         Tell(event && event->IsOver(Now()) ? "liveops_end_popup_title" : "popup_apierror_title");
-        Manager::Instance().UpdateAllLiveOpsEvents();
+        if (event) Manager::Instance().UpdateAllLiveOpsEvents();
         failed();
     }};
     ServerRequestReadOnlyData<T>(*server).Request(function, Json(request), std::move(records), wait.Then(answered), wait.Then(refused));
@@ -115,7 +115,8 @@ void LiveOpsEventManager::ShowLobby(const std::string& previousContent) {
 }
 void LiveOpsEventManager::TryToDisplayPromotedEvent() { if (auto event = GetPromotedEvent()) ShowPage("LiveOpsEventNewPlaneWindow", event); }
 void LiveOpsEventManager::ShowLastEvent() {
-    auto event = IsCurrentEventAvailable() ? CurrentEventModel : First(m_events, [](auto& one) { return !one.IsOver(Now()); });
+    // Also the one that has ended while he flew in it: its page tells him, and what it brought waits behind it.
+    auto event = CurrentEventModel ? CurrentEventModel : First(m_events, [](auto& one) { return !one.IsOver(Now()); });
     if (event) EnterEvent(event);
 }
 
@@ -164,7 +165,8 @@ void LiveOpsEventManager::StartFlightBriefContent(const std::string& airplaneId,
     OnStartFlightBriefContent(airplaneId, task);
 }
 void LiveOpsEventManager::StartTask(Callback<> done, Callback<> failed) {
-    if (!CanAct(failed) || !CurrentTask) return;
+    if (!CanAct(failed)) return;
+    if (!CurrentTask) return failed();
     const auto event = CurrentEventModel;
     const EventTaskRequest task{*event->EventAssignmentId, CurrentTask->Id, event->CurrentAirplaneId};
     Ask<LiveOpsEventsServicePointsStateResponse>(event, "Events.Assignment.StartTask", task, [=](auto& state) {
@@ -300,7 +302,10 @@ void LiveOpsEventManager::ClaimOverdueRewards(Callback<> nothing) {
         CollectedRewards.insert(CollectedRewards.end(), paid.begin(), paid.end());
         if (CollectedRewards.empty()) return nothing();
         ShowPage("OverdueClaimer");
-    }, nothing, PlayerData::RefreshablePlayerDataKeys);
+    }, {this, [=, this] {
+        m_unfinished.clear();                          // until the server tells of them anew, or the greeting would ask without end
+        nothing();
+    }}, PlayerData::RefreshablePlayerDataKeys);
 }
 
 }  // namespace game

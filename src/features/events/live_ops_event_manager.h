@@ -60,7 +60,7 @@ public:
     void ForceCurrentEventRefresh(Callback<> ended = {});                // what its page shows is asked for anew
     void ShowLobby(const std::string& previousContent);                  // the page that its back key leads to
     const std::string& PreviousContent() const { return m_previousContent; }
-    void ShowLastEvent();                             // the current one, or the first that runs
+    void ShowLastEvent();                             // the current one, or else the first that runs
     void TryToDisplayPromotedEvent();
 
     // ---- A task, from the choice of an airplane to its points --------------------------------------------------------------------------------

@@ -36,6 +36,9 @@ static const char* KeyOf(ActivityScoreType type) {
     return keys[int(type)];
 }
 
+// As the event counts them: a premium account makes more of them.
+static int Counted(float points) { return RoundToInt(points * PremiumAccountManager::EventPointsMultiplier()); }
+
 int MissionEndContentLiveOps::MostReward() const {
     auto& task = m_flightActivity->EventTaskModel;
     return task ? task->AvailablePoints : 0;
@@ -49,7 +52,7 @@ void MissionEndContentLiveOps::Calculate() {
     for (auto& [type, score] : package.Scores) {
         const float points = sum > 0 ? package.TotalScore * (score * float(MostReward()) / sum) : 0;
         m_parts.push_back({KeyOf(type), score, points, type == ActivityScoreType::TaxiwayAccuracy && level.marks.SkippedTaxi});
-        m_rewards.push_back(RoundToInt(points));
+        m_rewards.push_back(Counted(points));
     }
 }
 Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
@@ -77,9 +80,9 @@ void MissionEndContentLiveOps::SendEndFlightRequest() {
         }}, {this, &MissionEndContentLiveOps::NotCounted});
 }
 void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& score) {
-    m_achieved = int(score.TaskScore);
+    m_achieved = Counted(float(score.TaskScore));
     m_contractReward->node->SetActive(score.TaskBonus > 0);
-    m_contractReward->SetText(Format("+{0}", score.TaskBonus));
+    m_contractReward->SetText(Format("+{0}", Counted(float(score.TaskBonus))));
 }
 // The event has ended meanwhile, say: he has been told.
 void MissionEndContentLiveOps::NotCounted() {
@@ -104,7 +107,7 @@ void MissionEndContentCargo::Calculate() {
 void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score) {
     MissionEndContentLiveOps::ShowScore(score);
     if (!score.Cargo) return;
-    m_rewards = {score.Cargo->Capacity, score.Cargo->CargoCondition, score.Cargo->TimeLeft};
+    m_rewards = {Counted(float(score.Cargo->Capacity)), Counted(float(score.Cargo->CargoCondition)), Counted(float(score.Cargo->TimeLeft))};
     m_parts.assign(m_rewards.size(), {.score = m_grade});
 }
 Node& MissionEndContentCargo::AddMark(size_t part, float) {

@@ -118,7 +118,9 @@ bool LiveOpsEventSpendingContent::ContentBackNavigation() {
     return true;
 }
 void LiveOpsEventSpendingContent::LeaveWhenOver() {
-    if (currentTargetState() == TargetState::VISIBLE && !Manager().IsCurrentEventAvailable()) ContentBackNavigation();
+    if (currentTargetState() != TargetState::VISIBLE || Manager().IsCurrentEventAvailable()) return;
+    uiManager()->ShowToastMessage("flag-checkered", Localization::Get("liveops_end_popup_title") + ": " + Localization::Get(m_event->Name));
+    ContentBackNavigation();
 }
 
 // ---- A goal was reached -----------------------------------------------------------------------------------------------------------------
