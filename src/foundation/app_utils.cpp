@@ -58,6 +58,12 @@ std::string AppUtils::FormatNonGuestDisplayName(std::string_view displayName) {
 std::string AppUtils::ClampDisplayName(std::string_view displayName) {
     return Length(displayName) < 3 ? std::string(displayName) + "___" : Part(displayName, 0, 25);
 }
+// An unseen character after it makes a bracket begin no tag.
+std::string AppUtils::AsWritten(std::string_view text) {
+    std::string plain;
+    for (char c : text) plain += c == '<' ? std::string("<\u2060") : std::string(1, c);
+    return plain;
+}
 
 // ---- Versions ---------------------------------------------------------------------------------------------------------
 static std::optional<int> TryParseStyled(std::string_view s) {           // white space around it and a sign are fine

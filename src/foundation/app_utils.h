@@ -21,6 +21,7 @@ struct AppUtils {
     static std::string FormatDisplayName(std::string_view displayName);              // without that number, up to 6 digits
     static std::string FormatNonGuestDisplayName(std::string_view displayName);      // guests keep theirs
     static std::string ClampDisplayName(std::string_view displayName);               // 3 to 25 characters
+    static std::string AsWritten(std::string_view text);                 // for a label that takes tags: those of players do nothing
 
     // ---- Versions, "1.10.0" ----------------------------------------------------------------------------------------------------
     static int VersionToNumber(std::string_view version);                // 1100; 0, and an error line, for anything else

@@ -172,6 +172,34 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_EQ(cleo.closed, 1002);
 }
 
+// His page shows what he was told, so it has to come with the news.
+TEST_F(ClubService, WhoComesOrRisesIsToldWhatHeSeesFromNowOn) {
+    using enum ENotificationType;
+    FoundClub();
+    ben.Connect();                                    // he has asked another club
+    ben.heard.clear();
+    ben.Call("Clubs.Join", ApplyRequest{club});
+    EXPECT_TRUE(ben.Heard(ENotificationType::Messages));
+
+    ann.Call("Clubs.Update", UpdateRequest{.status = ClubStatus::INVITE_ONLY});
+    const auto asked = cleo.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>();
+    ben.heard.clear();
+    SetRole(ben, ClubRole::OFFICER);
+    const auto requests = std::ranges::find(ben.heard, Requests, [](auto& one) { return one.first; });
+    ASSERT_NE(requests, ben.heard.end());
+    EXPECT_EQ(requests->second.As<RequestsNotification>().applications.at(0).applicationId, asked.applicationId);
+
+    // Nobody more fits in, so Cleo waits on.
+    ann.backend.Work("", [&](HostPlayer& nobody) {
+        ClubsHost clubs(nobody);
+        auto& full = clubs.Find(club);
+        for (int pilot = 1; !ClubsHost::IsFull(full); ++pilot) clubs.Admit(full, {.pilot = pilot});
+    });
+    ben.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId});
+    EXPECT_NE(ben.refused, "");
+    EXPECT_EQ(Kept().requests.size(), 1u);
+}
+
 TEST_F(ClubService, AClubGoesWithItsLastMemberAndElseOnToTheNext) {
     FoundClub();
     ben.Call("Clubs.Join", ApplyRequest{club});
@@ -318,9 +346,12 @@ TEST_F(ClubCompany, ASeasonEndsWithAPlaceAndAPrizeForWhoFlew) {
     Join();
     const int season = ann.Call("Clubs.User.Login").As<LoginResponse>().info.seasonInfo.seasons.at(1).seasonNumber;
     ann.backend.Work(ann.backend.Player().id, [](HostPlayer& player) { HostHooks::Fly(player, {.AirplaneID = "A320", .AirportID = "EGLL", .Seconds = 4 * 3600}); });
+    ann.Connect();
+    ann.heard.clear();
     Wait(int(catalogue->SeasonOf(season).activeUntil) - backend->Now() + 60);
     const auto me = ann.Call("Clubs.User.Update").As<User>();
     EXPECT_EQ(me.points, 0);
+    EXPECT_TRUE(ann.Heard(ENotificationType::Scored)) << "her game shows the new season, too";
     EXPECT_GT(Kept().lastSeason.rank, 0);
     EXPECT_EQ(std::ranges::find(me.club->members, "Ann", &Member::nickname)->role, ClubRole::OFFICER) << "who flies a lot is relied upon";
 

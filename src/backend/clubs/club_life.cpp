@@ -263,7 +263,7 @@ void ClubLife::EndSeason(int at) {
     for (auto& member : m_club.members) {
         if (!member.IsReal() || member.points <= 0) continue;            // who has not flown has earned nothing
         if (prize) SendLetter(m_clubs.player, member.account, {.Id = "club_season_" + std::to_string(m_club.season), .Title = "club_prize_title",
-                                                                .Text = Format(Localization::Get("club_prize_text"), m_club.name, m_club.lastSeason.rank),
+                                                                .Text = Format(Localization::Get("club_prize_text"), AppUtils::AsWritten(m_club.name), m_club.lastSeason.rank),
                                                                 .Rewards = prize->rewards});
         if (member.role == ClubRole::MEMBER && (!best || member.points > best->points)) best = &member;
     }
@@ -271,16 +271,23 @@ void ClubLife::EndSeason(int at) {
     auto leader = std::ranges::find(m_club.members, ClubRole::LEADER, &KeptMember::role);
     constexpr float reliable = 3;                     // hours in a season
     if (best && best->points >= reliable && leader != m_club.members.end() && !leader->IsReal()) {
-        best->role = ClubRole::OFFICER;
+        m_clubs.Appoint(m_club, *best, ClubRole::OFFICER);
         m_clubs.Post(m_club, EMessageType::MemberPromoted, MemberPromotedMessage{m_clubs.Show(*leader).nickname, best->nickname, best->role}, {}, at);
-        m_clubs.Tell(best->account, ENotificationType::Promoted, ClubsHost::RightsOf(best->role));
     }
 
     for (auto& member : m_club.members) member.points = 0;
     m_club.pointsOfLeavers = 0;
     ++m_club.season;
+    if (m_club.season < catalogue.SeasonAt(m_clubs.now)) return;
+    // Whoever plays just now sees that all of them begin at zero.
+    for (auto& member : m_club.members) {
+        if (!member.IsReal()) continue;
+        const Ranking place = m_clubs.PlaceOf(m_club);
+        m_clubs.Tell(member.account, ENotificationType::Update, m_clubs.Show(m_club));
+        m_clubs.Tell(member.account, ENotificationType::Scored, ScoredNotification{member.id, 0, place.points, place});
+    }
     const auto awake = Awake(at);
-    if (awake.empty() || m_club.season < catalogue.SeasonAt(m_clubs.now)) return;
+    if (awake.empty()) return;
     if (auto* topic = FindTopic("season_end")) Answer(*topic, 0, Any(awake), at, minute, 30 * minute);
     if (auto* topic = FindTopic("season_start")) Answer(*topic, 0, Any(awake), at, 40 * minute, 2 * hour);
 }

@@ -158,9 +158,8 @@ void ClubsHost::Dismiss(KeptClub& club, int64_t memberId) {
 
     // To the highest, and among them to the one who has been there longest.
     auto& heir = *std::ranges::min_element(club.members, {}, [](auto& member) { return std::pair(-int(member.role), member.joinedAt); });
-    heir.role = ClubRole::LEADER;
+    Appoint(club, heir, ClubRole::LEADER);
     Post(club, EMessageType::NewLeader, NewLeaderMessage{Show(gone).nickname, Show(heir).nickname, true});
-    if (heir.IsReal()) Tell(heir.account, ENotificationType::Promoted, RightsOf(heir.role));
 }
 void ClubsHost::Delete(KeptClub& club) {
     TellMembers(club, ENotificationType::Deleted, Show(club));
@@ -231,6 +230,12 @@ static std::vector<ClubApplication> RequestsOf(const ClubsHost& clubs, const Kep
     std::vector<ClubApplication> all;
     for (auto& request : club.requests) all.push_back({request.id, clubs.Show(request), request.createdAt});
     return all;
+}
+void ClubsHost::Appoint(KeptClub& club, KeptMember& member, ClubRole role) {
+    const bool isPromoted = role > std::exchange(member.role, role);
+    if (!member.IsReal()) return;
+    Tell(member.account, isPromoted ? ENotificationType::Promoted : ENotificationType::Demoted, RightsOf(role));
+    if (isPromoted) Tell(member.account, ENotificationType::Requests, RequestsNotification{RequestsOf(*this, club)});
 }
 void ClubsHost::TellRequests(KeptClub& club) { TellMembers(club, ENotificationType::Requests, RequestsNotification{RequestsOf(*this, club)}, ClubRole::OFFICER); }
 

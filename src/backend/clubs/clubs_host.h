@@ -41,6 +41,7 @@ public:
     ClubPerson Self();                                // the player, as others see him
     static bool IsFull(const KeptClub& club) { return int(club.members.size()) >= ClubsModel().maxMembers; }
     KeptMember& Admit(KeptClub& club, const ClubPerson& who, ClubRole role = ClubRole::MEMBER);
+    void Appoint(KeptClub& club, KeptMember& member, ClubRole role);     // and tells him what he may see from now on
     void Dismiss(KeptClub& club, int64_t memberId);   // the last one takes the club with him; a leader hands it over
     void Delete(KeptClub& club);
     UserApplication Ask(KeptClub& club);

@@ -112,6 +112,7 @@ SERVE("Clubs.Join")(HostPlayer& player, const ApplyRequest& in) {
     const KeptMember me = clubs.Admit(club, clubs.Self());
     clubs.Post(club, EMessageType::MemberJoined, MemberJoinedMessage{me.nickname});
     clubs.TellClub(club);
+    clubs.Tell(player.id, ENotificationType::Messages, MessagesNotification{club.messages});         // his line may be open: he has asked another club
     ClubLife(clubs, club).Greet(me.id);
     return JoinResponse{std::make_shared<Club>(clubs.Show(club)), clubs.PlaceOf(club)};
 };
@@ -127,7 +128,8 @@ SERVE("Clubs.Applications.Accept")(HostPlayer& player, const ApplicationRequest&
     ClubsHost clubs(player);
     KeptClub& club = clubs.MyClub();
     clubs.Need(club, &RoleModel::canResolveRequests);
-    if (std::ranges::find(club.requests, in.id, &KeptRequest::id) == club.requests.end() || ClubsHost::IsFull(club)) return AcceptResponse{nullptr, ClubError::ApplicationError};
+    if (std::ranges::find(club.requests, in.id, &KeptRequest::id) == club.requests.end()) return AcceptResponse{nullptr, ClubError::ApplicationError};
+    if (ClubsHost::IsFull(club)) player.Refuse("the club is full");      // the request waits on
     clubs.AnswerRequest(club, in.id, clubs.Me(club).nickname);
     return AcceptResponse{std::make_shared<Club>(clubs.Show(club)), ClubError::None};
 };
@@ -161,8 +163,7 @@ SERVE("Clubs.Member.ChangeRole")(HostPlayer& player, const ChangeRoleRequest& in
 
     const std::string mine = me.nickname, other = clubs.Show(member).nickname;
     const bool isPromoted = in.role > member.role;
-    member.role = in.role;
-    if (member.IsReal()) clubs.Tell(member.account, isPromoted ? ENotificationType::Promoted : ENotificationType::Demoted, ClubsHost::RightsOf(in.role));
+    clubs.Appoint(club, member, in.role);
     if (in.role == ClubRole::LEADER) {                // there is one, so the player steps back
         me.role = ClubRole::OFFICER;
         clubs.Post(club, EMessageType::NewLeader, NewLeaderMessage{mine, other});

@@ -64,7 +64,7 @@ private:
     void HandleConnection(const ConnectionNotification& all);
     void HandleMessage(const MessageNotification& message);
     void HandleMessages(const MessagesNotification& history);
-    void HandleUpdate(const UpdateNotification& club);
+    void HandleUpdate(const UpdateNotification& club) { ClubsManager::RefreshClub(club); }
     void HandleDeleted(const DeletedNotification&) { UpdateClub(nullptr); }
     void HandlePromoted(const PromotedNotification& role) { TakeRole(role); }
     void HandleDemoted(const DemotedNotification& role);
@@ -285,10 +285,6 @@ void ClubsSession::HandleConnection(const ConnectionNotification& all) {
     ClubsManager::UpdateApplications(all.sentApplications);
     UpdateClub(all.user.club);
 }
-// What was sent before the player left may still be on its way: it must not bring him back.
-void ClubsSession::HandleUpdate(const UpdateNotification& club) {
-    if (data.club && data.club->id == club.id) UpdateClub(std::make_shared<Club>(club));
-}
 void ClubsSession::HandleMessage(const MessageNotification& message) {
     auto& all = data.messages;
     if (!data.club) return;
@@ -379,6 +375,10 @@ void ClubsManager::EnsureConnected() { Session().EnsureConnected(); }
 void ClubsManager::RequestFullClub() { Session().RequestFullClub(); }
 
 void ClubsManager::UpdateClub(ClubPtr club) { Session().UpdateClub(std::move(club)); }
+// What was sent before the player left may still be on its way: it must not bring him back.
+void ClubsManager::RefreshClub(const Club& club) {
+    if (GetClub() && GetClub()->id == club.id) UpdateClub(std::make_shared<Club>(club));
+}
 void ClubsManager::UpdateRanking(const Ranking& ranking) { Session().UpdateRanking(ranking); }
 void ClubsManager::AppendApplication(const UserApplication& application) {
     Session().data.applications.push_back(application);

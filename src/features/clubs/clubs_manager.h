@@ -53,6 +53,7 @@ public:
 
     // ---- What a page knows before the service tells it --------------------------------------------------------------------------
     static void UpdateClub(ClubPtr club);             // null: left
+    static void RefreshClub(const Club& club);        // as an answer tells it. Whoever has left it meanwhile stays outside
     static void UpdateRanking(const Ranking& ranking);
     static void AppendApplication(const UserApplication& application);
     static void RemoveApplication(int64_t clubId);

@@ -57,11 +57,5 @@ std::string ClubWords::Fill(std::string_view text, const Names& names) {
     }
     return filled;
 }
-// An unseen character after it makes a bracket begin no tag.
-std::string ClubWords::AsWritten(std::string_view text) {
-    std::string plain;
-    for (char c : text) plain += c == '<' ? std::string("<\u2060") : std::string(1, c);
-    return plain;
-}
 
 }  // namespace game

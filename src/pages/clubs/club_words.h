@@ -17,7 +17,6 @@ struct ClubWords {
     // Texts with names in them: "{member} has joined". What a player calls himself is never read again for other names.
     using Names = std::vector<std::pair<std::string_view, std::string>>;
     static std::string Fill(std::string_view text, const Names& names);
-    static std::string AsWritten(std::string_view text);                 // for a label that takes tags: those of players do nothing
 };
 
 }  // namespace game

@@ -227,7 +227,10 @@ void ClubsChat::OnClickSend() {
 void ClubsChat::OnSendSuccess(const Message& message) {
     auto& all = ClubsManager::Messages();
     auto shown = std::ranges::find(all, std::exchange(m_sending, 0), &Message::id);
-    if (shown != all.end()) shown->id = message.id;
+    if (shown != all.end()) {
+        shown->id = message.id;
+        shown->postedAt = message.postedAt;            // by the clock that the other lines go by
+    }
     else if (std::ranges::find(all, message.id, &Message::id) == all.end()) all.push_back(message), OnMessage(message);
     OnMessageChanged();
 }
@@ -255,7 +258,7 @@ void ClubsChat::OnSendAnnouncement(const std::string& announcement) {
     if (!club) return;
     const std::string before = std::exchange(club->announcement, announcement);
     Refresh(club);
-    ClubsManager::API()->ChangeAnnouncement({announcement}, Page().Answer<Club>([](const Club& changed) { ClubsManager::UpdateClub(std::make_shared<Club>(changed)); }),
+    ClubsManager::API()->ChangeAnnouncement({announcement}, Page().Answer<Club>(ClubsManager::RefreshClub),
                                             Page().Failure([club, before] {
                                                 club->announcement = before;
                                                 if (ClubsManager::GetClub() == club) ClubsManager::UpdateClub(club);

@@ -1,7 +1,7 @@
 #include "pages/clubs/clubs_content.h"
 
 #include "app/texts/localization.h"
-#include "pages/clubs/club_words.h"
+#include "foundation/app_utils.h"
 #include "pages/clubs/clubs_info.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -161,7 +161,7 @@ void ClubsContent::ShowBadges() {
 void ClubsContent::ShowTitle() {
     if (currentTargetState() != TargetState::VISIBLE) return;
     const ClubPtr club = ClubsManager::GetClub();
-    TopMenuContent::Of(*uiManager()).SetPageInfoText(club ? ClubWords::AsWritten(club->name) : Localization::Get("clubs_title"));
+    TopMenuContent::Of(*uiManager()).SetPageInfoText(club ? AppUtils::AsWritten(club->name) : Localization::Get("clubs_title"));
 }
 
 // ---- While the service thinks -----------------------------------------------------------------------------------------------------------

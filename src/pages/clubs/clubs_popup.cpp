@@ -48,7 +48,7 @@ void ClubsPopup::Tell(const std::string& top, const std::string& highlight) {
 
 // ---- Its forms --------------------------------------------------------------------------------------------------------------------------
 
-static std::string Bold(const std::string& name) { return "<b>" + ClubWords::AsWritten(name) + "</b>"; }
+static std::string Bold(const std::string& name) { return "<b>" + AppUtils::AsWritten(name) + "</b>"; }
 static std::string About(const char* key, const std::string& nickname) { return ClubWords::Fill(Localization::Get(key), {{"{nickname}", Bold(nickname)}}); }
 
 void ClubsPopup::AsTransfer(const std::string& nickname, Callback<> onTransfer) {
@@ -143,13 +143,13 @@ void ClubsActions::OnClickRemove() {
     Hide();
     Page().ShowPopup<ClubsPopup>().AsRemoveMember(ClubWords::Name(m_member.nickname), {this, [this] {
         Page().ShowThrobber();
-        ClubsManager::API()->Remove({m_member.id}, Page().Answer<Club>([](const Club& club) { ClubsManager::UpdateClub(std::make_shared<Club>(club)); }), Page().Failure());
+        ClubsManager::API()->Remove({m_member.id}, Page().Answer<Club>(ClubsManager::RefreshClub), Page().Failure());
     }});
 }
 void ClubsActions::ChangeRole(int by) {
     Page().ShowThrobber();
     ClubsManager::API()->ChangeRole({m_member.id, ClubRole(int(m_member.role) + by)},
-                                    Page().Answer<Club>([](const Club& club) { ClubsManager::UpdateClub(std::make_shared<Club>(club)); }), Page().Failure());
+                                    Page().Answer<Club>(ClubsManager::RefreshClub), Page().Failure());
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include "foundation/app_utils.h"
 #include "pages/clubs/club_forms.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_view.h"
@@ -16,8 +17,8 @@ public:
     void AsRemoveMember(const std::string& nickname, Callback<> onRemove);
     void AsAnnouncement(const std::string& announcement, Text onSend);
     void AsLowLevelWarning(int level);
-    void AsJoined(const std::string& clubName) { Tell("clubs_popup_joined", ClubWords::AsWritten(clubName)); }
-    void AsApplicationSend(const std::string& clubName) { Tell("clubs_popup_applied", ClubWords::AsWritten(clubName)); }
+    void AsJoined(const std::string& clubName) { Tell("clubs_popup_joined", AppUtils::AsWritten(clubName)); }
+    void AsApplicationSend(const std::string& clubName) { Tell("clubs_popup_applied", AppUtils::AsWritten(clubName)); }
     void AsApplicationNotFoundWarning() { Tell("clubs_popup_application_not_found_warning"); }
     void AsDelete(Callback<> onDelete);
     void AsLeave(Callback<> onLeave);

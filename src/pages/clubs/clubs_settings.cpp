@@ -36,7 +36,7 @@ void ClubsSettingsRequestRow::OnClickAccept() {
     auto& page = *node->GetAbove<ClubsContent>();
     const ClubApplication request = m_request;         // the row shows another one from here on
     ClubsManager::API()->AcceptApplication({request.applicationId}, {nullptr, [page = Ref(&page)](const AcceptResponse& answer) {
-        if (answer.club) ClubsManager::UpdateClub(answer.club);
+        if (answer.club) ClubsManager::RefreshClub(*answer.club);
         else if (page) page->ShowPopup<ClubsPopup>().AsApplicationNotFoundWarning();
     }}, WaitsOn(page, request));
     ClubsManager::RemoveRequest(request);
@@ -100,7 +100,7 @@ void ClubsSettings::OnClickSave() {
     const UpdateRequest changes{.logo = Changed(m_avatar, club->logo), .description = Changed(m_descriptionInput->Text(), club->description),
                                 .status = Changed(m_statusChoice->Status(), club->status)};
     Page().ShowThrobber();
-    ClubsManager::API()->Update(changes, Page().Answer<Club>([](const Club& saved) { ClubsManager::UpdateClub(std::make_shared<Club>(saved)); }), Page().Failure());
+    ClubsManager::API()->Update(changes, Page().Answer<Club>(ClubsManager::RefreshClub), Page().Failure());
 }
 
 }  // namespace game
