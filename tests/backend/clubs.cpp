@@ -349,13 +349,13 @@ TEST_F(ClubCompany, ASeasonEndsWithAPlaceAndAPrizeForWhoFlew) {
     ann.Connect();
     ann.heard.clear();
     Wait(int(catalogue->SeasonOf(season).activeUntil) - backend->Now() + 60);
+    const auto letters = ann.Call("Messages.Placement.GetMessages", MessagesForPlacementRequest{1}).As<MessagesForPlacementData>();     // the first that a game asks for
     const auto me = ann.Call("Clubs.User.Update").As<User>();
     EXPECT_EQ(me.points, 0);
     EXPECT_TRUE(ann.Heard(ENotificationType::Scored)) << "her game shows the new season, too";
     EXPECT_GT(Kept().lastSeason.rank, 0);
     EXPECT_EQ(std::ranges::find(me.club->members, "Ann", &Member::nickname)->role, ClubRole::OFFICER) << "who flies a lot is relied upon";
 
-    const auto letters = ann.Call("Messages.Placement.GetMessages", MessagesForPlacementRequest{1}).As<MessagesForPlacementData>();
     ASSERT_FALSE(letters.MessageIds.empty());
     const int before = ann.backend.Player().Has(CurrencyType::HC);
     ann.Call("Messages.ClaimRewards", MessageClaimRequest{letters.MessageIds[0]});

@@ -1,5 +1,6 @@
 #include "backend/clubs/club_life.h"
 #include "backend/clubs/clubs_host.h"
+#include "backend/functions/letters.h"
 #include "backend/host/function.h"
 #include "backend/world_lookup.h"
 
@@ -226,5 +227,9 @@ static void Congratulate(HostPlayer& player, const LicenseRecord&) {
     if (KeptClub* club = clubs.FindMine()) ClubLife(clubs, *club).Talk("cheer", clubs.Me(*club).id, 0.5f, 30, 900);
 }
 ENGINE_AT_START((HostHooks::licensePassed.Add(nullptr, Congratulate), true))
+
+// A season may have ended since anybody looked. Its prize is there when the player comes back, not a day later.
+static void EndSeasons(HostPlayer& player) { if (ClubsHost::ClubOf(player, player.id)) ClubsHost(player).FindMine(); }
+ENGINE_AT_START((LettersWanted.Add(nullptr, EndSeasons), true))
 
 }  // namespace game

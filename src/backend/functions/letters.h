@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/event.h"
 #include "model/reward.h"
 
 #include <string>
@@ -14,5 +15,6 @@ struct Letter {
     std::vector<Reward> Rewards;
 };
 void SendLetter(HostPlayer& player, const std::string& account, const Letter& letter);    // the account may be somebody else's
+inline Event<HostPlayer&> LettersWanted;              // the player opens his inbox: who owes him one writes it now
 
 }  // namespace game

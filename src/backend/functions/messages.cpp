@@ -65,6 +65,7 @@ static bool IsThere(HostPlayer& player, const MessageRow& message) {
 }
 
 SERVE("Messages.Placement.GetMessages")(HostPlayer& player, const MessagesForPlacementRequest& in) {
+    LettersWanted(player);
     MessagesForPlacementData answer;
     for (auto& message : Rows(player)) {
         if (std::ranges::find(message.Placements, in.PlacementId) == message.Placements.end() || !IsThere(player, message)) continue;

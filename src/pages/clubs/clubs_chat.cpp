@@ -1,6 +1,7 @@
 #include "pages/clubs/clubs_chat.h"
 
 #include "app/texts/localization.h"
+#include "foundation/jobs/global_timer.h"
 #include "layouts/adapters/adapter.h"
 #include "pages/clubs/club_words.h"
 #include "pages/clubs/clubs_content.h"
@@ -207,7 +208,7 @@ void ClubsChat::OnClickSend() {
     const User& user = ClubsManager::GetUser();
     const Member* member = ClubsManager::GetMember();
     auto known = [&](auto User::*own, auto Member::*his) { return member && (user.*own).empty() ? member->*his : user.*own; };
-    const int64_t now = int64_t(DateTime::UtcNow().Unix());
+    const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();      // as the others' lines are timed
     static int64_t last = 0;
     m_sending = --last;                                // the service counts upwards
     const PlayerMessage written{{user.id, known(&User::nickname, &Member::nickname), known(&User::avatarUrl, &Member::avatarUrl), member ? member->role : ClubRole::MEMBER}, text, now};

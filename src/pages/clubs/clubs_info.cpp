@@ -121,7 +121,7 @@ void ClubsInfo::OnLeaveAcknowledged() {
     const ClubPtr club = ClubsManager::GetClub();
     if (!club) return;
     const auto refused = Page().Failure([club] { ClubsManager::UpdateClub(club); });
-    if (club->members.size() < 2)
+    if (club->members.size() == 1)                     // none are known yet: perhaps there are many
         ClubsManager::API()->Delete({nullptr, [refused](const ClubsResult& answer) { if (!answer.success) refused({}); }}, refused);
     else ClubsManager::API()->Leave({nullptr, [](const User&) {}}, refused);
     ClubsManager::UpdateClub(nullptr);
