@@ -60,6 +60,7 @@ TEST_F(Judged, AFailureIsReportedWithItsDistanceFromTheRunway) {
     auto& page = asleep.Add<MissionEndContentActivity>();
     auto flight = std::make_shared<RW_Flight>();
     flight->assignedLandingRunway = "09";
+    flight->scheduledEquipmentIataCode = "320";
     flight->SetArrivalAirport(std::make_shared<RW_Airport>("XXAA", "XAA"));
     RW_Main::Activity = RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
     auto& runway = Node::Make("Runway").Add<RW_ILS>();
