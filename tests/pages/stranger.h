@@ -29,8 +29,10 @@ struct Stranger : WorldTest {
     }
     ~Stranger() override {
         Master::GameState = eGameState::MENU;
+        Master::SimulationMode = false;                // a flight with cargo had chosen it
         Master::SetPaused(false);
         Time::scale = 1;
+        RW_Main::Activity = nullptr;
         SessionMenuValue::Reset();
     }
 
