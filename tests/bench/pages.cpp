@@ -79,11 +79,28 @@ static void Leave(Menu& menu) {
     ApplicationContext::current()->ui()->HideAllContents();
     menu.Rest(60);
 }
+// Answers and pictures come in later frames. None of them may stop the game: the longest, in ms of our own time.
+static double LongestFrame(Menu& menu, int frames) {
+    auto spent = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    double longest = 0;
+    while (frames--) {
+        const double begun = spent();
+        menu.Rest(1);
+        longest = std::max(longest, spent() - begun);
+        usleep(2000);                                  // what is read beside the game gets its time
+    }
+    return longest;
+}
 static void OpensPage(benchmark::State& state, const char* page) {
     Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
     Leave(menu);
     for (auto _ : state) Show(page), menu.Rest(1);
+    state.counters["later frame ms"] = LongestFrame(menu, 100);
     Leave(menu);
 }
 static void RestsOnPage(benchmark::State& state, const char* page) {
@@ -260,6 +277,39 @@ static void OpensEvent(benchmark::State& state) {
     }
     Leave(menu);
 }
+// The first time in a run, from a tap in the lobby: the slowest one.
+static void OpensFirstEvent(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    auto& events = LiveOpsEventManager::Instance();
+    if (!Menu::Home() || events.Events().empty()) return state.SkipWithError("there is no event");
+    Leave(menu);
+    for (auto _ : state) events.ShowLastEvent(), menu.Rest(1);
+    state.counters["later frame ms"] = LongestFrame(menu, 100);
+    Leave(menu);
+}
+BENCHMARK(OpensFirstEvent)->Iterations(1)->Unit(benchmark::kMillisecond);
+// There is not always one: here another event's goals are reached by spending.
+static void OpensSpendingEvent(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    auto& events = LiveOpsEventManager::Instance();
+    if (!Menu::Home() || events.Events().empty()) return state.SkipWithError("there is no event");
+    events.CurrentEventModel = events.Events().front();
+    events.ForceCurrentEventRefresh();
+    menu.Rest(200);
+    auto event = std::make_shared<EventModel>(*events.CurrentEventModel);
+    event->Type = EventType::Spendings;
+    events.CurrentEventModel = event;
+    for (auto _ : state) {
+        auto page = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate("SpendingEvent");
+        dynamic_cast<IEventPage&>(*page).Init(event);
+        page->Show();
+        menu.Rest(1);
+    }
+    state.counters["later frame ms"] = LongestFrame(menu, 100);
+    events.CurrentEventModel = nullptr;
+    Leave(menu);
+}
+BENCHMARK(OpensSpendingEvent)->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpensEvent)->Iterations(20)->Unit(benchmark::kMillisecond);
 static void RestsOnEvent(benchmark::State& state) {
     Menu& menu = Menu::Get();
@@ -277,7 +327,7 @@ BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
             benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) { does(state, page); })->Unit(benchmark::kMillisecond);
     };
     // The first time is the slowest: it reads the page's pictures.
-    for (const char* page : {"LiveOpsEventContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
+    for (const char* page : {"LiveOpsEventContent", "EventLobby", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
                              "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetLicensesContent", "CharterFleetWorldMapContent",
                              "FreeFlightContent", "ProfileContent", "AirlineSettingsContent", "LeaderBoardContent", "ClubsContent"})
         benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);

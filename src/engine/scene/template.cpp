@@ -335,7 +335,12 @@ private:
         }
         for (JsonValue child : node["children"]) LookAt(child);
     }
-    bool ReadLink(JsonValue, void*, const ValueType&) override { return true; }
+    // A row that the template will make, "UI/Row", is read along with it.
+    bool ReadLink(JsonValue value, void*, const ValueType& type) override {
+        const std::string text = value.Is() == JsonValue::Text ? value.AsText() : "";
+        if (type.kind == Kind::Ref && !text.empty() && !text.starts_with('@')) Look(text.substr(0, text.find(':')));
+        return true;
+    }
     std::set<std::string> seen_;
 };
 }  // namespace

@@ -132,7 +132,8 @@ Task<> HomeContent::ReadAhead() {
         if (!self) co_return;
         self->m_readAhead.push_back(std::move(picture));
     }
-    std::set<std::string> pictures;                    // of what the shop sells
+    std::set<std::string> pictures;                    // of events, and of what the shop sells
+    for (auto& event : LiveOpsEventManager::Instance().Events()) pictures.insert("Pictures/Events/" + event->Picture);
     for (auto& shelf : ShopManager::OrderedShopCategories())
         for (auto& item : shelf->ShopItems) if (auto view = ResourceViewManager::GetRewardViewData(item.Content)) pictures.insert(view->Picture);
     for (auto& path : pictures) {
@@ -140,7 +141,8 @@ Task<> HomeContent::ReadAhead() {
         if (!self) co_return;
         self->m_readAhead.push_back(std::move(picture));
     }
-    for (auto* page : {"UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen", "UI/FlightPassLevel", "UI/AchievementsContent"}) co_await PrepareTemplate(page);
+    for (auto* page : {"UI/ShopOffer", "UI/ShopContent", "UI/FlightPassMainScreen", "UI/FlightPassLevel", "UI/AchievementsContent",
+                       "UI/EventLobby", "UI/LiveOpsEventContent", "UI/SpendingEvent", "UI/ClubsContent", "UI/Clubs/Search", "UI/Clubs/Info"}) co_await PrepareTemplate(page);
 }
 
 void HomeContent::ShowNextFlight() {
