@@ -62,6 +62,10 @@ TEST_F(Systems, ABurningEngineExplodesUnlessItIsPutOut) {
         Fly(16);
         EXPECT_EQ(a->Stato, puts ? eAereoState::INVOLO : eAereoState::ESPLOSO);
         EXPECT_EQ(Engine(0).node->Find("Engine_Fire")->Get<ParticleSystem>()->Emitting(), !puts);
+        if (puts) continue;
+        const float height = At().y;
+        Fly(5);
+        EXPECT_LT(At().y, height - 100) << "a wreck falls";
     }
 }
 TEST_F(Systems, ADamagedEngineLosesItsPressureWhileItIsPushed) {
