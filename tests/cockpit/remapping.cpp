@@ -29,7 +29,7 @@ struct Remapping : UITest {
     }
     void Answer(const std::string& words) {
         for (auto& button : Node::FindAll<Button>())
-            for (auto& label : button->node->GetAllBelow<Label>()) if (label->Text() == words) { button->Click(); Run(1); return; }
+            if (!button->node->GetAbove<ControlRemapping>()) for (auto& label : button->node->GetAllBelow<Label>()) if (label->Text() == words) { button->Click(); Run(1); return; }
         ADD_FAILURE() << "nobody asks \"" << words << '"';
     }
     static std::string KeysOf(const std::string& action) {
@@ -59,6 +59,11 @@ TEST_F(Remapping, AddsChangesAndRemovesKeys) {
     EXPECT_EQ(KeysOf("KeyGear"), "G B");
     EXPECT_EQ(KeysOf("KeyBrake"), "");
 
+    Tap("KeyAPU", "+");
+    Press("U");                                       // an engine's switch and the heading's knob, each on another panel
+    EXPECT_EQ(KeysOf("KeyAPU"), "I U") << "nobody is asked: they never listen together";
+    EXPECT_EQ(KeysOf("KeyEngineSwitch2"), "U");
+
     Tap("KeyGear", "+");
     Run(5.5f);
     Press("N");
@@ -83,6 +88,20 @@ TEST_F(Remapping, KeepsWhatWasSavedAndForgetsDamagedMaps) {
     EXPECT_EQ(KeysOf("KeyGear"), "G");
     StoredControllerMaps::LoadDefault();
     EXPECT_FALSE(Preferences::Has(StoredControllerMaps::KeyOf(map)));
+}
+
+TEST_F(Remapping, AsksBeforeItForgetsAll) {
+    Tap("KeyGear", "+");
+    Press("F9");
+    StoredControllerMaps::SaveAllMaps();
+    for (auto& [answer, keys] : {std::pair("remap_cancel", "G F9"), std::pair("remap_default", "G")}) {
+        for (auto& key : page->node->GetAllBelow<Button>())
+            for (auto& label : key->node->GetAllBelow<Label>()) if (label->Text() == "remap_default") key->Click();
+        Run(1);
+        Answer(answer);
+        StoredControllerMaps::UndoChange();
+        EXPECT_EQ(KeysOf("KeyGear"), keys) << answer;
+    }
 }
 
 TEST_F(Remapping, EachControllerHasItsOwn) {

@@ -49,8 +49,11 @@ void ControlRemapping::Undo() {
     ShowActions();
 }
 void ControlRemapping::Reset() {
-    StoredControllerMaps::LoadDefault();
-    ShowActions();
+    Ask("remap_default_title", Localization::Get("remap_default_message"),
+        {{"remap_cancel", "", {}}, {"remap_default", "red", [this] {
+              StoredControllerMaps::LoadDefault();
+              ShowActions();
+          }}});
 }
 
 // ---- Devices ---------------------------------------------------------------------------------------------------------------------------------------------
@@ -78,12 +81,15 @@ void ControlRemapping::Choose(Device device, int controller) {
 }
 
 // ---- Actions ---------------------------------------------------------------------------------------------------------------------------------------------
-void ControlRemapping::ShowActions() {
-    const Vec2 place = m_list->NormalizedPosition();
+std::vector<ControlRemapping::Group> ControlRemapping::Groups() {
     std::vector<Group> groups;
     Resources::Read("Cockpit/ControlGroups", groups);
+    return groups;
+}
+void ControlRemapping::ShowActions() {
+    const Vec2 place = m_list->NormalizedPosition();
     m_rows->Clear();
-    for (const Group& group : groups) {
+    for (const Group& group : Groups()) {
         Instantiate("UI/Cockpit/RemapTitle", m_rows.Get()).GetBelow<Label>()->SetText(Localization::Get(group.Title));
         for (const std::string& category : group.Categories)
             for (const Actions::Action& action : Actions::All()) {
@@ -197,6 +203,23 @@ void ControlRemapping::OnUpdate() {
     if (element && m_released) Heard(std::move(*element));
 }
 
+std::vector<int> ControlRemapping::Conflicts(const Actions::Element& with) const {
+    const auto groups = Groups();
+    auto panelOf = [&](const std::string& name) -> const Group* {
+        const auto* action = Actions::Find(name);
+        if (!action) return nullptr;
+        const std::string& category = Actions::Categories()[size_t(action->category)].name;
+        auto found = std::ranges::find_if(groups, [&](const Group& group) { return group.Panel && std::ranges::count(group.Categories, category); });
+        return found == groups.end() ? nullptr : &*found;
+    };
+    const Group* mine = panelOf(with.action);
+    std::vector<int> ids = Map()->Conflicts(with);
+    std::erase_if(ids, [&](int id) {
+        const Group* other = panelOf(Map()->Find(id)->action);
+        return mine && other && mine != other;
+    });
+    return ids;
+}
 void ControlRemapping::Heard(Actions::Element element) {
     const Change change = *m_listening;
     StopListening();
@@ -207,7 +230,7 @@ void ControlRemapping::Heard(Actions::Element element) {
     element.id = change.replaces;
     if (change.part == Part::Whole && action->kind != Actions::Kind::Button) element.part = Part::Whole;         // all of the stick that was moved
     element.negative = change.part == Part::Negative;
-    const auto conflicts = map->Conflicts(element);
+    const auto conflicts = Conflicts(element);
     if (conflicts.empty()) return Assign(std::move(element));
     const bool fixed = std::ranges::any_of(conflicts, [&](int id) {
         const auto* other = Actions::Find(map->Find(id)->action);

@@ -32,9 +32,15 @@ private:
         Actions::Part part = Actions::Part::Whole;                       // of an axis: its half, or all of it
         int replaces = 0;                                                // the id of what it takes the place of; 0: one more
     };
-    struct Group { std::string Title; std::vector<std::string> Categories; FIELDS(Title, Categories) };
+    struct Group {
+        std::string Title;
+        std::vector<std::string> Categories;
+        bool Panel = false;                                              // of the cockpit: these keys listen only while it shows
+        FIELDS(Title, Categories, Panel)
+    };
 
     Actions::Map* Map() const { return Actions::MapOf(m_device, m_controller); }
+    static std::vector<Group> Groups();
     void ShowDevices();
     void Choose(Actions::Device device, int controller);
     void ShowActions();
@@ -46,6 +52,7 @@ private:
     void AskWhatToDo(Change change);                                     // another key, or none?
     void Listen(Change change);                                          // waits for a key
     void Heard(Actions::Element element);
+    std::vector<int> Conflicts(const Actions::Element& with) const;      // the ids of others on the same thing that listen together with it
     void Assign(Actions::Element element);
     void StopListening();
     void Ask(const char* title, const std::string& message, std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers);
