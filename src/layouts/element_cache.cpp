@@ -17,6 +17,7 @@ Ref<RectTransform> DynamicLayoutCache::Find(int position, int type) {
             view = backup->second.front();
             backup->second.pop_front();
         }
+        if (view) view->SetSizeDelta(from->SizeDelta());                 // the last list may have stretched it
     }
     while (!view && !idle.empty()) {
         view = idle.back();

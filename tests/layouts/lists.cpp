@@ -79,6 +79,11 @@ TEST_F(LongLists, FollowTheWindow) {
     EXPECT_EQ(rows.CreatedElements()[2].uiRect->Size(), Vec2(320, 50));
     EXPECT_EQ(Shown(rows), "0 1 2");
     EXPECT_EQ(rows.GetRectForElement(1), (ElementRect{0, 50, 320, 50}));
+
+    wide.SetLayout(nullptr);
+    rows.Setup(Adapt(Words(3)));
+    Run(0.1f);
+    EXPECT_EQ(rows.CreatedElements()[0].uiRect->Size(), Vec2(100, 50)) << "the next list has rows of its own size";
 }
 TEST_F(LongLists, WaitUntilTheyAreShown) {
     list.node->SetActive(false);
