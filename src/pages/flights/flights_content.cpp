@@ -69,7 +69,7 @@ void FlightsContent::HandleAirportClick(const std::shared_ptr<RW_Airport>& airpo
     ShowAirportActivities(airport);
 }
 void FlightsContent::HandleSingleFlightClick(const std::shared_ptr<RW_Flight>& flight) {
-    m_worldMap->Map().ZoomDx(*flight);
+    m_worldMap->LookAtFlight(*flight);
     auto activity = flight->FlightActivity.lock();
     if (!activity || !activity->isSelectable()) return Close();
     m_isSingleFlightSelected = true;

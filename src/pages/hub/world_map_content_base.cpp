@@ -42,17 +42,27 @@ void WorldMapContentBase::DrawRoutes(const std::string& airplaneID, const std::s
     }
     MapListener::Broadcast(*Map().node, &MapListener::MapChanged);
 }
+
+static constexpr float kDegrees = 360 / (1000 * MapMove::WorldAspect);   // of longitude for each unit of the map
+
+// The card hangs below the airplane: between the keys at the left and the hub's panel, and above the chosen airplane.
+void WorldMapContentBase::LookAtFlight(const RW_Coordinate& flight) {
+    constexpr Vec2 place(-230, 130);                   // of the flight, from the middle of the screen
+    const float size = Map().ActualZoom();
+    const Vec2 away = place * (size * kDegrees / (MapManager::CanvasHeight / 2));
+    Map().Zoom(RW_Coordinate(MapManager::ClampLongitude(flight.Longitude - away.x), flight.Latitude - away.y), size);
+}
+
 // It comes to lie where nothing covers it, left of the panel and above the keys, and the nearer its offers lead, or the next hub is, the nearer one looks.
 void WorldMapContentBase::LookAt(const RW_Coordinate& hub, Animate animate) {
-    constexpr float degrees = 360 / (1000 * MapMove::WorldAspect);       // of longitude for each unit of the map
     float far = 0, next = 360;
     auto player = PlayerData::Current();
     if (player) for (auto& other : player->AirportsPlayable())
         if (other.get() != &hub) next = std::min(next, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
     for (auto& route : RW_Main::SelectedAirRoutes)
         if (auto other = RW_Main::GetAirport(route->AirportOtherID)) far = std::max(far, std::hypot(other->Longitude - hub.Longitude, other->Latitude - hub.Latitude));
-    const float size = far > 0 ? std::clamp(2.5f * far / degrees, 42.f, 140.f) : std::clamp(2.5f * next / degrees, 42.f, 110.f), wide = size * float(Screen::width) / float(Screen::height);
-    const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * degrees), hub.Latitude - 0.2f * size * degrees);
+    const float size = far > 0 ? std::clamp(2.5f * far / kDegrees, 42.f, 140.f) : std::clamp(2.5f * next / kDegrees, 42.f, 110.f), wide = size * float(Screen::width) / float(Screen::height);
+    const RW_Coordinate middle(MapManager::ClampLongitude(hub.Longitude + 0.22f * wide * kDegrees), hub.Latitude - 0.2f * size * kDegrees);
     if (animate == Animate::Yes) Map().Zoom(middle, size); else Map().ZoomImmediate(middle, size);
 }
 
