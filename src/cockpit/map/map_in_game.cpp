@@ -12,6 +12,7 @@
 #include "world/airfields/airfield.h"
 #include "world/ground.h"
 #include "world/rw_main.h"
+#include "world/terrain/earth.h"
 #include "world/terrain/rw_terrain_manager_hd.h"
 #include "world/terrain/rw_world_manager.h"
 #include "world/terrain/rw_world_part.h"
@@ -119,8 +120,7 @@ void MapInGame::LoadMapPins() {
     AirportRender->Clear();
     WaypointRender->Clear();
     if (!lastPolar) {
-        if (RW_Main::MapStaticData)
-            for (auto& city : RW_Main::MapStaticData->Cities) AddPin(MapPin::CITY_ID_PREFIX + city.Name, {city.Longitude, city.Latitude}, "PinCity", city.ZoomFrom * 1000)->Title = city.Name;
+        AddTowns();
         for (auto& airport : world.Airports) {
             const bool onWay = RW_Main::Flight && std::ranges::any_of(RW_Main::Flight->FlightPath, [&](auto& point) { return point.Ident == airport->Ident; });
             auto pin = AddPin(airport->Ident, *airport, "PinAirport", onWay ? 0 : kNear, airport->Name);         // the way's own point has the name already
@@ -147,6 +147,19 @@ void MapInGame::LoadMapPins() {
     if (auto again = chosen.empty() ? nullptr : Find(chosen, chosen)) evidencePinAsCustomPinSelection(again);
     const auto target = FlownState() ? FlownState()->MissionTarget : nullptr;
     if (target) evidencePinAsMissionPinSelection(Find(target->uid, target->Ident));
+}
+
+// Those of the world's map, and between them smaller ones, which only this map comes near enough to show.
+void MapInGame::AddTowns() {
+    std::set<std::string> known;
+    auto add = [&](const std::string& name, const RW_Coordinate& at, float zoomFrom) {
+        if (!known.insert(name).second) return;
+        auto pin = AddPin(MapPin::CITY_ID_PREFIX + name, at, "PinCity", zoomFrom);
+        pin->pinType = MapPin::Type::CITY;
+        pin->Title = name;
+    };
+    if (RW_Main::MapStaticData) for (auto& city : RW_Main::MapStaticData->Cities) add(city.Name, {city.Longitude, city.Latitude}, city.ZoomFrom * 1000);
+    for (auto& town : Earth::Get().Towns()) add(town.name, {town.longitude, town.latitude}, 40 + town.reach * 10);
 }
 
 void MapInGame::AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoints, int& icons) {

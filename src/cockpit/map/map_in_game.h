@@ -38,6 +38,7 @@ protected:
 private:
     void ShowSurface();
     void LoadMapPins();
+    void AddTowns();
     void AddFlightPlan(std::vector<std::shared_ptr<RW_Waypoint>>& waypoints, int& icons);
     MapPinRef AddPin(const std::string& id, const RW_Coordinate& at, const char* view, float zoomFrom, const std::string& description = {});
     MapPinRef Find(const std::string& uid, const std::string& ident) const;

@@ -17,6 +17,7 @@ COMPONENT(GUI_AutopilotRotor_HDG, GUI_AutopilotRotor)
 COMPONENT(GUI_AutopilotRotor_ALT, GUI_AutopilotRotor)
 COMPONENT(GUI_AutopilotRotor_VS, GUI_AutopilotRotor)
 COMPONENT(GUI_Autopilot_Label, GUI_UpdateEvery_Label)
+COMPONENT(GUI_Autopilot_Target, GUI_UpdateEvery_Label)
 COMPONENT(GUI_Timer_Controller, UpdateEveryBase)
 
 using Knob = GUI_AutopilotRotor;
@@ -164,6 +165,20 @@ void GUI_Autopilot_Label::UpdateEvery() {
     label->SetText(text);
     const bool hide = text.empty() || !Level::ActiveLevel || Level::ActiveLevel->panels.CurrentPanelIndex() == LevelPanels::MapPanel;
     if (hider && hider->isHide() != hide) hider->SetIsHide(hide);
+}
+
+void GUI_Autopilot_Target::UpdateEvery() {
+    const auto plane = FlownAircraft();
+    if (!label || !plane) return;
+
+    const AircraftAutopilot& pilot = plane->AutoPilot;
+    auto show = [&](bool on, const char* format, float value) { label->SetText(on ? Format(Master::SysCulture, format, Round(value)) : "- - -"); };
+    switch (mode) {
+        case Mode::Speed: return show(pilot.spdOn, "{0:0}", pilot.spdTarget / Knot);
+        case Mode::Heading: return show(pilot.hdgOn(), "{0:000}", pilot.hdgTarget);
+        case Mode::Altitude: return show(pilot.altOn(), "{0:0}", pilot.altTarget / Foot);
+        case Mode::Climb: return show(pilot.vsOn(), "{0:0}", pilot.vsTarget / Foot * 60);
+    }
 }
 
 // ---- Fast time ------------------------------------------------------------------------------------------------------------------------------------------------

@@ -96,6 +96,14 @@ class GUI_Autopilot_Label : public GUI_UpdateEvery_Label {
     FIELDS(hider)
 };
 
+// What one of its holds aims at, in a small window of the cockpit; dashes while it is off.
+class GUI_Autopilot_Target : public GUI_UpdateEvery_Label {
+    INNER_ENUM(Mode, Speed, Heading, Altitude, Climb)                    // knots, degrees, feet, feet a minute
+    void UpdateEvery() override;
+    Mode mode = Mode::Speed;
+    FIELDS(mode)
+};
+
 // Lets time run while the autopilot holds height and heading; it sees to that, and gives both back afterwards.
 class GUI_Timer_Controller : public UpdateEveryBase {
 public:

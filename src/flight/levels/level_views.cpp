@@ -134,7 +134,7 @@ void LevelViews::TakeAirplane(Aircraft& plane, const AirplaneAssetResult& assets
     }
     if (assets.InstrumentTemplate) {
         cockpitInstrument = &Instantiate(*assets.InstrumentTemplate, cockpit ? cockpit->Parent() : nullptr);
-        cockpitInstrument->SetPosition(Vec3(-300, 0, 0) + cockpitInstrument->Forward() * 20.f);
+        cockpitInstrument->SetPosition({});            // canvases count their pixels from there
         cockpitInstrument->SetActive(false);
     }
 }

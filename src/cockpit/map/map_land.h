@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/update_every_base.h"
+
+#include <memory>
+
+namespace game {
+
+class MapMove;
+
+// The land on the cockpit's map: hills, water and towns around the airplane. It is painted beside the game, anew when the airplane has left
+// its middle.
+class MapLand : public UpdateEveryBase {
+protected:
+    void OnCreate() override;
+    void UpdateEvery() override;
+
+private:
+    struct Place { double x = 0, y = 0; };             // pixels of WorldMap
+    Task<> Paint(Place middle);
+    void Put();
+
+    Ref<MapMove> mapMove;
+    float side = 200;                                  // units of the map
+    int pixels = 768;                                  // of the picture, each way
+    FIELDS(mapMove, side, pixels)
+
+    std::optional<Place> m_middle;                     // of the picture that is shown
+    bool m_painting = false;
+};
+
+}  // namespace game
