@@ -136,14 +136,14 @@ private:
 };
 #define MEMBER(name) #name, &Self::name
 #define CHEATS(Class, module)                                                                \
-    struct Class##Table : CheatTable {                                                       \
+    struct CheatsOf##Class : CheatTable {                                                    \
         using Self = Class;                                                                  \
-        Class##Table() : CheatTable(#Class, module, typeid(Class)) { List(); }               \
+        CheatsOf##Class() : CheatTable(#Class, module, typeid(Class)) { List(); }            \
         void List();                                                                         \
         static const bool registered;                                                        \
     };                                                                                       \
-    const bool Class##Table::registered = (new Class##Table)->Register();                    \
-    void Class##Table::List()
+    const bool CheatsOf##Class::registered = (new CheatsOf##Class)->Register();              \
+    void CheatsOf##Class::List()
 
 // Turns tables into entries of a panel.
 class CheatPanelContext;

@@ -11,5 +11,6 @@ struct RecreateProgressRequest {
     std::string PlayFabId;                                               // who asks; it happens to the one who has logged in
     FIELDS(Stats, Currency, PlayFabId)
 };
+struct ExperienceRequest { std::string Secret; int Amount = 0; FIELDS(Secret, Amount) };
 
 }  // namespace game

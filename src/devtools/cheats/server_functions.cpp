@@ -3,6 +3,7 @@
 #include "backend/requests/economy.h"
 #include "backend/requests/player.h"
 #include "devtools/cheats/cheat_requests.h"
+#include "devtools/scripts/developer_settings.h"
 #include "model/server.h"
 
 // What the embedded backend does for developers. All of it happens to the player who has logged in, whoever the call names.
@@ -29,6 +30,11 @@ SERVE("Consumables.GrantManually")(HostPlayer& player, const ConsumableRequest& 
 };
 SERVE("Rewards.GrantManually")(HostPlayer& player, const Reward& in) {
     player.Give(in);
+    return Success();
+};
+SERVE("FlightPass.GrantManually")(HostPlayer& player, const ExperienceRequest& in) {
+    if (in.Secret != DeveloperSettings::Get().experienceSecret) player.Refuse("this is not the secret");
+    player.Give(Reward{RewardType::Xp, float(std::clamp(in.Amount, 0, Enough))});
     return Success();
 };
 

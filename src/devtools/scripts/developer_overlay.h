@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/ui_kit.h"
+
+#include <deque>
+#include <mutex>
+
+namespace game {
+
+// The last lines of the log, on the screen while it is switched on. Errors and warnings are red.
+class ConsoleLog : public Component {
+public:
+    static constexpr size_t Most = 75;                                   // lines
+    void Add(Severity kind, const std::string& message);
+    std::vector<std::string> Lines() const;                              // the oldest first
+
+protected:
+    void OnEnable() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+
+private:
+    mutable std::mutex m_lock;                                           // others log, too
+    std::deque<std::string> m_logs;
+    bool m_changed = false;
+    std::function<void(Severity, const std::string&)> m_before;          // who heard of it until then
+    Ref<Label> m_label;
+    FIELDS(m_label)
+};
+
+// Frames of the last half second, as so many in a second. Hidden until somebody begins to count.
+class FPSCounter : public Component {
+public:
+    void InitializeFPSCounter();
+    void CountFrame(double now);                                         // seconds of real time
+protected:
+    void OnCreate() override { node->SetActive(false); }
+    void OnUpdate() override { CountFrame(Time::real); }
+private:
+    Ref<Label> m_textComponent;
+    float m_fpsMeasurePeriod = 0.5f;                                     // seconds
+    int m_maxFPS = 500;                                                  // that it tells apart
+    FIELDS(m_textComponent, m_fpsMeasurePeriod, m_maxFPS)
+    int m_accumulatedFPS = 0;
+    double m_nextFlushTime = 0;
+};
+
+// How long the steps of something take: Start, Log after each of them, End writes them all.
+struct PerformanceMap {
+    static void Start();
+    static void Log(const std::string& step);
+    static void End();
+private:
+    static inline double startTime = 0, lastTime = 0;                    // seconds of real time
+    static inline std::string log;
+};
+
+// Both lie over all pages and flights.
+struct ScreenCheats {
+    static bool FrameRate();
+    static void SetFrameRate(bool on);
+    static bool ShowLog();
+    static void SetShowLog(bool on);
+};
+
+}  // namespace game
