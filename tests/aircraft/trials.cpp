@@ -45,14 +45,11 @@ TEST_F(Trials, AMountainEndsEveryFlight) {
     PlaceInTheAir("A320", {0, 1000, 5000}, 240);
     Crashes();
     a->RigidBody->velocity = {0, 0, 300};
-    bool frozen = false;
-    a->crashed.Add(&*a, [&](bool stays) { frozen = stays; });
     ASSERT_TRUE(SoundUntil([&] { return a->IsWreck(); }, 20));
-    EXPECT_TRUE(frozen);
     EXPECT_TRUE(a->ControlsDisabled);
-    const Vec3 at = a->node->Position();
+    const float height = a->node->Position().y;
     SoundUntil([] { return false; }, 5);
-    EXPECT_EQ(a->node->Position(), at);                // the wreck hangs where it hit
+    EXPECT_LT(a->node->Position().y, height - 50) << "the wreck falls down its side";
 }
 TEST_F(Trials, AStallFromHighUpTakesAPilotToEnd) {
     for (bool pulls : {true, false}) {
