@@ -219,7 +219,7 @@ float RW_Flight::CalculateEstimatedFlightDuration() {
     const RW_Aircraft& type = TypeOf(*this);
     FlightPath.front().Speed = type.takeoffSpeed;
     FlightPath.back().Speed = type.landingSpeed;
-    float seconds = 0;
+    float seconds = 360;                               // that it takes longer to climb, and to slow down, than to cruise
     for (size_t i = 1; i < FlightPath.size(); ++i) {
         RW_FlightPoint &before = FlightPath[i - 1], &point = FlightPath[i];
         const float leg = point.FlightDistance - before.FlightDistance;

@@ -44,7 +44,7 @@ TEST_F(Flights, FlyTheirPathWithoutJumps) {
             highest = std::max(highest, flight->altitude);
             last = *flight;
         }
-        EXPECT_GT(highest, std::min(6000.f, 0.015f * flight->totalDistance)) << from << to;        // a short hop stays low
+        EXPECT_GT(highest, std::min(6000.f, 0.025f * flight->totalDistance)) << from << to;        // a short hop stays low
         EXPECT_LT(*flight - *flight->arrivalAirport(), 40000) << from << to;
     }
 }
