@@ -102,12 +102,7 @@ void LiveOpsEventLobby::ContentDidLoad() {
 }
 void LiveOpsEventLobby::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    for (auto& page : uiManager()->GetVisibleContents())
-        if (page.Get() != this && page->category() == Category::PAGE && page->contentName() != "TopMenuContent") page->Hide();
-    auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("liveops_hub_title");
-    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
-    top.Show();
+    TopMenuContent::Lead(*this, "liveops_hub_title");
     Refresh();
     AskAnew();
 }

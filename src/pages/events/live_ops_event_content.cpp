@@ -63,12 +63,8 @@ void LiveOpsEventContent::Init(std::shared_ptr<EventModel> event) {
 
 void LiveOpsEventContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    for (auto& page : uiManager()->GetVisibleContents()) if (page != this && page->orderInLayer() == orderInLayer()) page->Hide();       // wherever he comes from
+    TopMenuContent::Lead(*this, "liveops_event_details");
     HangarStand::SetVisible(false);
-    auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("liveops_event_details");
-    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
-    top.Show();
     if (!m_event) Events().ShowLastEvent();             // opened by its name alone
     if (std::exchange(m_wasInHangar, false)) Events().ForceCurrentEventRefresh();    // he may have another airplane now, or a better one
 }

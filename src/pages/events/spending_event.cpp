@@ -105,12 +105,7 @@ void LiveOpsEventSpendingContent::Init(std::shared_ptr<EventModel> event) {
 }
 void LiveOpsEventSpendingContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
-    for (auto& page : uiManager()->GetVisibleContents())
-        if (page.Get() != this && page->category() == Category::PAGE && page->contentName() != "TopMenuContent") page->Hide();
-    auto& top = TopMenuContent::Of(*uiManager());
-    top.SetPageInfoKey("liveops_event_details");
-    top.SetBackButton({this, [this] { ContentBackNavigation(); }});
-    top.Show();
+    TopMenuContent::Lead(*this, "liveops_event_details");
 }
 bool LiveOpsEventSpendingContent::ContentBackNavigation() {
     Hide();

@@ -16,6 +16,9 @@ class TopMenuContent : public UIContent {
 public:
     static TopMenuContent& Of(UIManager& ui);          // loaded when it is missing
 
+    // Shows it with the title and the way back of a page that can be reached from anywhere: all other pages go.
+    static void Lead(UIContent& page, const std::string& titleKey);
+
     void SetPageInfoKey(const std::string& key);       // empty: level and rank in its place
     void SetPageInfoText(const std::string& text);
     void SetBackButton(Callback<> action);             // none: no such key, and the back key asks the next content
