@@ -81,7 +81,7 @@ public:
     bool CompileNext();                                                  // one more shader of the 3D picture; false: there are all
     void Begin();                                                        // a new frame: an empty picture
     void DrawCameras();
-    static inline bool unseen = false;                                   // nobody looks at these frames: the cameras rest
+    static inline bool unseen = false;                                   // nobody looks at these frames: nothing is drawn
 
     struct Batch {                                                       // a graphic on its canvas; each paint once a frame
         const Paint* paint;

@@ -4,6 +4,7 @@
 #include "engine/files/files.h"
 #include "engine/input/input.h"
 #include "engine/net/web.h"
+#include "engine/platform/by_hand.h"
 #include "engine/platform/graphics.h"
 #include "engine/platform/options.h"
 #include "engine/platform/window.h"
@@ -18,6 +19,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <iostream>
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
@@ -110,7 +112,7 @@ static bool ShowTemplate(const std::string& name) {
 }
 bool (*App::openPage)(const std::string& name) = ShowTemplate;
 
-static void Keep(const std::string& file) {
+void App::KeepPicture(const std::string& file) {
     auto picture = Renderer::Get() ? Renderer::Get()->Picture() : nullptr;
     if (!picture) return LogError("There is no picture for " + file + " without a graphics card.");
     Files::Write(std::filesystem::absolute(file).string(), picture->EncodePng());
@@ -143,8 +145,8 @@ static void Loop(const Options& options) {
         Renderer::unseen = Unseen(options, frame);
         if (options.frames) World::Get().Step(1.0f / 60); else World::Get().Step();
         if (frame == options.frames) App::Quit();
-        for (auto& shot : options.pictures) if (shot.frame ? shot.frame == frame : App::Quitting()) Keep(shot.file);
-        if (Renderer::Get()) Renderer::Get()->Present();
+        for (auto& shot : options.pictures) if (shot.frame ? shot.frame == frame : App::Quitting()) App::KeepPicture(shot.file);
+        if (Renderer::Get() && !Renderer::unseen) Renderer::Get()->Present();
 
         // The screen's own rhythm sets the pace where it is slow enough; else we wait. Never more than 60 a second.
         if (options.frames) continue;
@@ -197,8 +199,8 @@ int App::Run(int argc, char** argv) {
     if (!folder.usable) return 1;
     quitStatus.reset();
     starting(Start::BeforeWindow);
-    const bool drawn = Window::Open({options.width, options.height, options.offscreen, options.dpi});
-    if (!options.frames && !Window::Seen()) return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
+    const bool drawn = Window::Open({options.width, options.height, options.offscreen || options.byHand, options.dpi});
+    if (!options.frames && !options.byHand && !Window::Seen()) return LogError("There is no display to show the game on; --offscreen draws without one."), 1;
     if (!options.frames && !drawn) return Window::Tell("trouble_no_graphics", "No graphics card with OpenGL 3.3 or ES 3.0, so the game can't be drawn."), 1;
     if (options.scene.empty() && options.page.empty() && Scenes::All().empty())
         return Window::Tell("trouble_no_content", "There is no content/Scenes.json: parts of the game are missing."), 1;
@@ -212,7 +214,8 @@ int App::Run(int argc, char** argv) {
         else if (options.page.empty() && !Scenes::All().empty()) Scenes::Load(0);            // a page alone shows itself, not the start
         if (options.frames) world.Step(0); else world.Step();            // at the end of which the first scene is there
         if (!options.page.empty() && !openPage(options.page)) LogError("There is no page \"" + options.page + "\".");
-        Loop(options);
+        if (options.byHand) PlayByHand(std::cin, std::cout); else Loop(options);
+        if (!Quitting()) Quit();                      // nobody has more to say
         quitting();
     }
     Preferences::Save();

@@ -32,6 +32,7 @@ struct App {
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
     static void ShowKeyboard(bool on);                // the one on a phone's screen
+    static void KeepPicture(const std::string& file); // what the last frame showed, as a PNG
     static void Quit(int status = 0);                 // at the end of this frame
     static bool Quitting();
 

@@ -7,9 +7,9 @@ namespace engine {
 // The picture of a frame: what the cameras see, and the UI over it.
 static void DrawFrame() {
     auto* renderer = Renderer::Get();
-    if (!renderer) return;
+    if (!renderer || Renderer::unseen) return;
     renderer->Begin();
-    if (!Renderer::unseen) renderer->DrawCameras();
+    renderer->DrawCameras();
     UI::Draw();
 }
 FRAME_STAGE(Draw, DrawFrame)

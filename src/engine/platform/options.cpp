@@ -23,6 +23,7 @@ std::string Options::Help() {
     }
     return "./play [OPTION ...]\n"
            "  --offscreen               draw without a window, for 120 frames unless --frames says more\n"
+           "  --by-hand                 draw without a window, and do what the lines of standard input say: tap 640,360; wait 3; picture a.png\n"
            "  --size 1920x1080          pixels of the window or picture\n"
            "  --dpi N                   pixels of a picture in an inch; a phone has some 400\n"
            "  --frames N                run N frames of 1/60 s as fast as it goes, then quit\n"
@@ -60,6 +61,7 @@ std::string Options::Read(std::span<const char* const> words) {
         if (option == "--help") { help = true; continue; }
         if (option == "--verbose") { verbose = true; continue; }
         if (option == "--offscreen") { offscreen = true; continue; }
+        if (option == "--by-hand") { byHand = true; continue; }
         if (auto extra = std::ranges::find(Extras(), option, &Extra::name); extra != Extras().end()) {
             const size_t count = extra->values.empty() ? 0 : size_t(std::ranges::count(extra->values, ' ')) + 1;
             if (i + count >= words.size()) return std::string(option) + " needs " + std::string(extra->values);

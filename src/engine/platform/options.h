@@ -21,7 +21,7 @@ struct Options {
     struct Press { std::string key; int frame; };
     struct Shot { std::string file; int frame; };     // frame 0: the last one
 
-    bool help = false, offscreen = false, verbose = false;
+    bool help = false, offscreen = false, byHand = false, verbose = false;
     int width = 0, height = 0;                        // 0: as large as it suits the screen
     int dpi = 0;                                      // of a picture; 0: not known
     int frames = 0;                                   // 0: until the player has enough

@@ -1,0 +1,86 @@
+#include "engine/platform/by_hand.h"
+
+#include "engine/draw/paint.h"
+#include "engine/input/input.h"
+#include "engine/platform/app.h"
+#include "engine/platform/window.h"
+#include "engine/scene/world.h"
+
+#include <chrono>
+#include <istream>
+#include <ostream>
+#include <sstream>
+#include <thread>
+
+namespace engine {
+
+constexpr float FRAME = 1 / 60.f;                     // s
+constexpr auto AT_LEAST = std::chrono::milliseconds(3);                  // a frame: what is loaded beside the game needs its time, too
+
+static void Frame() {
+    const auto begun = std::chrono::steady_clock::now();
+    World::Get().Step(FRAME);
+    if (Renderer::Get() && !Renderer::unseen) Renderer::Get()->Present();
+    std::this_thread::sleep_until(begun + AT_LEAST);
+    Input::Events::NewFrame();
+    Window::Events();
+}
+static void Wait(float seconds) {
+    for (float left = seconds; left > FRAME / 2 && !App::Quitting(); left -= FRAME) Frame();
+}
+
+static std::istream& operator>>(std::istream& line, Vec2& pixel) {       // "640,360"
+    char comma = 0;
+    line >> pixel.x >> comma >> pixel.y;
+    if (comma != ',') line.setstate(std::ios::failbit);
+    pixel.y = float(Screen::height) - 1 - pixel.y;
+    return line;
+}
+static void Drag(Vec2 from, Vec2 to, float seconds) {
+    Input::Events::Touch(0, Input::Phase::Began, from);
+    Frame();
+    for (float gone = FRAME; gone < seconds; gone += FRAME) {
+        Input::Events::Touch(0, Input::Phase::Moved, from + (to - from) * (gone / seconds));
+        Frame();
+    }
+    Input::Events::Touch(0, Input::Phase::Ended, to);
+    Frame();
+}
+static void Strike(const std::string& key, float seconds) {
+    Input::Events::Key(key, true);
+    Frame(), Wait(seconds);
+    Input::Events::Key(key, false);
+    Frame();
+}
+static void Look(const std::string& file) {
+    Renderer::unseen = false;
+    Frame(), Frame();                                 // what is new gets ready in the first
+    Renderer::unseen = true;
+    App::KeepPicture(file);
+}
+
+static bool Do(const std::string& what, std::istream& line) {
+    Vec2 at, to;
+    std::string word;
+    float seconds = 0;
+    if (what == "tap" && line >> at) return Drag(at, at, 0), true;
+    if (what == "drag" && line >> at >> to) return Drag(at, to, line >> seconds ? seconds : 0.3f), true;
+    if (what == "key" && line >> word) return Strike(word, line >> seconds ? seconds : 0), true;
+    if (what == "type" && std::getline(line >> std::ws, word)) return Input::Events::Text(word), Frame(), true;
+    if (what == "wait" && line >> seconds) return Wait(seconds), true;
+    if (what == "picture" && line >> word) return Look(word), true;
+    return false;
+}
+
+void PlayByHand(std::istream& lines, std::ostream& answers) {
+    Renderer::unseen = true;
+    Input::Events::NewFrame();
+    for (std::string text; !App::Quitting() && std::getline(lines, text);) {
+        std::istringstream line(text);
+        std::string what;
+        line >> what;
+        answers << (Do(what, line) ? "done: " : "not understood: ") << text << std::endl;
+    }
+}
+
+}  // namespace engine
