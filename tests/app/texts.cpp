@@ -43,6 +43,8 @@ std::optional<std::string> Quoted(const std::string& line, std::string_view befo
     at = end + 1;
     return line.substr(start, end - start);
 }
+
+bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 }  // namespace
 
 struct TextRows : WorldTest {};
@@ -106,13 +108,12 @@ TEST_F(TextRows, WhatPagesAndCodeAskForHasARow) {
     });
     EXPECT_GT(constants.size(), 400u);
 
-    auto letter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
     for (auto& [place, line] : code) {
         if (line.find_first_not_of(' ') == line.find("//")) continue;
         for (size_t at = 0; (at = line.find("::", at)) != line.npos; at += 2) {
             size_t from = at, to = at + 2;
-            while (from && letter(line[from - 1])) --from;
-            while (to < line.size() && letter(line[to])) ++to;
+            while (from && IsLetter(line[from - 1])) --from;
+            while (to < line.size() && IsLetter(line[to])) ++to;
             if (auto constant = constants.find(line.substr(from, to - from)); constant != constants.end()) ask(place, constant->second);
         }
         for (auto call : {"Localization::Get(\"", "SetKey(\""})
@@ -120,5 +121,49 @@ TEST_F(TextRows, WhatPagesAndCodeAskForHasARow) {
         if (line.find("ShowPopupContentKey({") != line.npos)
             for (auto field : {".title = \"", ".message = \"", ".positive = \"", ".negative = \""})
                 for (size_t at = 0; auto key = Quoted(line, field, at);) ask(place, *key);
+    }
+}
+
+// Keys may be put together: "rank_" + id, airplane + "_description", "settings_level" + number. Then their parts stand in quotes.
+TEST_F(TextRows, SomebodyAsksForEach) {
+    std::set<std::string> quoted, beginnings, ends, names;               // names: of what is used with its group, "Home::Welcome"
+    std::vector<std::pair<std::string, std::string>> constants;          // name and key of what LocalizationKeys declares
+    std::string builders;                                                // the code that puts keys together from them
+    auto add = [&](const std::string& key) {
+        quoted.insert(key);
+        if (key.ends_with('_')) beginnings.insert(key);
+        if (key.starts_with('_') || key.starts_with(' ')) ends.insert(key);
+        if (size_t open = key.find('{'); open && open != key.npos) beginnings.insert(key.substr(0, open));
+    };
+    auto look = [&](const std::string& place, const std::string& line) {
+        if (place.starts_with("content/Texts/") || line.find_first_not_of(' ') == line.find("//")) return;
+        const bool declares = place.starts_with("src/app/texts/localization_keys.h");
+        for (size_t at = 0, from = 0; auto word = Quoted(line, "\"", at); from = at) {
+            const std::string before = line.substr(from, line.find('"', from) - from);
+            if (!declares || !before.ends_with(" = ")) add(Lower(*word));
+            else constants.emplace_back(before.substr(before.rfind(' ', before.size() - 4) + 1), *word);
+        }
+        if (place.starts_with("src/app/texts/localization_keys.cpp")) builders += line;
+        for (size_t at = 0; (at = line.find("::", at)) != line.npos;) {
+            const size_t from = at += 2;
+            while (at < line.size() && IsLetter(line[at])) ++at;
+            names.insert(line.substr(from, at - from));
+        }
+    };
+    for (auto folder : {"src", "content", "tests/pages"}) ForEachLine(folder, look);                         // the last: what offers may say
+    for (auto& [declared, key] : constants) {
+        const std::string name = declared.substr(0, declared.find(' '));
+        if (names.contains(name) || builders.find(name) != builders.npos) add(Lower(key));
+    }
+
+    for (auto& row : Rows()) {
+        const std::string key = Lower(row.key);
+        auto isAsked = [&] {
+            if (quoted.contains(key) || quoted.contains(key.substr(0, key.find_last_not_of("0123456789") + 1))) return true;
+            for (size_t i = 1; i < key.size(); ++i)
+                if (beginnings.contains(key.substr(0, i)) || (ends.contains(key.substr(i)) && quoted.contains(key.substr(0, i)))) return true;
+            return false;
+        };
+        if (!isAsked()) ADD_FAILURE() << row.place << ": nobody asks for \"" << row.key << "\". Show it, or take the row out.";
     }
 }
