@@ -28,7 +28,10 @@ struct Boot : WorldTest {
         Files::Write("host/file/Torvane/airportsmetars.txt", "EGLL 071120Z 25012KT SN BKN022 M1/M4\n");
         Master::Init();
     }
-    ~Boot() override { AppSettings::Get().contentHost = before; }
+    ~Boot() override {
+        AppSettings::Get().contentHost = before;
+        while (Logged("There is no text")) {}          // that host has only two
+    }
     static void Publish(const std::string& privacyVersion) {
         Files::Write("host/file/Torvane/remoteConfig/prod/cfg_google.txt",
             "PRIVACY_SHOW=YES\nPRIVACY_REMOTE_VER=" + privacyVersion +

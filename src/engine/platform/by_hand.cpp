@@ -81,6 +81,7 @@ void PlayByHand(std::istream& lines, std::ostream& answers) {
         line >> what;
         answers << (Do(what, line) ? "done: " : "not understood: ") << text << std::endl;
     }
+    Renderer::unseen = false;
 }
 
 }  // namespace engine

@@ -152,9 +152,9 @@ bool TutorialContent::MustWait() const {
 
 // A text with the name of a step holds keys of dialogues: so words can be added without touching the steps.
 bool TutorialContent::SpeakBefore(const TutorialStep& step) {
-    const std::string key = Lower(step.stepName());
-    std::string words = key.empty() ? "" : Localization::Get(key);
-    if (words == key || words == m_spoken) words.clear();
+    const std::string& key = step.stepName();
+    std::string words = Localization::Instance().Contains(key) ? Localization::Get(key) : "";
+    if (words == m_spoken) words.clear();
     m_spoken = words;
     if (words.empty()) return false;
 
