@@ -46,7 +46,8 @@ static void Drag(Vec2 from, Vec2 to, float seconds) {
     Input::Events::Touch(0, Input::Phase::Ended, to);
     Frame();
 }
-static void Strike(const std::string& key, float seconds) {
+static void Strike(std::string key, float seconds) {
+    for (const char* arrow : {"Left", "Right", "Up", "Down"}) if (key == arrow) key += "Arrow";
     Input::Events::Key(key, true);
     Frame(), Wait(seconds);
     Input::Events::Key(key, false);

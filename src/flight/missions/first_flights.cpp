@@ -96,9 +96,7 @@ protected:
             virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5})
                       .At("Tutorial_Roll_And_Pitch", i % 2 ? "rotate_help" : "pitch_help");
         virata.Do([this] {
-            Engine& engine = (*ActiveAircraft->goEngineManager)[1];
-            engine.FakeRepairEngine();
-            engine.SmokePuff();
+            (*ActiveAircraft->goEngineManager)[1].FakeRepairEngine();
             Hands().SetPotenza(0.5f);
         });
 

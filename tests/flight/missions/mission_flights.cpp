@@ -1,5 +1,6 @@
 #include "../levels/whole_flight.h"
 #include "flight/missions/level_mission.h"
+#include "flight/steps/system_steps.h"
 #include "flight/steps/text_message_entity.h"
 #include "world/flights/tutorial_configs.h"
 
@@ -34,6 +35,24 @@ TEST_F(MissionFlights, EachLessonHasItsFlight) {
         if (mission == 40) continue;                   // there is none
         EXPECT_TRUE(ComponentClass::Find(TutorialConfigs::GetTutorialConfig(mission).missionType)) << mission;
     }
+}
+
+// The first airplane of his life waits for him: it doesn't roll over while he looks for the keys.
+TEST_F(MissionFlights, TheFirstOneStaysUprightWhileHeLooks) {
+    Start("M000 S340");
+    StayAlone();
+    Level& lesson = *Level::ActiveLevel;
+    constexpr int systems = 4, engines = 1, steering = 5, landing = 6;   // panels, and phases of the lesson
+    float bank = 0, his = 0;                           // degrees; seconds
+    for (int i = 0; i < 30 * 60 && his < 5; ++i) {
+        Frames(1, 1 / 30.f);
+        const auto& step = lesson.script.CurrentStep;
+        if (dynamic_cast<LevelStep_QrChangePanel*>(step.get())) lesson.panels.SetCurrentPanelIndex(step->levelPhaseID == 2 ? systems : engines);
+        if (step && step->levelPhaseID >= steering) bank = std::max(bank, std::abs(WrapAngle(lesson.ActiveAircraft->node->LocalEuler().z)));
+        if (step && step->levelPhaseID == landing) his += 1 / 30.f;
+    }
+    EXPECT_GE(his, 5) << "he was never left to himself";
+    EXPECT_LT(bank, 25);
 }
 
 // Whoever does nothing learns nothing: he hears why.
