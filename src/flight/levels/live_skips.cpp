@@ -130,9 +130,10 @@ void Level_LiveBase::HideRibbons() {
     RefreshTaxiwayPath();
     RefreshFlightPath();
 }
-// Who rolls over the end of a runway reads what to do another time.
+// Who rolls over the end of a runway, or never reaches it, reads what to do another time.
 std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     constexpr float aside = 300, last = 30;            // metres from the runway's middle, and before its end
+    constexpr float edge = 35, low = 100;              // the same, and above the ground
     if (message != Localization::Get("mission_fail_collision")) return message;
     const RW_Flight& flight = Flight();
     const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && ActiveAircraft->AtterratoIn != flight.arrivalAirport()->Ident;
@@ -141,7 +142,10 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
 
     const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(ActiveAircraft->node->Position(), 1);
     const bool beyond = at.z > ils->Length() - last && at.z < 2 * ils->Length() && std::abs(at.x) < aside;
-    return beyond ? Localization::Get(takesOff ? "mission_fail_runway_takeoff" : "mission_fail_runway_landing") : message;
+    if (beyond) return Localization::Get(takesOff ? "mission_fail_runway_takeoff" : "mission_fail_runway_landing");
+
+    const bool missed = !takesOff && ActiveAircraft->Altitude < low && (at.z < 0 || std::abs(at.x) > edge);
+    return missed ? Localization::Get("mission_fail_runway_missed") : message;
 }
 void Level_LiveBase::GameOver(const std::string& Message) {
     HideBackgroundButton();

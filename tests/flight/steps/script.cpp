@@ -1,4 +1,5 @@
 #include "script_test.h"
+#include "flight/controls/single_control_manager_hider.h"
 
 #include "flight/steps/mission_timer.h"
 
@@ -40,6 +41,17 @@ TEST_F(Script, WhatIsNoLongerTrueWhenItsTurnComesIsNotSaid) {
     Frames(150);
     EXPECT_EQ(Said(), "Welcome");
     EXPECT_FALSE(reminder->showed);
+}
+TEST_F(Script, WordsSaidSeveralTimesGoWithTheLastOfThem) {
+    auto box = Instantiate("Menu/Message", canvas.Get()).Get<GUIMessage>();
+    Manager::instance->GUIMessage = box;
+    auto again = [](bool last) { return std::make_shared<LevelStep>(TextMessageEntity::CreateLocalized("Hello", {.duration = 1.33f, .hideAtEnd = last})); };
+    flight->script.Steps = {again(false), again(false), again(true), std::make_shared<LevelStep_NeverEnd>()};
+    flight->script.SetStep(0);
+    Frames(100);
+    EXPECT_FALSE(box->node->Get<SingleControlManager_Hider>()->isHide());
+    Frames(400);
+    EXPECT_TRUE(box->node->Get<SingleControlManager_Hider>()->isHide());
 }
 TEST_F(Script, AllThatIsOnlyToBeDoneHappensInOneFrame) {
     std::string done;
