@@ -12,9 +12,21 @@ static Random Seeded(const std::string& what, int number, int turn = 0) {
     return Random(TextHash(text.data(), text.size()));
 }
 std::string Boards::NameOf(const Titles::PilotsData& pilots, const std::string& board, int number, int turn) {
-    Random random = Seeded("name " + board, number, turn);
-    auto any = [&](auto& names) { return names.empty() ? std::string("Pilot") : names[size_t(random.Range(0, int(names.size())))]; };
-    return random.Value() < pilots.nicknameShare ? any(pilots.nicknames) : any(pilots.first) + ' ' + any(pilots.last);
+    const auto &first = pilots.first, &last = pilots.last, &nicknames = pilots.nicknames;
+    const size_t all = first.size() * last.size();
+    if (!all) return "Pilot";
+    const size_t start = size_t(Seeded("name " + board, 0).Range(0, int(all)));
+
+    // Some have a nickname, until each of these is taken. Whoever takes such a place takes the nickname, too.
+    const int every = pilots.nicknameShare > 0 ? std::max(1, RoundToInt(1 / pilots.nicknameShare)) : INT_MAX;
+    const size_t nickname = size_t(number / every);
+    const bool hasNickname = number % every == 0 && nickname < nicknames.size();
+    if (hasNickname) return nicknames[(start + nickname) % nicknames.size()];
+
+    // Steps of a prime come to every name before they come to one again.
+    constexpr size_t step = 7919;
+    const size_t name = (start + (size_t(turn) * pilotsOfAll + size_t(number)) * step) % all;
+    return first[name % first.size()] + ' ' + last[name / first.size()];
 }
 float Boards::OnCurve(const std::vector<float>& curve, float place) {
     if (curve.size() < 3) return 0;
