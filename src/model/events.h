@@ -98,7 +98,8 @@ struct EventTaskData {
     int TaskType = 0;                                 // an RW_FlightActivityType
     std::string DifficultySet;                        // a DifficultyLevel: "EASY"
     std::string StartAirportId, EndAirportId;         // IATA codes
-    std::string WeatherCondition, WeatherValue;       // wind in m/s, where it comes from, weather, clouds: "5,270,rain,overcast"
+    std::string WeatherCondition;                     // trouble that it brings: a skill's id; empty: none
+    std::string WeatherValue;                         // wind in m/s, where it comes from, weather, clouds: "5,270,rain,overcast"
     std::string EmergencyCondition, EmergencyValue;   // what may happen, and how likely it is: "0.4"
     float DayTime = 0;                                // seconds after midnight
     BonusConditionData BonusCondition;

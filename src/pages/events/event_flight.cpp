@@ -13,11 +13,13 @@ static DateTime MomentOf(const EventTaskModel& task, const RW_Airport& at) {
     return DateTime::Of(today.year, today.month, today.day, 0, 0, 0, DateTime::Utc).AddSeconds(std::floor(task.DayTime) - at.GetLocalDateTimeOffset() * 3600);
 }
 
-// Trouble comes as often as the task says. Where it names none, the harder task has the worse one of those that this pilot knows.
+// Trouble comes as often as the task says, or else from its weather. Where no emergency is named, the harder task has the worse one of those
+// that this pilot knows.
 static void AddTrouble(RW_FlightActivity& activity, const EventTaskModel& task) {
     const bool happens = Random::Shared().Value() < task.EmergencyProbability;
-    activity.NormalizedDifficulty = happens ? float(int(task.DifficultyLevel) + 1) / 3 : 0;
-    if (happens && !task.EmergencyCondition.empty()) activity.CreateManualEmergencySkill(task.EmergencyCondition);
+    const std::string& named = happens ? task.EmergencyCondition : task.WeatherCondition;
+    activity.NormalizedDifficulty = happens || !named.empty() ? float(int(task.DifficultyLevel) + 1) / 3 : 0;
+    if (!named.empty()) activity.CreateManualEmergencySkill(named);
 }
 
 std::shared_ptr<RW_FlightActivity> EventFlight::Compose(const std::string& airplaneId, const std::shared_ptr<EventTaskModel>& task) {

@@ -20,8 +20,9 @@ public:
     RW_FlightActivityType TaskType = RW_FlightActivityType::TAKEOFF;
     std::string StartAirportId, EndAirportId;          // IATA codes
     game::DifficultyLevel DifficultyLevel{};
-    std::string EmergencyCondition;                    // the skill that it takes: "EngineFailure"
+    std::string EmergencyCondition;                    // what goes wrong, and how likely that is: "enginestop"
     float EmergencyProbability = 0;
+    std::string WeatherCondition;                      // what the weather brings otherwise; empty: nothing
     float DayTime = 0;                                 // seconds after midnight
     BonusConditionData BonusCondition;
     std::vector<TaskAllowedPlane> AllowedPlanes;       // empty: all of the event
