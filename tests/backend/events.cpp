@@ -1,5 +1,6 @@
 #include "backend_test.h"
 
+#include "backend/event_points.h"
 #include "backend/host/event_rivals.h"
 #include "backend/requests/charter_fleet.h"
 #include "backend/requests/events.h"
@@ -26,7 +27,7 @@ struct LiveEvents : BackendTest {
         return Call("Events.Assignment.StartTask", EventTaskRequest{event, task.Id, airplane}), refused.empty();
     }
     LiveOpsEventGetScoreResponse Land(int64_t event, const EventTaskData& task, const std::string& airplane, float grade) {
-        const auto answer = Call("Events.Assignment.GetScore", EventScoreRequest{event, airplane, task.Id, grade, {600, {}, {}}});
+        const auto answer = Call("Events.Assignment.GetScore", EventScoreRequest{event, airplane, task.Id, grade, {100, {}, {}}});
         return refused.empty() ? answer.As<LiveOpsEventGetScoreResponse>() : LiveOpsEventGetScoreResponse();
     }
     int64_t ServiceOf(int64_t event, const std::string& airplane) {
@@ -229,9 +230,38 @@ TEST_F(LiveEvents, TheRankingHoldsThePlayerWhereverHeIs) {
         ASSERT_TRUE(Start(event.Id, details.Tasks[size_t(flown)], "CRJ9"));
         Land(event.Id, details.Tasks[size_t(flown)], "CRJ9", 0.9f);
     }
+    std::set<std::string> names;
+    const auto all = Call("Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Limit = 50}).As<LeaderboardData>();
+    for (auto& pilot : all.PlayersInfo) EXPECT_TRUE(names.insert(pilot.DisplayName).second) << "two are called " << pilot.DisplayName;
     const auto top = Call("Events.Assignment.GetLeaderboard", EventLeaderboardRequest{.EventAssignmentId = event.Id, .Offset = 45, .Limit = 1'000'000}).As<LeaderboardData>();
     EXPECT_EQ(top.PlayersInfo.size(), 5u);
     EXPECT_TRUE(std::ranges::is_sorted(top.PlayersInfo, std::greater(), &LeaderboardPlayerData::Score));
+}
+
+// What a page says that a task is worth, and what the flight then brings.
+TEST(EventPoints, ComeFromHowOneFliesAndWithWhat) {
+    const BonusConditionData bonus{{"S340"}, 20};
+    const AirplaneUpgradeDto better{.level = 3, .scoreMultiplier = 1.15f, .cargoCapacity = 18};
+    auto points = [&](const Rules::EventAirplane& airplane, float grade) {
+        return Rules::PointsOf({200, bonus, nullptr, airplane, grade}).TaskScore;
+    };
+    EXPECT_EQ(points({"AT72"}, 1), 200);
+    EXPECT_EQ(points({"AT72", &better}, 0.5f), 115);
+    EXPECT_EQ(points({"S340"}, 0.5f), 120);
+    EXPECT_EQ(points({"S340", &better}, 0), 0) << "a crash brings nothing, whatever the airplane";
+
+    const TaskCargoData cargo{.Sensitivity = 2, .Time = 400};
+    auto carried = [&](float grade, float seconds, const Rules::EventAirplane& airplane = {.id = "AT72F", .factoryCapacity = 12}) {
+        const auto parts = *Rules::PointsOf({200, bonus, &cargo, airplane, grade, seconds}).Cargo;
+        return std::array{parts.Capacity, parts.CargoCondition, parts.TimeLeft};
+    };
+    EXPECT_EQ(carried(1, 300), (std::array{100, 60, 40})) << "with a quarter of the time left nobody has to hurry";
+    EXPECT_EQ(carried(1, 350), (std::array{100, 60, 20}));
+    EXPECT_EQ(carried(1, 900), (std::array{100, 60, 0}));
+    EXPECT_EQ(carried(0.9f, 100), (std::array{90, 48, 40})) << "a fragile load breaks sooner";
+    EXPECT_EQ(carried(1, 100, {"AT72F", &better, 12}), (std::array{150, 60, 40})) << "a better airplane carries more";
+    EXPECT_EQ(carried(1, 100, {"AT72F", nullptr, 12, 3}), (std::array{125, 60, 40}));
+    EXPECT_EQ(carried(0, 100), (std::array{0, 0, 0}));
 }
 
 // ---- The others --------------------------------------------------------------------------------------------------------------------------------

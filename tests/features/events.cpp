@@ -1,4 +1,5 @@
 #include "../backend/client_test.h"
+#include "backend/host/function.h"
 #include "backend/requests/economy.h"
 #include "backend/world_lookup.h"
 #include "career/premium_account_manager.h"
@@ -45,7 +46,7 @@ struct Events : ClientTest {
     LiveOpsEventGetScoreResponse Land(float grade) {
         LiveOpsEventGetScoreResponse told;
         auto flight = RW_FlightActivity::Create(MissionHelper::CreateFlight("S340", "SBGL", "SBSP", RW_Main::TimeUtc, false), Activity::LANDING);
-        flight->ActivityGameStartTS = backend->Now() - 300;
+        flight->ActivityGameStartTS = backend->Now() - 100;
         manager.GetScore(grade, *flight, {}, {}, {&manager, [&](auto& answer) { told = answer; }}, Failed);
         Answered();
         return told;
@@ -119,7 +120,7 @@ TEST_F(Events, ToolboxesRefillAnAirplane) {
     EXPECT_EQ(ToolboxModel("10%", 3).GetValue(95), 9);
 }
 
-TEST_F(Events, CargoIsInsuredForOneFlight) {
+TEST_F(Events, CargoIsInsuredUntilItHasArrived) {
     Give(HC, 100);
     const auto event = Enter("special_delivery");
     manager.TryRentPlane(*event->FindPlane("AT72F"), Done, Failed);
@@ -132,7 +133,11 @@ TEST_F(Events, CargoIsInsuredForOneFlight) {
     Answered();
     EXPECT_TRUE(BoostersManager::FindBooster(BoosterType::CargoInsurance, task));
     EXPECT_EQ(Shown().Balance(HC), 113 - 5 - 4);
+    Fly("AT72F", 0, 0);
+    EXPECT_TRUE(BoostersManager::FindBooster(BoosterType::CargoInsurance, task)) << "a crash has delivered nothing";
+    const int most = LiveOpsEventManager::MostPoints(*event->Tasks[0], "AT72F");
     const auto score = Fly("AT72F", 0, 1);
+    EXPECT_EQ(score.TaskScore, most) << "that is what the page has promised";
     EXPECT_GT(score.TaskScore, 150) << "there was more room";
     EXPECT_FALSE(BoostersManager::FindBooster(BoosterType::CargoInsurance, task) || BoostersManager::FindBooster(BoosterType::CargoCapacity, task));
     EXPECT_EQ(failed, 0);
@@ -234,6 +239,33 @@ TEST_F(Events, WhatWaitsFromAFinishedOneIsPaidOnce) {
     Answered();
     EXPECT_TRUE(manager.CollectedRewards.empty());
     EXPECT_GE(done, 1) << "whoever greets next is told to go on";
+}
+
+// The home page greets with what waits. When that can't be had, it goes on to the next greeting.
+TEST_F(Events, ARefusedClaimIsAskedForOnce) {
+    Enter("island_hopper");
+    for (size_t task = 0; task < 5; ++task) Fly("S340", task, 1);
+    Wait(8 * day);
+    LogIn();
+    Update();
+    ASSERT_TRUE(manager.HasOverdueRewards());
+
+    int asked = 0;
+    auto& claim = ServerFunction::All()["Events.ClaimOverdueRewards"];
+    const auto real = std::exchange(claim, [&](HostPlayer&, const Json&) -> Json { ++asked; throw Refusal("not now"); });
+    manager.ClaimOverdueRewards(Done);
+    Answered();
+    Frames(300);
+    claim = real;
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(done, 2 + 5) << "entered, flown, and the next greeting comes";
+    EXPECT_FALSE(manager.HasOverdueRewards());
+
+    Update();
+    manager.ClaimOverdueRewards(Done);
+    Answered();
+    EXPECT_EQ(manager.CollectedRewards.size(), 1u) << "nothing is lost by that";
+    manager.CollectedRewards.clear();
 }
 
 // Whoever writes a new event hears here what can't be flown.

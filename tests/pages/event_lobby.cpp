@@ -147,7 +147,19 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     Picture("collected");
     const int rich = Diamonds();
     EXPECT_GT(rich, left);
-    EXPECT_TRUE(LiveOpsEventManager::Instance().CurrentEventModel->ThresholdRewards.at(0).Claimed);
+    const auto& event = *LiveOpsEventManager::Instance().CurrentEventModel;
+    EXPECT_TRUE(event.ThresholdRewards.at(0).Claimed);
+
+    // It ends while he looks at it.
+    while (Find("Continue")) Tap("Continue");
+    const int seconds = int(event.EndTimestamp - Career().Now()) + 5;
+    Host().SkipTime(seconds);
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(seconds);
+    const auto says = [](const std::string& words) {
+        return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->node->Active() && label->Text() == words; });
+    };
+    EXPECT_TRUE(Until([&] { return says("Event over: Investor days"); }, 400));
+    EXPECT_TRUE(Until([] { return IsOpen("EventLobby") && !IsOpen("SpendingEvent"); }, 400));
 }
 
 struct EventPagesAtHome : EveryPage {

@@ -1,8 +1,8 @@
+#include "backend/event_points.h"
 #include "backend/host/function.h"
 #include "backend/host/player_event.h"
 #include "backend/requests/events.h"
 #include "backend/world_lookup.h"
-#include "model/upgrades.h"
 
 // Live events. They come by the calendar, so there is always one, and simulated pilots compete in them.
 namespace game {
@@ -160,15 +160,17 @@ SERVE("Events.Assignment.BuyBoosters")(HostPlayer& player, const EventBoostersRe
 
 // ---- What a flight has brought ---------------------------------------------------------------------------------------------------------------------------
 
-// Half of a cargo flight's points are for how much arrived, the rest for its condition and for the time.
-static CargoScoreCompounds PartsOf(HostPlayer& player, const EventTaskData& task, const std::string& airplane, int64_t points) {
-    CargoScoreCompounds parts{.TimeLeft = RoundToInt(float(points) * 0.2f), .CargoCondition = RoundToInt(float(points) * 0.3f)};
-    parts.Capacity = int(points) - parts.TimeLeft - parts.CargoCondition;
-    auto* booster = BoosterOf(player, task.Id, BoosterType::CargoCapacity);
-    auto charter = player.titles.charterFleet.airplanes.find(airplane);
-    const int capacity = charter == player.titles.charterFleet.airplanes.end() ? 0 : charter->second.cargoCapacity;
-    if (booster && capacity > 0) parts.Capacity = RoundToInt(float(parts.Capacity) * (1 + float(booster->add.value_or(0)) / float(capacity)));
-    return parts;
+// As good as it is now, and with what helps on this flight.
+static Rules::EventAirplane AirplaneFor(HostPlayer& player, const EventTaskData& task, const std::string& code) {
+    const auto& fleet = player.titles.charterFleet.airplanes;
+    const auto charter = fleet.find(code);
+    const auto* moreRoom = BoosterOf(player, task.Id, BoosterType::CargoCapacity);
+    return {
+        .id = code,
+        .upgrade = UpgradeOf(player, code),
+        .factoryCapacity = charter == fleet.end() ? 0 : charter->second.cargoCapacity,
+        .addedCapacity = moreRoom ? moreRoom->add.value_or(0) : 0,
+    };
 }
 
 static std::string AirportOf(const EventTaskData& task) {
@@ -189,16 +191,9 @@ SERVE("Events.Assignment.GetScore")(HostPlayer& player, const EventScoreRequest&
     const EventTaskData& task = TaskOf(player, event, in.TaskId);
     const float grade = in.Grade > 0 ? std::min(in.Grade, 1.f) : 0;      // also for what is no number
 
-    LiveOpsEventGetScoreResponse score{.BaseScore = RoundToInt(grade * float(task.AvailablePoints))};
-    if (task.Cargo) {
-        score.Cargo = PartsOf(player, task, in.AirplaneId, score.BaseScore);
-        score.BaseScore = score.Cargo->Capacity + score.Cargo->CargoCondition + score.Cargo->TimeLeft;
-    }
-    if (auto* upgrade = UpgradeOf(player, in.AirplaneId))
-        score.UpgradeBonus = RoundToInt(float(score.BaseScore) * std::max(0.f, upgrade->scoreMultiplier - 1));
-    const auto& favourites = task.BonusCondition.ActivityPlanes;
-    if (grade > 0 && std::ranges::find(favourites, in.AirplaneId) != favourites.end()) score.TaskBonus = task.BonusCondition.BonusPoints;
-    score.TaskScore = score.BaseScore + score.UpgradeBonus + score.TaskBonus;
+    const auto airplane = AirplaneFor(player, task, in.AirplaneId);
+    LiveOpsEventGetScoreResponse score = Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo ? &*task.Cargo : nullptr,
+                                                          airplane, grade, in.FlightData.FlightDuration});
 
     // The best of each task counts.
     const float account = player.PremiumAccount->End > player.now ? player.titles.premiumAccountData->EventPointsMultiplier : 1;
@@ -208,12 +203,13 @@ SERVE("Events.Assignment.GetScore")(HostPlayer& player, const EventScoreRequest&
     score.CurrentScore = PlayerEvent::ScoreOf(record);
     score.RewardTotals = GiveEventRewards(player, event.Take(record, score.ThresholdRewardIds));
 
-    std::erase_if(Boosters(player), [&](auto& booster) { return booster.ref == std::to_string(task.Id); });
     record.OpenTask = 0;
     record.LastTask = task.Id;
     record.LastScore = score;
 
+    // What was bought for a load is good until that has arrived.
     const bool crashed = grade == 0;
+    if (!crashed) std::erase_if(Boosters(player), [&](auto& booster) { return booster.ref == std::to_string(task.Id); });
     if (!crashed) HostHooks::earned(player, HostHooks::Earned::EventTask, 0);
     HostHooks::Fly(player, {
         .AirplaneID = player.Owns(in.AirplaneId) ? in.AirplaneId : "",   // what is only rented has no statistics of its own

@@ -21,7 +21,11 @@ struct EventAirplaneRequest {
     std::vector<UserConsumableData> Toolboxes;
     FIELDS(EventAssignmentId, AirplaneId, Amount, Toolboxes)
 };
-struct EventTaskRequest { int64_t EventAssignmentId = 0, TaskId = 0; std::string AirplaneId; FIELDS(EventAssignmentId, TaskId, AirplaneId) };
+struct EventTaskRequest {
+    int64_t EventAssignmentId = 0, TaskId = 0;
+    std::string AirplaneId;
+    FIELDS(EventAssignmentId, TaskId, AirplaneId)
+};
 struct EventScoreRequest {
     struct Flight {
         float FlightDuration = 0;                     // seconds
@@ -35,7 +39,15 @@ struct EventScoreRequest {
     Flight FlightData;
     FIELDS(EventAssignmentId, AirplaneId, TaskId, Grade, FlightData)
 };
-struct EventBoostersRequest { int64_t EventAssignmentId = 0, TaskId = 0; bool Insurance = false, Capacity = false; FIELDS(EventAssignmentId, TaskId, Insurance, Capacity) };
-struct EventSpendingsRequest { std::optional<std::string> EventCode; bool ClaimRewards = false; FIELDS(EventCode, ClaimRewards) };      // none: all of them
+struct EventBoostersRequest {
+    int64_t EventAssignmentId = 0, TaskId = 0;
+    bool Insurance = false, Capacity = false;
+    FIELDS(EventAssignmentId, TaskId, Insurance, Capacity)
+};
+struct EventSpendingsRequest {
+    std::optional<std::string> EventCode;             // none: all of them
+    bool ClaimRewards = false;
+    FIELDS(EventCode, ClaimRewards)
+};
 
 }  // namespace game

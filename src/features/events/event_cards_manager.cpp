@@ -14,12 +14,17 @@
 namespace game {
 
 static constexpr const char* record = "EventCards";
-ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& key, const std::string&) { if (key == record) EventCardsManager::ToolboxesUpdate(); }), true))
+ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& key, const std::string&) {
+    if (key == record) EventCardsManager::ToolboxesUpdate();
+}), true))
 
-// ---- How they look as rewards ------------------------------------------------------------------------------------------------------------------
+// ---- How they look as rewards ------------------------------------------------------------------------------------------------------------
 
+static CharterFleetManager::CharterPlane AirplaneOf(const std::string& card) {
+    return CharterFleetManager::Instance().GetCharterAirplane(EventCardsManager::GetAirplaneIdFromRewardId(card));
+}
 ENGINE_AT_START((RewardKind::Of(RewardType::AirplaneCard) = {.describe = [](ResourceViewData& view) {
-    const auto airplane = CharterFleetManager::Instance().GetCharterAirplane(EventCardsManager::GetAirplaneIdFromRewardId(view.itemId));
+    const auto airplane = AirplaneOf(view.itemId);
     view.Name = Localization::Get("eventcards_airplane_card");
     if (airplane) view.Description = Format(Localization::Get("eventcards_win_airplane_with"), airplane->airplaneName);
     view.Picture = "Pictures/Things/CardGold";
@@ -27,7 +32,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::AirplaneCard) = {.describe = [](Reso
     view.SortOrder = 99;
     view.IsRare = true;
 }, .isAvailable = [](const Reward& reward) {
-    const auto airplane = CharterFleetManager::Instance().GetCharterAirplane(EventCardsManager::GetAirplaneIdFromRewardId(reward.itemId));
+    const auto airplane = AirplaneOf(reward.itemId);
     return airplane && !airplane->IsBought();
 }}, true))
 
@@ -36,20 +41,25 @@ ENGINE_AT_START((RewardKind::Of(RewardType::Toolbox) = {.describe = [](ResourceV
     const auto parts = Split(view.itemId, '.');
     const ToolboxModel toolbox(parts.size() > 1 ? parts[1] : "0", 0);
     const auto event = LiveOpsEventManager::Instance().GetEventWithCode(parts.back().substr(parts.back().find(':') + 1));
+    const bool isShare = toolbox.Type == BonusType::Scaled;
+    const std::string about = Localization::Get(isShare ? "eventcards_toolbox_description_scaled" : "eventcards_toolbox_description_fixed");
     view.Name = Localization::Get("eventcards_toolbox");
-    view.Description = Format(Localization::Get(toolbox.Type == BonusType::Scaled ? "eventcards_toolbox_description_scaled" : "eventcards_toolbox_description_fixed"),
-                              toolbox.Value, event ? Localization::Get(event->Name) : "");
+    view.Description = Format(about, toolbox.Value, event ? Localization::Get(event->Name) : "");
     view.Picture = "Pictures/Things/Toolbox";
     view.SortOrder = 101;
 }}, true))
 
-// ---- A toolbox -----------------------------------------------------------------------------------------------------------------------------------
+// ---- A toolbox -----------------------------------------------------------------------------------------------------------------------------
 
-ToolboxModel::ToolboxModel(std::string id, int amount) : Id(std::move(id)), Type(Id.ends_with('%') ? BonusType::Scaled : BonusType::Fixed), Amount(amount) {
+ToolboxModel::ToolboxModel(std::string id, int amount)
+    : Id(std::move(id)), Type(Id.ends_with('%') ? BonusType::Scaled : BonusType::Fixed), Amount(amount) {
     const char* last = Id.data() + Id.size() - (Type == BonusType::Scaled);
-    if (auto [end, error] = std::from_chars(Id.data(), last, Value); error != std::errc() || end != last) LogError("the toolbox \"" + Id + "\" holds no number of service points");
+    const auto [end, error] = std::from_chars(Id.data(), last, Value);
+    if (error != std::errc() || end != last) LogError("the toolbox \"" + Id + "\" holds no number of service points");
 }
-int ToolboxModel::GetValue(int maxValue) const { return Type == BonusType::Scaled ? int(int64_t(Value) * maxValue / 100) : Value; }
+int ToolboxModel::GetValue(int maxValue) const {
+    return Type == BonusType::Scaled ? int(int64_t(Value) * maxValue / 100) : Value;
+}
 int ToolboxModel::GetRequiredAmount(const PlaneStateModel& plane, int taskCost) const {
     const int64_t missing = (FeatureManager::UseSingleToolbox ? taskCost : plane.MaxEventPoints) - plane.CurrentServicePoints;
     const int worth = GetValue(plane.MaxEventPoints);
@@ -57,11 +67,12 @@ int ToolboxModel::GetRequiredAmount(const PlaneStateModel& plane, int taskCost) 
     return int(std::max<int64_t>(1, std::min<int64_t>(needed, Amount)));
 }
 
-// ---- What the player has ---------------------------------------------------------------------------------------------------------------------------
+// ---- What the player has ---------------------------------------------------------------------------------------------------------------------
 
 static EventCardsData CardsFor(const std::string& eventCode) {
     auto player = PlayerData::Current();
-    const auto all = player ? player->Record<OrderedMap<std::string, EventCardsData>>(record) : OrderedMap<std::string, EventCardsData>();
+    if (!player) return {};
+    const auto all = player->Record<OrderedMap<std::string, EventCardsData>>(record);
     auto found = all.find("e:" + eventCode);
     return found == all.end() ? EventCardsData() : found->second;
 }
@@ -78,7 +89,8 @@ std::string EventCardsManager::GetAirplaneIdFromRewardId(const std::string& rewa
     const size_t point = rewardId.rfind('.');
     return point == rewardId.npos || !point ? "" : rewardId.substr(point + 1);
 }
-void EventCardsManager::UseToolbox(const std::string& toolboxId, const std::string& airplaneId, int amount, Callback<> done, Callback<> failed) {
+void EventCardsManager::UseToolbox(const std::string& toolboxId, const std::string& airplaneId, int amount,
+                                   Callback<> done, Callback<> failed) {
     LiveOpsEventManager::Instance().UseToolboxes(airplaneId, {{toolboxId, amount}}, done, failed);
 }
 

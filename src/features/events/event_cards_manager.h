@@ -13,7 +13,7 @@ struct ToolboxModel {
     int Amount = 0;                                   // that the player has
 
     int GetValue(int maxValue) const;                 // what one adds to an airplane with so many points when full
-    int GetRequiredAmount(const PlaneStateModel& plane, int taskCost) const;         // to fill it up, or for that task; from 1 to what there is
+    int GetRequiredAmount(const PlaneStateModel& plane, int taskCost) const;         // to fill it, or for that task; 1 to what there is
 };
 
 // What the player holds for one event alone: toolboxes, and cards of airplanes that can be won in it.
@@ -25,7 +25,8 @@ struct EventCardsManager {
     static std::string GetAirplaneIdFromRewardId(const std::string& rewardId);       // "e:cargo.A321F": "A321F"; empty: it names none
 
     // On an airplane of the current event. One of the two always comes.
-    static void UseToolbox(const std::string& toolboxId, const std::string& airplaneId, int amount, Callback<> done = {}, Callback<> failed = {});
+    static void UseToolbox(const std::string& toolboxId, const std::string& airplaneId, int amount,
+                           Callback<> done = {}, Callback<> failed = {});
 };
 
 }  // namespace game

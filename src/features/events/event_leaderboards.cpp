@@ -11,19 +11,26 @@ Token LiveOpsLeaderboards::GetAroundPlayer(int64_t assignment, Show show) { retu
 
 Token LiveOpsLeaderboards::Get(int64_t assignment, int count, Show show) {
     auto server = ServerPlayFab::current();
+    if (!server) return {};
     const std::pair key(assignment, count);
-    if (auto known = m_known.find(key); known != m_known.end() && server && server->ServerTimeStamp() - known->second.since <= RefreshTimeout) {
+    const auto known = m_known.find(key);
+    const bool isFresh = known != m_known.end() && server->ServerTimeStamp() - known->second.since <= RefreshTimeout;
+    if (isFresh) {
         show(known->second.board);
         return {};
     }
-    if (!server) return {};
+
+    const char* function = count == aroundPlayer ? "Events.Assignment.GetLeaderboardAroundPlayer" : "Events.Assignment.GetLeaderboard";
     const EventLeaderboardRequest request{.EventAssignmentId = assignment, .Limit = count};
-    return ServerRequest<LeaderboardData>(*server).Request(count == aroundPlayer ? "Events.Assignment.GetLeaderboardAroundPlayer" : "Events.Assignment.GetLeaderboard",
-                                                           Json(request), {this, [=, this](const LeaderboardData& board) {
+    const Callback<const LeaderboardData&> answered{this, [=, this](const LeaderboardData& board) {
         m_known[key] = {board, server ? server->ServerTimeStamp() : 0};
         show(board);
-    }}, {this, [](const BackendError& error) { LogWarning("no ranking of the event: " + error.Report()); }});
+    }};
+    const Callback<const BackendError&> refused{this, [](const BackendError& error) { LogWarning("no ranking of the event: " + error.Report()); }};
+    return ServerRequest<LeaderboardData>(*server).Request(function, Json(request), answered, refused);
 }
-void LiveOpsLeaderboards::ForceRefreshNextTime(int64_t assignment) { std::erase_if(m_known, [=](auto& known) { return known.first.first == assignment; }); }
+void LiveOpsLeaderboards::ForceRefreshNextTime(int64_t assignment) {
+    std::erase_if(m_known, [=](auto& known) { return known.first.first == assignment; });
+}
 
 }  // namespace game

@@ -12,6 +12,7 @@ public:
     Token GetTop(int64_t assignment, int count, Show show);              // each count has a copy of its own
     Token GetAroundPlayer(int64_t assignment, Show show);                // four better ones, he himself, five others
     void ForceRefreshNextTime(int64_t assignment);
+    void Forget() { m_known.clear(); }
 
 private:
     static constexpr int64_t RefreshTimeout = 60;

@@ -66,7 +66,8 @@ public:
     bool AreAllTasksFinished() const;
     std::shared_ptr<PlaneStateModel> FindPlane(const std::string& code) const;       // null: not in this event
     const RankingRewardData* RewardOfPlace(int place) const;             // null: nothing for it
-    static bool IsBefore(const EventModel& one, const EventModel& other);            // the most important first, then the one that ends first
+    // The most important first, then the one that ends first.
+    static bool IsBefore(const EventModel& one, const EventModel& other);
 
 private:
     static constexpr int64_t REFRESH_TIME_FOR_DETAILS = 60;

@@ -4,11 +4,15 @@
 #include "backend/client/server_playfab.h"
 #include "backend/client/server_wait.h"
 #include "backend/client/utils_api.h"
+#include "backend/event_points.h"
 #include "backend/requests/events.h"
 #include "career/player_data.h"
 #include "career/popup_helper.h"
+#include "career/premium_account_manager.h"
+#include "features/charter/charter_fleet_manager.h"
 #include "features/economy/currency_manager.h"
 #include "features/economy/flying_money.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
 #include "flight/scoring/level_stats.h"
 #include "flight/scoring/score_config.h"
 #include "foundation/feature_manager.h"
@@ -25,53 +29,70 @@ ENGINE_AT_START(InitialData::Join("Events.GetPlayerEvents", [] { return &LiveOps
 using Manager = LiveOpsEventManager;
 static int64_t Now() { return IServer::current ? IServer::current->ServerTimeStamp() : int64_t(DateTime::UtcNow().Unix()); }
 static Ref<UIManager> UI() { return ApplicationContext::current() ? ApplicationContext::current()->ui() : nullptr; }
-static void Tell(const char* text) { if (UI()) UI()->ShowOverlayMessageKey({.message = text, .layout = OverlayMessage::Layout::ERROR}); }
+static void Tell(const char* text) {
+    if (UI()) UI()->ShowOverlayMessageKey({.message = text, .layout = OverlayMessage::Layout::ERROR});
+}
 
 // The screen is busy meanwhile. Who is refused has seen what isn't so any more: most often the event has just ended.
 template<class T, class Request>
-static void Ask(const Manager::EventPtr& event, const char* function, const Request& request, std::function<void(const T&)> then, Callback<> failed,
-                std::vector<std::string> records = {}) {
+static void Ask(const Manager::EventPtr& event, const char* function, const Request& request, std::function<void(const T&)> then,
+                Callback<> failed, std::vector<std::string> records = {}) {
     auto server = ServerPlayFab::current();
     if (!server) return failed();
+
+    Manager& manager = Manager::Instance();
     const ServerWait wait(failed);
-    const Callback<const BaseResponse<T>&> answered{&Manager::Instance(), [then = std::move(then)](const BaseResponse<T>& answer) { then(answer.Result); }};
-    const Callback<const BackendError&> refused{&Manager::Instance(), [event, failed](const BackendError&) {
+    const Callback<const BaseResponse<T>&> answered{&manager, [then = std::move(then)](const BaseResponse<T>& answer) { then(answer.Result); }};
+    const Callback<const BackendError&> refused{&manager, [&manager, event, failed](const BackendError&) {
         Tell(event && event->IsOver(Now()) ? "liveops_end_popup_title" : "popup_apierror_title");
-        if (event) Manager::Instance().UpdateAllLiveOpsEvents();
+        if (event) manager.UpdateAllLiveOpsEvents();
         failed();
     }};
     ServerRequestReadOnlyData<T>(*server).Request(function, Json(request), std::move(records), wait.Then(answered), wait.Then(refused));
 }
 
 LiveOpsEventManager::LiveOpsEventManager() { ServerPlayFab::SpendingReported.Add(this, &Manager::ScheduleSpendingBufferClear); }
+
 bool LiveOpsEventManager::IsActive() {
     auto player = PlayerData::Current();
     return FeatureManager::IsLiveOpsEventEnabled && player && player->IsTutorialCompleted() && player->Level() >= REQUIRED_LEVEL;
 }
 
-// ---- What there is -------------------------------------------------------------------------------------------------------------------------
+// ---- What there is ---------------------------------------------------------------------------------------------------------------------
 
 bool LiveOpsEventManager::TryProcessResponse(const std::string& response) {
     AllEventSummaries all;
     if (!FromJson(response, all)) return false;
-    if (std::exchange(m_player, PlayerData::AccountId()) != m_player) m_events.clear(), CurrentEventModel = nullptr, CurrentTask = nullptr;
+    if (std::exchange(m_player, PlayerData::AccountId()) != m_player) Forget();
     if (!IsActive()) return true;
     Take(all);
     if (!PlayerData::Current()->Record<std::vector<Json>>("SpendingBuffer").empty()) ScheduleSpendingBufferClear();
     return true;
+}
+void LiveOpsEventManager::Forget() {
+    m_events.clear();
+    m_unfinished.clear();
+    m_leaderboards.Forget();
+    m_firstSpending.reset();
+    CurrentEventModel = nullptr;
+    CurrentTask = nullptr;
+    CollectedRewards.clear();
 }
 
 void LiveOpsEventManager::UpdateAllLiveOpsEvents(Callback<> ended) {
     auto server = ServerPlayFab::current();
     if (!IsActive() || !server) return ended();
     FlushPendingSpendings();
-    ServerRequestReadOnlyData<AllEventSummaries>(*server).Request("Events.GetPlayerEvents", Json(EventsRequest()), PlayerData::RefreshablePlayerDataKeys,
-        {this, [this](const BaseResponse<AllEventSummaries>& answer) { Take(answer.Result); }}, {this, [](const BackendError& error) { LogWarning("no events: " + error.Report()); }}, ended);
+    const Callback<const BaseResponse<AllEventSummaries>&> answered{this, [this](auto& answer) { Take(answer.Result); }};
+    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no events: " + error.Report()); }};
+    ServerRequestReadOnlyData<AllEventSummaries>(*server).Request("Events.GetPlayerEvents", Json(EventsRequest()),
+                                                                  PlayerData::RefreshablePlayerDataKeys, answered, refused, ended);
 }
 void LiveOpsEventManager::Take(const AllEventSummaries& told) {
     m_unfinished = told.Unfinished;
     if (HasOverdueRewards()) AnnoyingPopupsManager::Instance().TakeAnotherTurn(AnnoyingPopupsManager::Turn::EventSummary);
     if (!told.Current) return LogWarning("the server told of no events: those that were known stay");
+
     std::vector<EventPtr> events;
     for (auto& summary : *told.Current) {
         auto known = GetEventModel(summary.Id);
@@ -83,25 +104,30 @@ void LiveOpsEventManager::Take(const AllEventSummaries& told) {
     OnRefreshEventsSummaries();
 }
 
-template<class Is> static Manager::EventPtr First(const std::vector<Manager::EventPtr>& events, Is is) {
+using EventPtr = Manager::EventPtr;
+template<class Is> static EventPtr First(const std::vector<EventPtr>& events, Is is) {
     auto found = std::ranges::find_if(events, [&](auto& event) { return is(*event); });
     return found == events.end() ? nullptr : *found;
 }
-auto LiveOpsEventManager::GetEventModel(int64_t eventId) const -> EventPtr { return First(m_events, [=](auto& event) { return event.Id == eventId; }); }
-auto LiveOpsEventManager::GetEventWithCode(const std::string& code) const -> EventPtr { return First(m_events, [&](auto& event) { return event.Code == code; }); }
-auto LiveOpsEventManager::GetEventModelByAssignmentId(int64_t assignmentId) const -> EventPtr {
+EventPtr LiveOpsEventManager::GetEventModel(int64_t eventId) const {
+    return First(m_events, [=](auto& event) { return event.Id == eventId; });
+}
+EventPtr LiveOpsEventManager::GetEventWithCode(const std::string& code) const {
+    return First(m_events, [&](auto& event) { return event.Code == code; });
+}
+EventPtr LiveOpsEventManager::GetEventModelByAssignmentId(int64_t assignmentId) const {
     return First(m_events, [=](auto& event) { return event.EventAssignmentId == assignmentId; });
 }
-auto LiveOpsEventManager::GetPromotedEvent() const -> EventPtr {
+EventPtr LiveOpsEventManager::GetPromotedEvent() const {
     return First(m_events, [](auto& event) {
-        const bool brings = std::ranges::any_of(event.PromotedRewards, [](auto& reward) { return reward.clientRewardType == RewardType::GetAirplaneCharterFleet; });
-        return event.ShowPopup && brings && !event.HasEntered() && !event.IsOver(Now());
+        if (!event.ShowPopup || event.HasEntered() || event.IsOver(Now())) return false;
+        return std::ranges::find(event.PromotedRewards, RewardType::GetAirplaneCharterFleet, &Reward::clientRewardType) != event.PromotedRewards.end();
     });
 }
 
-// ---- Its pages -------------------------------------------------------------------------------------------------------------------------------
+// ---- Its pages ---------------------------------------------------------------------------------------------------------------------------
 
-static void ShowPage(const char* name, const Manager::EventPtr& event = {}) {
+static void ShowPage(const char* name, const EventPtr& event = {}) {
     auto page = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate(name) : nullptr;
     auto* shown = dynamic_cast<IEventPage*>(page.Get());
     if (!page || (event && !shown)) return;
@@ -113,7 +139,9 @@ void LiveOpsEventManager::ShowLobby(const std::string& previousContent) {
     m_previousContent = previousContent;
     ShowPage("EventLobby");
 }
-void LiveOpsEventManager::TryToDisplayPromotedEvent() { if (auto event = GetPromotedEvent()) ShowPage("LiveOpsEventNewPlaneWindow", event); }
+void LiveOpsEventManager::TryToDisplayPromotedEvent() {
+    if (auto event = GetPromotedEvent()) ShowPage("LiveOpsEventNewPlaneWindow", event);
+}
 void LiveOpsEventManager::ShowLastEvent() {
     // Also the one that has ended while he flew in it: its page tells him, and what it brought waits behind it.
     auto event = CurrentEventModel ? CurrentEventModel : First(m_events, [](auto& one) { return !one.IsOver(Now()); });
@@ -125,30 +153,58 @@ bool LiveOpsEventManager::IsCurrentEventAvailable() const {
 }
 void LiveOpsEventManager::EnterEvent(const EventPtr& event, Callback<> done, Callback<> failed) {
     if (!event) return failed();
+    const bool countsSpending = event->Type == EventType::Spendings;
     const auto open = [=, this] {
         CurrentEventModel = event;
         OnRefreshEvent(event);
-        ShowPage(event->Type == EventType::Spendings ? "SpendingEvent" : "LiveOpsEventContent", event);
+        ShowPage(countsSpending ? "SpendingEvent" : "LiveOpsEventContent", event);
         done();
     };
-    if (event->Type == EventType::Spendings) FlushPendingSpendings();
-    const bool isNews = event->Type == EventType::Spendings && m_detailsOfSpendingAreOld;
-    if (!isNews && !event->ShouldEventBeRefreshed(Now())) return open();
-    FetchDetails(event, {this, open}, {this, [=, this] { failed(), ShowLobby(m_previousContent); }});
+    if (countsSpending) FlushPendingSpendings();
+    const bool isOld = event->ShouldEventBeRefreshed(Now()) || (countsSpending && m_detailsOfSpendingAreOld);
+    if (!isOld) return open();
+    FetchDetails(event, {this, open}, {this, [=, this] {
+        failed();
+        ShowLobby(m_previousContent);
+    }});
 }
 void LiveOpsEventManager::ForceCurrentEventRefresh(Callback<> ended) {
     if (!CurrentEventModel) return ended();
-    FetchDetails(CurrentEventModel, {this, [=, this] { OnRefreshEvent(CurrentEventModel), ended(); }}, ended);
+    const Callback<> fetched{this, [=, this] {
+        OnRefreshEvent(CurrentEventModel);
+        ended();
+    }};
+    FetchDetails(CurrentEventModel, fetched, ended);
 }
 void LiveOpsEventManager::FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed) {
-    Ask<EventDetailsData>(event, "Events.Assignment.Enter", EventRequest{event->Id}, [=, this](auto& details) {
+    const auto take = [=, this](const EventDetailsData& details) {
         event->UpdateDetails(details, Now());
         if (event->Type == EventType::Spendings) m_detailsOfSpendingAreOld = false;
         done();
-    }, failed);
+    };
+    Ask<EventDetailsData>(event, "Events.Assignment.Enter", EventRequest{event->Id}, take, failed);
 }
 
-// ---- A task ------------------------------------------------------------------------------------------------------------------------------------
+// ---- What a task is worth ------------------------------------------------------------------------------------------------------------------
+
+static Rules::EventAirplane AsItIsNow(const std::string& airplane) {
+    const auto charter = CharterFleetManager::Instance().GetCharterAirplane(airplane);
+    return {
+        .id = airplane,
+        .upgrade = AirplaneUpgradesManager::Instance().GetCurrentLevelModel(airplane),
+        .factoryCapacity = charter ? charter->cargoCapacity : 0,
+    };
+}
+int LiveOpsEventManager::CargoCapacity(const std::string& airplaneId) { return AsItIsNow(airplaneId).Capacity(); }
+int LiveOpsEventManager::Counted(float points) { return RoundToInt(points * PremiumAccountManager::EventPointsMultiplier()); }
+int LiveOpsEventManager::MostPoints(const EventTaskModel& task, const std::string& airplaneId) {
+    auto airplane = AsItIsNow(airplaneId);
+    const auto* moreRoom = BoostersManager::FindBooster(BoosterType::CargoCapacity, std::to_string(task.Id));
+    if (moreRoom) airplane.addedCapacity = moreRoom->add.value_or(0);
+    return Counted(float(Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo.get(), airplane}).TaskScore));
+}
+
+// ---- A task --------------------------------------------------------------------------------------------------------------------------------
 
 // Something to do in the current event. When that is over the player hears it.
 bool LiveOpsEventManager::CanAct(const Callback<>& failed) {
@@ -164,34 +220,48 @@ void LiveOpsEventManager::StartFlightBriefContent(const std::string& airplaneId,
     CurrentEventModel->CurrentAirplaneId = airplaneId;
     OnStartFlightBriefContent(airplaneId, task);
 }
+static void TakeService(EventModel& event, const LiveOpsEventsServicePointsStateResponse& state) {
+    if (auto plane = event.FindPlane(state.AirplaneId)) plane->CurrentServicePoints = state.CurrentEventPoints;
+}
 void LiveOpsEventManager::StartTask(Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
     if (!CurrentTask) return failed();
     const auto event = CurrentEventModel;
     const EventTaskRequest task{*event->EventAssignmentId, CurrentTask->Id, event->CurrentAirplaneId};
-    Ask<LiveOpsEventsServicePointsStateResponse>(event, "Events.Assignment.StartTask", task, [=](auto& state) {
-        if (auto plane = event->FindPlane(state.AirplaneId)) plane->CurrentServicePoints = state.CurrentEventPoints;
+    const auto started = [=](const LiveOpsEventsServicePointsStateResponse& state) {
+        TakeService(*event, state);
         done();
-    }, failed);
+    };
+    Ask<LiveOpsEventsServicePointsStateResponse>(event, "Events.Assignment.StartTask", task, started, failed);
 }
+
 void LiveOpsEventManager::GetScore(float grade, const RW_FlightActivity& flight, const LevelStats& stats, const PlayerScore& score,
                                    Callback<const LiveOpsEventGetScoreResponse&> done, Callback<> failed) {
     const auto event = CurrentEventModel;
     if (!event || !event->HasEntered() || !CurrentTask) return failed();
     event->ForceRefreshNextTime();
     m_leaderboards.ForceRefreshNextTime(*event->EventAssignmentId);
-    const EventScoreRequest flown{*event->EventAssignmentId, event->CurrentAirplaneId, CurrentTask->Id, grade, {float(flight.FlightDuration()), Json(stats), Json(score)}};
-    auto records = PlayerData::RefreshablePlayerDataKeys;
-    records.push_back("Boosters");                    // the flight has used them up
-    Ask<LiveOpsEventGetScoreResponse>(event, "Events.Assignment.GetScore", flown, [=](auto& answer) {
+
+    const EventScoreRequest flown{
+        .EventAssignmentId = *event->EventAssignmentId,
+        .AirplaneId = event->CurrentAirplaneId,
+        .TaskId = CurrentTask->Id,
+        .Grade = grade,
+        .FlightData = {float(flight.FlightDuration()), Json(stats), Json(score)},
+    };
+    const auto scored = [=](const LiveOpsEventGetScoreResponse& answer) {
         event->ClaimableRewardData.reset();
-        FlyingMoney::Hold(answer.RewardTotals);       // until the event's page shows them
+        FlyingMoney::Hold(answer.RewardTotals);        // until the event's page shows them
         if (!answer.RewardTotals.empty()) event->ClaimableRewardData = {answer.ThresholdRewardIds, answer.RewardTotals};
         event->OverallCurrentScore = answer.CurrentScore;
         done(answer);
         CareerEvents::ProgressMade();
-    }, failed, std::move(records));
+    };
+    auto records = PlayerData::RefreshablePlayerDataKeys;
+    records.push_back("Boosters");                     // the flight has used them up
+    Ask<LiveOpsEventGetScoreResponse>(event, "Events.Assignment.GetScore", flown, scored, failed, std::move(records));
 }
+
 void LiveOpsEventManager::TryToDisplayedFinishedAllTasksWindow() {
     auto player = PlayerData::Current();
     const auto& event = CurrentEventModel;
@@ -201,57 +271,71 @@ void LiveOpsEventManager::TryToDisplayedFinishedAllTasksWindow() {
     PopupHelper::ShowAllEventTasksFinishedPopup();
 }
 
-// ---- Airplanes ---------------------------------------------------------------------------------------------------------------------------------
+// ---- Airplanes -------------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
     const auto event = CurrentEventModel;
     const EventAirplaneRequest request{.EventAssignmentId = *event->EventAssignmentId, .AirplaneId = plane.Code};
-    SpendMoneyContent::CheckStatus(std::max(plane.RentCost, 0), {this, [=] {
-        Ask<PlaneStateData>(event, "Events.Assignment.RentAirplane", request, [=](auto& state) { event->UpdatePlaneState(state), done(); }, failed);
-    }}, failed);
+    const auto rented = [=](const PlaneStateData& state) {
+        event->UpdatePlaneState(state);
+        done();
+    };
+    const Callback<> rent{this, [=] { Ask<PlaneStateData>(event, "Events.Assignment.RentAirplane", request, rented, failed); }};
+    SpendMoneyContent::CheckStatus(std::max(plane.RentCost, 0), rent, failed);
 }
+
 int LiveOpsEventManager::RefillPrice(const PlaneStateModel& plane) {
     auto tables = Datasets::current();
-    return tables && tables->configData.Events ? int(std::ceil(tables->configData.Events->EnergyCostHC * float(std::max(plane.MissingPoints(), 0)))) : 0;
+    const auto missing = float(std::max(plane.MissingPoints(), 0));
+    return tables && tables->configData.Events ? int(std::ceil(tables->configData.Events->EnergyCostHC * missing)) : 0;
 }
 void LiveOpsEventManager::TryRefillPlane(const PlaneStateModel& plane, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
-    SpendMoneyContent::CheckStatus(RefillPrice(plane), {this, [=, this, airplane = plane.Code, missing = plane.MissingPoints()] {
-        Service("Events.Assignment.RefillAirplane", airplane, missing, {}, done, failed);
-    }}, failed);
+    const EventAirplaneRequest request{
+        .EventAssignmentId = *CurrentEventModel->EventAssignmentId, .AirplaneId = plane.Code, .Amount = plane.MissingPoints()};
+    const Callback<> refill{this, [=, this] { Service("Events.Assignment.RefillAirplane", request, done, failed); }};
+    SpendMoneyContent::CheckStatus(RefillPrice(plane), refill, failed);
 }
-void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const std::vector<UserConsumableData>& toolboxes, Callback<> done, Callback<> failed) {
-    if (CanAct(failed)) Service("Events.Assignment.UseToolboxes", airplaneId, 0, toolboxes, done, failed);
+void LiveOpsEventManager::UseToolboxes(const std::string& airplaneId, const Toolboxes& toolboxes, Callback<> done, Callback<> failed) {
+    if (!CanAct(failed)) return;
+    const EventAirplaneRequest request{
+        .EventAssignmentId = *CurrentEventModel->EventAssignmentId, .AirplaneId = airplaneId, .Toolboxes = toolboxes};
+    Service("Events.Assignment.UseToolboxes", request, done, failed);
 }
-void LiveOpsEventManager::Service(const char* function, const std::string& airplaneId, int64_t amount, const std::vector<UserConsumableData>& toolboxes,
-                                  Callback<> done, Callback<> failed) {
+void LiveOpsEventManager::Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed) {
     const auto event = CurrentEventModel;
-    Ask<LiveOpsEventsServicePointsStateResponse>(event, function, EventAirplaneRequest{*event->EventAssignmentId, airplaneId, amount, toolboxes}, [=](auto& state) {
-        if (auto plane = event->FindPlane(state.AirplaneId)) plane->CurrentServicePoints = state.CurrentEventPoints;
+    const auto serviced = [=](const LiveOpsEventsServicePointsStateResponse& state) {
+        TakeService(*event, state);
         done();
-    }, failed, {"EventCards"});
+    };
+    Ask<LiveOpsEventsServicePointsStateResponse>(event, function, request, serviced, failed, {"EventCards"});
 }
+
 void LiveOpsEventManager::BuyBoost(bool insurance, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
     if (!CurrentTask || !CurrentTask->Cargo) return failed();
     const auto event = CurrentEventModel;
+    const TaskCargoData& cargo = *CurrentTask->Cargo;
     const EventBoostersRequest request{*event->EventAssignmentId, CurrentTask->Id, insurance, !insurance};
-    SpendMoneyContent::CheckStatus(insurance ? CurrentTask->Cargo->InsuranceHC : CurrentTask->Cargo->CapacityBoostHC, {this, [=] {
+    const Callback<> buy{this, [=] {
         Ask<std::vector<BoosterData>>(event, "Events.Assignment.BuyBoosters", request, [=](auto&) { done(); }, failed, {"Boosters"});
-    }}, failed);
+    }};
+    SpendMoneyContent::CheckStatus(insurance ? cargo.InsuranceHC : cargo.CapacityBoostHC, buy, failed);
 }
 
-// ---- Rankings ------------------------------------------------------------------------------------------------------------------------------------
+// ---- Rankings ----------------------------------------------------------------------------------------------------------------------------------
 
 Token LiveOpsEventManager::GetTop(int count, Show show) {
-    return IsCurrentEventAvailable() && CurrentEventModel->HasEntered() ? m_leaderboards.GetTop(*CurrentEventModel->EventAssignmentId, count, show) : Token();
+    const bool hasOne = IsCurrentEventAvailable() && CurrentEventModel->HasEntered();
+    return hasOne ? m_leaderboards.GetTop(*CurrentEventModel->EventAssignmentId, count, show) : Token();
 }
 Token LiveOpsEventManager::GetLeaderboardAroundPlayer(Show show) {
-    return IsCurrentEventAvailable() && CurrentEventModel->HasEntered() ? m_leaderboards.GetAroundPlayer(*CurrentEventModel->EventAssignmentId, show) : Token();
+    const bool hasOne = IsCurrentEventAvailable() && CurrentEventModel->HasEntered();
+    return hasOne ? m_leaderboards.GetAroundPlayer(*CurrentEventModel->EventAssignmentId, show) : Token();
 }
 
-// ---- Spending events -------------------------------------------------------------------------------------------------------------------------------
+// ---- Spending events -----------------------------------------------------------------------------------------------------------------------------
 
 // The server counts what was spent once the player has stopped for a moment, so that a shopping tour is one call.
 void LiveOpsEventManager::ScheduleSpendingBufferClear() {
@@ -262,7 +346,8 @@ void LiveOpsEventManager::ScheduleSpendingBufferClear() {
 void LiveOpsEventManager::WaitForSpendings() {
     m_spendingWaits = false;
     if (!m_firstSpending) return;
-    const double wait = std::min(m_lastSpending + SPENDING_FLUSH_DELAY, *m_firstSpending + SPENDING_FLUSH_MAX_DELAY) - Time::real;
+    const double when = std::min(m_lastSpending + SPENDING_FLUSH_DELAY, *m_firstSpending + SPENDING_FLUSH_MAX_DELAY);
+    const double wait = when - Time::real;
     if (wait <= 0) return FlushPendingSpendings();
     m_spendingWaits = true;
     DeferredExecutionJob::Start(float(wait), {this, &Manager::WaitForSpendings});
@@ -272,40 +357,55 @@ void LiveOpsEventManager::FlushPendingSpendings() {
     if (!m_firstSpending || !server) return;
     m_firstSpending.reset();
     m_detailsOfSpendingAreOld = true;
-    ServerRequestReadOnlyData<LiveOpsEventProcessSpendingResponse>(*server).Request("Events.ProcessSpendings", Json(EventSpendingsRequest()),
-        PlayerData::RefreshablePlayerDataKeys, {this, [this](const BaseResponse<LiveOpsEventProcessSpendingResponse>& answer) {
-            m_detailsOfSpendingAreOld = true;
-            AnnounceGoals(answer.Result.ThresholdRewards);
-        }}, {this, [](const BackendError& error) { LogWarning("what was spent is not counted yet: " + error.Report()); }});
+
+    using Answer = LiveOpsEventProcessSpendingResponse;
+    const Callback<const BaseResponse<Answer>&> counted{this, [this](auto& answer) {
+        m_detailsOfSpendingAreOld = true;
+        AnnounceGoals(answer.Result.ThresholdRewards);
+    }};
+    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("what was spent is not counted yet: " + error.Report()); }};
+    ServerRequestReadOnlyData<Answer>(*server).Request("Events.ProcessSpendings", Json(EventSpendingsRequest()),
+                                                       PlayerData::RefreshablePlayerDataKeys, counted, refused);
 }
 void LiveOpsEventManager::AnnounceGoals(const std::vector<SpendingThresholdDetails>& reached) {
     OrderedMap<int64_t, SpendingThresholdDetails> highest;               // one toast for each event
-    for (auto& goal : reached) if (auto [known, isNew] = highest.emplace(goal.EventId, goal); !isNew && known->second.Value < goal.Value) known->second = goal;
-    for (auto& [id, goal] : highest) if (auto event = GetEventModel(id)) NotificationQueue.push_back(std::make_shared<SpendingEventsNotificationModel>(event, goal));
+    for (auto& goal : reached) {
+        auto [known, isNew] = highest.emplace(goal.EventId, goal);
+        if (!isNew && known->second.Value < goal.Value) known->second = goal;
+    }
+    for (auto& [id, goal] : highest)
+        if (auto event = GetEventModel(id)) NotificationQueue.push_back(std::make_shared<SpendingEventsNotificationModel>(event, goal));
     OnNotification();
 }
+
 void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed) {
     if (!CanAct(failed)) return;
     const auto event = CurrentEventModel;
-    Ask<LiveOpsEventProcessSpendingResponse>(event, "Events.ProcessSpendings", EventSpendingsRequest{event->Code, true}, [=, this](auto& answer) {
+    const auto claimed = [=, this](const LiveOpsEventProcessSpendingResponse& answer) {
+        const auto& paid = answer.ThresholdRewardIds;
         m_detailsOfSpendingAreOld = true;
-        for (auto& goal : event->ThresholdRewards) goal.Claimed |= goal.Id && std::ranges::find(answer.ThresholdRewardIds, *goal.Id) != answer.ThresholdRewardIds.end();
+        for (auto& goal : event->ThresholdRewards) goal.Claimed |= goal.Id && std::ranges::find(paid, *goal.Id) != paid.end();
         done(answer.RewardTotals);
-    }, failed, PlayerData::RefreshablePlayerDataKeys);
+    };
+    Ask<LiveOpsEventProcessSpendingResponse>(event, "Events.ProcessSpendings", EventSpendingsRequest{event->Code, true}, claimed, failed,
+                                             PlayerData::RefreshablePlayerDataKeys);
 }
 
-// ---- Events that have ended --------------------------------------------------------------------------------------------------------------------------
+// ---- Events that have ended ------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventManager::ClaimOverdueRewards(Callback<> nothing) {
-    Ask<std::vector<OverdueEventData>>(nullptr, "Events.ClaimOverdueRewards", NoParameters(), [=, this](auto& paid) {
+    const auto claimed = [=, this](const std::vector<OverdueEventData>& paid) {
         m_unfinished.clear();
         CollectedRewards.insert(CollectedRewards.end(), paid.begin(), paid.end());
         if (CollectedRewards.empty()) return nothing();
         ShowPage("OverdueClaimer");
-    }, {this, [=, this] {
+    };
+    const Callback<> refused{this, [=, this] {
         m_unfinished.clear();                          // until the server tells of them anew, or the greeting would ask without end
         nothing();
-    }}, PlayerData::RefreshablePlayerDataKeys);
+    }};
+    Ask<std::vector<OverdueEventData>>(nullptr, "Events.ClaimOverdueRewards", NoParameters(), claimed, refused,
+                                       PlayerData::RefreshablePlayerDataKeys);
 }
 
 }  // namespace game

@@ -8,11 +8,12 @@
 
 namespace game {
 
+struct EventAirplaneRequest;
 class RW_FlightActivity;
 struct LevelStats;
 struct PlayerScore;
 
-// A page that shows one event: "LiveOpsEventContent", "SpendingEvent" and "LiveOpsEventNewPlaneWindow". Their classes derive from it.
+// A page that shows one event: "LiveOpsEventContent", "SpendingEvent", "LiveOpsEventNewPlaneWindow". Their classes derive from it.
 struct IEventPage {
     virtual ~IEventPage() = default;
     virtual void Init(std::shared_ptr<EventModel> event) = 0;            // before it is shown
@@ -21,15 +22,17 @@ struct IEventPage {
 // A goal of a spending event was reached.
 class SpendingEventsNotificationModel : public BaseNotificationModel {
 public:
-    SpendingEventsNotificationModel(std::shared_ptr<EventModel> of, SpendingThresholdDetails reached) : event(std::move(of)), goal(reached) {}
+    SpendingEventsNotificationModel(std::shared_ptr<EventModel> of, SpendingThresholdDetails reached)
+        : event(std::move(of)), goal(reached) {}
     NotificationType GetNotificationType() const override { return NotificationType::SpendingEvents; }
     const std::shared_ptr<EventModel> event;
     const SpendingThresholdDetails goal;
 };
 
 // Live events: what runs, where the player stands in it, and all that he does there. The server decides; this knows what it said last.
-// What is asked of it shows that it takes a moment. `done` comes once the server agrees. Otherwise the player has been told why, when there is
-// something to tell, and `failed` comes: always one of the two.
+//
+// What is asked of it shows that it takes a moment. `done` comes once the server agrees. Otherwise the player has been told why, when
+// there is something to tell, and `failed` comes: always one of the two.
 class LiveOpsEventManager : public NotificationsHolderSingleton<LiveOpsEventManager>, public IInitialDataRequester {
 public:
     static constexpr int REQUIRED_LEVEL = 1;
@@ -44,51 +47,65 @@ public:
     LiveOpsEventManager();
     static bool IsActive();                           // for this player
 
-    // ---- What there is: the most important first ---------------------------------------------------------------------------------------------
+    // ---- What there is: the most important first -----------------------------------------------------------------------------------------
     const std::vector<EventPtr>& Events() const { return m_events; }
     void UpdateAllLiveOpsEvents(Callback<> ended = {});                  // asks anew; `ended` in any case
-    EventPtr GetEventModel(int64_t eventId) const;    // these four: null without one
+
+    // Null without one.
+    EventPtr GetEventModel(int64_t eventId) const;
     EventPtr GetEventWithCode(const std::string& code) const;
     EventPtr GetEventModelByAssignmentId(int64_t assignmentId) const;
     EventPtr GetPromotedEvent() const;                // an airplane can be won in it, and the player has not entered
 
-    // ---- The one that the player is in ---------------------------------------------------------------------------------------------------------
+    // ---- The one that the player is in -----------------------------------------------------------------------------------------------------
     EventPtr CurrentEventModel;                       // null: none yet
     TaskPtr CurrentTask;                              // whose briefing was opened last
     bool IsCurrentEventAvailable() const;             // it runs, or has something left to collect
-    void EnterEvent(const EventPtr& event, Callback<> done = {}, Callback<> failed = {});                // and opens its page; without success the lobby
+
+    void EnterEvent(const EventPtr& event, Callback<> done = {}, Callback<> failed = {});    // and opens its page; without success the lobby
     void ForceCurrentEventRefresh(Callback<> ended = {});                // what its page shows is asked for anew
-    void ShowLobby(const std::string& previousContent);                  // the page that its back key leads to
-    const std::string& PreviousContent() const { return m_previousContent; }
     void ShowLastEvent();                             // the current one, or else the first that runs
     void TryToDisplayPromotedEvent();
+    void ShowLobby(const std::string& previousContent);                  // the page that its back key leads to
+    const std::string& PreviousContent() const { return m_previousContent; }
 
-    // ---- A task, from the choice of an airplane to its points --------------------------------------------------------------------------------
+    // ---- A task, from the choice of an airplane to its points ------------------------------------------------------------------------------
+    // Points of a perfect flight with that airplane, as good as it is now.
+    static int MostPoints(const EventTaskModel& task, const std::string& airplaneId);
+    static int Counted(float points);                 // as the event counts them: a premium account makes more of them
+    static int CargoCapacity(const std::string& airplaneId);             // as good as it is now; 0: it carries none
+
     void StartFlightBriefContent(const std::string& airplaneId, const TaskPtr& task);
     void StartTask(Callback<> done, Callback<> failed = {});             // takes its service points
+
     // Once for each flight; grade 0: it failed. What it has reached is paid already, and waits in ClaimableRewardData to be shown.
     void GetScore(float grade, const RW_FlightActivity& flight, const LevelStats& stats, const PlayerScore& score,
                   Callback<const LiveOpsEventGetScoreResponse&> done, Callback<> failed = {});
     void TryToDisplayedFinishedAllTasksWindow();      // once for each event
 
-    // ---- Airplanes of the current event ----------------------------------------------------------------------------------------------------------
+    // ---- Airplanes of the current event ------------------------------------------------------------------------------------------------------
     void TryRentPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
     static int RefillPrice(const PlaneStateModel& plane);                // hard currency, until it is full
     void TryRefillPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
-    void UseToolboxes(const std::string& airplaneId, const std::vector<UserConsumableData>& toolboxes, Callback<> done = {}, Callback<> failed = {});
-    void BuyInsuranceBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(true, done, failed); }           // for the current task
+
+    using Toolboxes = std::vector<UserConsumableData>;
+    void UseToolboxes(const std::string& airplaneId, const Toolboxes& toolboxes, Callback<> done = {}, Callback<> failed = {});
+
+    // For the load of the current task, until it has arrived.
+    void BuyInsuranceBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(true, done, failed); }
     void BuyCapacityBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(false, done, failed); }
 
-    // ---- Its ranking. What is known already comes at once ----------------------------------------------------------------------------------------
+    // ---- Its ranking. What is known already comes at once --------------------------------------------------------------------------------------
     using Show = LiveOpsLeaderboards::Show;
     Token GetPreviewLeaderboard(Show show) { return GetTop(3, show); }
     Token GetFullLeaderboard(Show show) { return GetTop(10, show); }
     Token GetLeaderboardAroundPlayer(Show show);
 
-    // ---- Spending events: what the player spends anywhere counts -----------------------------------------------------------------------------------
-    void ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed = {});     // of all goals reached
+    // ---- Spending events: what the player spends anywhere counts -------------------------------------------------------------------------------
+    // Of all goals reached.
+    void ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed = {});
 
-    // ---- Events that have ended while the player was away -------------------------------------------------------------------------------------------
+    // ---- Events that have ended while the player was away --------------------------------------------------------------------------------------
     bool HasOverdueRewards() const { return !m_unfinished.empty(); }     // something of them waits
     void ClaimOverdueRewards(Callback<> nothing = {});                   // has it paid, and opens "OverdueClaimer", which shows CollectedRewards
     std::vector<OverdueEventData> CollectedRewards;
@@ -96,13 +113,16 @@ public:
     bool TryProcessResponse(const std::string& response) override;
 
 private:
-    static constexpr double SPENDING_FLUSH_DELAY = 3, SPENDING_FLUSH_MAX_DELAY = 10; // seconds: after the last of some spendings, and after the first
+    void Forget();                                    // another player is here
     void Take(const AllEventSummaries& told);
     void FetchDetails(const EventPtr& event, Callback<> done, Callback<> failed);
+    bool CanAct(const Callback<>& failed);
+    void Service(const char* function, const EventAirplaneRequest& request, Callback<> done, Callback<> failed);
     void BuyBoost(bool insurance, Callback<> done, Callback<> failed);
     Token GetTop(int count, Show show);
-    bool CanAct(const Callback<>& failed);
-    void Service(const char* function, const std::string& airplaneId, int64_t amount, const std::vector<UserConsumableData>& toolboxes, Callback<> done, Callback<> failed);
+
+    // Seconds: after the last of some spendings, and after the first.
+    static constexpr double SPENDING_FLUSH_DELAY = 3, SPENDING_FLUSH_MAX_DELAY = 10;
     void ScheduleSpendingBufferClear();
     void WaitForSpendings();
     void FlushPendingSpendings();

@@ -3,7 +3,6 @@
 #include "app/texts/localization.h"
 #include "career/premium_account_manager.h"
 #include "career/session_menu_value.h"
-#include "features/charter/charter_fleet_manager.h"
 #include "flight/challenges/level_challenge_cargo.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
@@ -23,7 +22,8 @@ std::shared_ptr<RW_Weather> BriefingContentLiveOps::Weather() const { return m_f
 std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::TypeTitle(m_flightActivity->Type) + ", " + EventName(); }
 void BriefingContentLiveOps::SetUpRewards() {
     const EventTaskModel& task = *m_flightActivity->EventTaskModel;
-    const std::string points = Format(Localization::Get("liveops_main_points"), task.AvailablePoints) + " <sprite name=trophy>";
+    const int most = LiveOpsEventManager::MostPoints(task, m_flightActivity->Flight->AircraftID());
+    const std::string points = Format(Localization::Get("liveops_main_points"), most) + " <sprite name=trophy>";
     ShowRewards(IsAssisted() ? points : points + "  " + Localization::Get("briefing_start_simrew"), "");
 }
 // There is one key: the task says how it is flown.
@@ -74,8 +74,8 @@ void LiveOpsEventTaskCargoBoost::BuyBoost() {
 
 void BriefingContentEventCargo::Init(const std::shared_ptr<RW_FlightActivity>& flightActivity) {
     BriefingContentBase::Init(flightActivity);
-    auto airplane = CharterFleetManager::Instance().GetCharterAirplane(flightActivity->Flight->AircraftID());
-    for (auto& booster : {m_insuranceCargo, m_capacityCargo}) booster->Refresh(flightActivity->EventTaskModel, airplane ? airplane->cargoCapacity : 0);
+    const int capacity = LiveOpsEventManager::CargoCapacity(flightActivity->Flight->AircraftID());
+    for (auto& booster : {m_insuranceCargo, m_capacityCargo}) booster->Refresh(flightActivity->EventTaskModel, capacity);
     m_startTask->Init({this, [this] { OnStartSimButtonPressed(); }});
 }
 void BriefingContentEventCargo::ContentWillAppear() {

@@ -36,8 +36,7 @@ static const char* KeyOf(ActivityScoreType type) {
     return keys[int(type)];
 }
 
-// As the event counts them: a premium account makes more of them.
-static int Counted(float points) { return RoundToInt(points * PremiumAccountManager::EventPointsMultiplier()); }
+static int Counted(int64_t points) { return LiveOpsEventManager::Counted(float(points)); }
 
 int MissionEndContentLiveOps::MostReward() const {
     auto& task = m_flightActivity->EventTaskModel;
@@ -52,7 +51,7 @@ void MissionEndContentLiveOps::Calculate() {
     for (auto& [type, score] : package.Scores) {
         const float points = sum > 0 ? package.TotalScore * (score * float(MostReward()) / sum) : 0;
         m_parts.push_back({KeyOf(type), score, points, type == ActivityScoreType::TaxiwayAccuracy && level.marks.SkippedTaxi});
-        m_rewards.push_back(Counted(points));
+        m_rewards.push_back(LiveOpsEventManager::Counted(points));
     }
 }
 Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {
@@ -80,9 +79,10 @@ void MissionEndContentLiveOps::SendEndFlightRequest() {
         }}, {this, &MissionEndContentLiveOps::NotCounted});
 }
 void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& score) {
-    m_achieved = Counted(float(score.TaskScore));
-    m_contractReward->node->SetActive(score.TaskBonus > 0);
-    m_contractReward->SetText(Format("+{0}", Counted(float(score.TaskBonus))));
+    m_achieved = Counted(score.TaskScore);
+    const int64_t forAirplane = score.UpgradeBonus + score.TaskBonus;
+    m_contractReward->node->SetActive(forAirplane > 0);
+    m_contractReward->SetText(Format("+{0}", Counted(forAirplane)));
 }
 // The event has ended meanwhile, say: he has been told.
 void MissionEndContentLiveOps::NotCounted() {
@@ -107,7 +107,7 @@ void MissionEndContentCargo::Calculate() {
 void MissionEndContentCargo::ShowScore(const LiveOpsEventGetScoreResponse& score) {
     MissionEndContentLiveOps::ShowScore(score);
     if (!score.Cargo) return;
-    m_rewards = {Counted(float(score.Cargo->Capacity)), Counted(float(score.Cargo->CargoCondition)), Counted(float(score.Cargo->TimeLeft))};
+    m_rewards = {Counted(score.Cargo->Capacity), Counted(score.Cargo->CargoCondition), Counted(score.Cargo->TimeLeft)};
     m_parts.assign(m_rewards.size(), {.score = m_grade});
 }
 Node& MissionEndContentCargo::AddMark(size_t part, float) {

@@ -1,7 +1,7 @@
 #include "pages/events/event_task_views.h"
 
 #include "app/texts/localization.h"
-#include "features/charter/charter_fleet_manager.h"
+#include "features/events/live_ops_event_manager.h"
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
 #include "pages/flight_words.h"
@@ -35,6 +35,10 @@ void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task) {
     m_bonusModule->Refresh(task);
     m_points->SetText(Format(Localization::Get("liveops_main_points"), task.CurrentScore));
     m_completeIndicator->SetActive(task.CurrentScore > 0);
+}
+void LiveOpsEventTaskPreviewBase::ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) {
+    const std::string points = Localization::Get("liveops_main_points");
+    m_points->SetText(Format(points, task.CurrentScore) + " / " + Format(points, LiveOpsEventManager::MostPoints(task, airplaneId)));
 }
 
 void LiveOpsEventTaskPreview::AirportItemView::Refresh(const std::string& iata) const {
@@ -70,9 +74,10 @@ void LiveOpsEventCargoTaskPreview::Refresh(const EventTaskModel& task) {
     m_timeLimit->SetText(AppUtils::FormatPrettyTimeCeil(cargo.Time));
     m_sensitivity->SetLit(std::clamp(cargo.Sensitivity, 1, fragile));
 }
-void LiveOpsEventCargoTaskPreview::ChangePlaneInformation(const std::string& airplaneId) {
-    auto airplane = CharterFleetManager::Instance().GetCharterAirplane(airplaneId);
-    m_planeCapacity->SetText(airplane ? std::to_string(airplane->cargoCapacity) : "---");
+void LiveOpsEventCargoTaskPreview::ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) {
+    LiveOpsEventTaskPreviewBase::ChangePlaneInformation(task, airplaneId);
+    const int capacity = LiveOpsEventManager::CargoCapacity(airplaneId);
+    m_planeCapacity->SetText(capacity > 0 ? std::to_string(capacity) : "---");
 }
 
 // ---- All tasks of an event --------------------------------------------------------------------------------------------------------------
@@ -113,7 +118,9 @@ void LiveOpsEventTaskSelector::Choose(int index) {
     m_taskServicePoints->SetText(Format("-{0}", task->Cost));
     TaskChange(task);
 }
-void LiveOpsEventTaskSelector::ChangePlaneInTask(const std::string& airplaneId) { Preview().ChangePlaneInformation(airplaneId); }
+void LiveOpsEventTaskSelector::ChangePlaneInTask(const std::string& airplaneId) {
+    if (auto task = CurrentTaskData()) Preview().ChangePlaneInformation(*task, airplaneId);
+}
 
 void LiveOpsEventTaskSelector::Focus() {
     auto& tiles = m_taskTileContainer->Children();

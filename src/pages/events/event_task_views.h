@@ -21,11 +21,11 @@ private:
     FIELDS(m_bonusAmount)
 };
 
-// What all previews tell: how many points a task has brought.
+// What all previews tell: how many points a task has brought, and how many it can bring.
 class LiveOpsEventTaskPreviewBase : public Component {
 public:
     virtual void Refresh(const EventTaskModel& task);
-    virtual void ChangePlaneInformation(const std::string&) {}           // an airplane's id
+    virtual void ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId);
 
 private:
     Ref<LiveOpsEventTaskBonusModule> m_bonusModule;
@@ -55,7 +55,7 @@ private:
 class LiveOpsEventCargoTaskPreview : public LiveOpsEventTaskPreviewBase {
 public:
     void Refresh(const EventTaskModel& task) override;
-    void ChangePlaneInformation(const std::string& airplaneId) override;
+    void ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) override;
 private:
     Ref<Icon> m_cargoImage;
     Ref<Label> m_dropPoints, m_planeCapacity, m_timeLimit;
