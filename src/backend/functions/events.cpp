@@ -7,7 +7,7 @@
 // Live events. They come by the calendar, so there is always one, and simulated pilots compete in them.
 namespace game {
 
-// ---- Which there are -------------------------------------------------------------------------------------------------------------------------
+// ---- Which there are --------------------------------------------------------------------------------------------------------------------
 
 static std::vector<EventSummaryData> Summaries(HostPlayer& player, const std::vector<int64_t>& ids) {
     std::vector<EventSummaryData> summaries;
@@ -55,7 +55,7 @@ SERVE("Events.ClaimOverdueRewards")(HostPlayer& player, const NoParameters&) {
     return paid;
 };
 
-// ---- Rankings ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Rankings ---------------------------------------------------------------------------------------------------------------------------
 
 SERVE("Events.Assignment.GetLeaderboard")(HostPlayer& player, const EventLeaderboardRequest& in) {
     return PlayerEvent::Of(player, in.EventAssignmentId).Board(in.Offset, in.Limit);
@@ -68,7 +68,7 @@ SERVE("Events.Assignment.GetLeaderboardAroundPlayer")(HostPlayer& player, const 
     return event.Board(std::clamp(event.Place() - 1 - above, 0, last), count);
 };
 
-// ---- Airplanes -----------------------------------------------------------------------------------------------------------------------------------
+// ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 
 SERVE("Events.Assignment.RentAirplane")(HostPlayer& player, const EventAirplaneRequest& in) {
     auto event = PlayerEvent::Of(player, in.EventAssignmentId);
@@ -99,7 +99,7 @@ static const AirplaneUpgradeDto* UpgradeOf(HostPlayer& player, const std::string
     return upgrades ? FindIn(upgrades->upgrades, &AirplaneUpgradeDto::level, level) : nullptr;
 }
 
-// ---- Tasks -----------------------------------------------------------------------------------------------------------------------------------------
+// ---- Tasks ------------------------------------------------------------------------------------------------------------------------------
 
 static const EventTaskData& TaskOf(HostPlayer& player, const PlayerEvent& event, int64_t id) {
     auto* task = FindIn(event.Event().Tasks, &EventTaskData::Id, id);
@@ -133,7 +133,7 @@ SERVE("Events.Assignment.StartTask")(HostPlayer& player, const EventTaskRequest&
     return event.ServiceOf(plane);
 };
 
-// ---- What helps on a cargo flight ---------------------------------------------------------------------------------------------------------------------
+// ---- What helps on a cargo flight -------------------------------------------------------------------------------------------------------
 
 static std::vector<BoosterData>& Boosters(HostPlayer& player) { return *player.Record<std::vector<BoosterData>>("Boosters"); }
 static const BoosterData* BoosterOf(HostPlayer& player, int64_t task, BoosterType type) {
@@ -158,7 +158,7 @@ SERVE("Events.Assignment.BuyBoosters")(HostPlayer& player, const EventBoostersRe
     return all;
 };
 
-// ---- What a flight has brought ---------------------------------------------------------------------------------------------------------------------------
+// ---- What a flight has brought ----------------------------------------------------------------------------------------------------------
 
 // As good as it is now, and with what helps on this flight.
 static Rules::EventAirplane AirplaneFor(HostPlayer& player, const EventTaskData& task, const std::string& code) {

@@ -8,15 +8,16 @@ static constexpr double day = 86400;                  // seconds
 static constexpr int player = -1;
 
 static uint64_t SeedOf(const std::string& contest) { return uint64_t(TextHash(contest.data(), contest.size())) << 24; }
-EventRivals::EventRivals(const Titles::PilotsData& pilots, const std::string& contest, int64_t start, int64_t end, int count, int mostPoints)
-    : m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(mostPoints) {
+EventRivals::EventRivals(const Titles::PilotsData& pilots, const std::string& contest, int64_t start, int64_t end, int count, int most)
+    : m_pilots(pilots), m_seed(SeedOf(contest)), m_start(start), m_end(std::max(start + 1, end)), m_count(std::max(count, 0)), m_most(most) {
     m_curve = Boards::CurveOf(pilots, "event");
 }
 
 // How much he has flown until that moment of his life, in usual days. He sleeps eight hours, then flies a few times.
 double EventRivals::Work(uint64_t rival, double moment, int flightsADay) const {
     const double today = std::floor(moment);
-    auto until = [&](double morning) { return morning + 0.7 * Random(rival ^ uint64_t(morning) << 40).Part(); };     // a good day before leaves less for the next
+    // A good day before leaves less for the next.
+    auto until = [&](double morning) { return morning + 0.7 * Random(rival ^ uint64_t(morning) << 40).Part(); };
     const double awake = std::clamp(((moment - today) * 24 - 8) / 15, 0.0, 1.0);
     const double flown = std::floor(awake * flightsADay + 0.5) / flightsADay;
     return std::lerp(until(today), until(today + 1), flown);

@@ -6,9 +6,11 @@
 
 namespace game {
 
-// ---- His part in it ------------------------------------------------------------------------------------------------------------------------
+// ---- His part in it ---------------------------------------------------------------------------------------------------------------------
 
-std::vector<EventRecord>& PlayerEvent::Records(HostPlayer& player) { return *player.Record<std::vector<EventRecord>>("Events", HostPlayer::Own); }
+std::vector<EventRecord>& PlayerEvent::Records(HostPlayer& player) {
+    return *player.Record<std::vector<EventRecord>>("Events", HostPlayer::Own);
+}
 OrderedMap<std::string, EventCardsData>& PlayerEvent::Cards(HostPlayer& player) {
     return *player.Record<OrderedMap<std::string, EventCardsData>>("EventCards");
 }
@@ -22,11 +24,12 @@ PlayerEvent PlayerEvent::Of(HostPlayer& player, int64_t assignment) {
 void PlayerEvent::MustRun() const { if (m_player.now >= m_event.EndTimestamp) m_player.Refuse("the event is over"); }
 
 bool PlayerEvent::IsMet(const EntryCondition& condition) const {
+    auto owns = [&](const std::string& airplane) { return m_player.Owns(airplane); };
     switch (condition.Type) {
     case EntryConditionType::None: return true;
     case EntryConditionType::PremiumFlightPass: return m_player.PremiumAccount->End > m_player.now;
     case EntryConditionType::Spender: return !m_player.ShopPurchasedItems->empty();
-    case EntryConditionType::Airplane: return std::ranges::any_of(Split(condition.Code), [&](auto& airplane) { return m_player.Owns(airplane); });
+    case EntryConditionType::Airplane: return std::ranges::any_of(Split(condition.Code), owns);
     }
     return false;
 }
@@ -53,7 +56,7 @@ EventRecord& PlayerEvent::Enter() {
     return Records(m_player).emplace_back(EventRecord{.Id = m_event.Id, .Entered = m_player.now, .FlightCosts = CostOfFlight(m_player)});
 }
 
-// ---- Points, and what they bring -----------------------------------------------------------------------------------------------------------
+// ---- Points, and what they bring --------------------------------------------------------------------------------------------------------
 
 int64_t PlayerEvent::ScoreOf(const EventRecord& record) {
     int64_t score = 0;
@@ -124,7 +127,7 @@ std::vector<Reward> GiveEventRewards(HostPlayer& player, const std::vector<Rewar
     return given;
 }
 
-// ---- Airplanes -------------------------------------------------------------------------------------------------------------------------------
+// ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 
 const AllowedPlaneData& PlayerEvent::Plane(const std::string& code) const {
     auto* plane = FindIn(m_event.AllowedPlanes, &AllowedPlaneData::Code, code);
@@ -172,7 +175,7 @@ std::vector<PlaneStateData> PlayerEvent::PlaneStates(EventRecord& record) const 
     return record.Planes;
 }
 
-// ---- The ranking -----------------------------------------------------------------------------------------------------------------------------
+// ---- The ranking ------------------------------------------------------------------------------------------------------------------------
 
 EventRivals PlayerEvent::Rivals() const {
     int most = 0;
@@ -210,7 +213,7 @@ LeaderboardData PlayerEvent::Board(int from, int count) const {
     return board;
 }
 
-// ---- What the game hears ---------------------------------------------------------------------------------------------------------------------
+// ---- What the game hears ----------------------------------------------------------------------------------------------------------------
 
 EventSummaryData PlayerEvent::Summary() const {
     EventSummaryData summary = m_event;

@@ -37,22 +37,23 @@ public:
     EventRecord* Find() const;                        // null: he has not entered
     EventRecord& Enter();                             // refuses when he may not
 
-    // ---- Points, and what they bring -----------------------------------------------------------------------------------------------------
+    // ---- Points, and what they bring ----------------------------------------------------------------------------------------------------
     static int64_t ScoreOf(const EventRecord& record);
     int Place() const;                                // from 1
     using Goals = std::vector<const ThresholdRewardData*>;
     Goals Owed(const EventRecord& record) const;      // reached, and not paid yet
-    std::vector<Reward> Take(EventRecord& record, std::vector<int64_t>& goals) const;    // marks those as paid; what they bring is still to be given
-    OverdueEventData Result(const EventRecord& record) const;            // what it comes to in the end: goals that nobody has paid, and the place
+    // Marks those as paid. What they bring is still to be given.
+    std::vector<Reward> Take(EventRecord& record, std::vector<int64_t>& goals) const;
+    OverdueEventData Result(const EventRecord& record) const;            // in the end: goals that nobody has paid, and the place
 
-    // ---- Airplanes -------------------------------------------------------------------------------------------------------------------------
+    // ---- Airplanes ----------------------------------------------------------------------------------------------------------------------
     const AllowedPlaneData& Plane(const std::string& code) const;        // refuses one that doesn't take part
     int FullService(const AllowedPlaneData& plane) const { return plane.StartEventPoints.value_or(m_event.MaxServicePoints); }
     PlaneStateData& StateOf(EventRecord& record, const AllowedPlaneData& plane) const;   // full, when it is new here
     PlaneStateData& UsablePlane(EventRecord& record, const std::string& code) const;     // refuses when it is neither his own nor rented
     LiveOpsEventsServicePointsStateResponse ServiceOf(const PlaneStateData& plane) const;
 
-    // ---- What the game hears ---------------------------------------------------------------------------------------------------------------
+    // ---- What the game hears ------------------------------------------------------------------------------------------------------------
     EventSummaryData Summary() const;
     EventDetailsData Details();                       // he enters with that
     LeaderboardData Board(int from, int count) const; // the ranking, from 0

@@ -18,7 +18,7 @@ ENGINE_AT_START((PlayerData::RecordUpdated.Add(nullptr, [](const std::string& ke
     if (key == record) EventCardsManager::ToolboxesUpdate();
 }), true))
 
-// ---- How they look as rewards ------------------------------------------------------------------------------------------------------------
+// ---- How they look as rewards -----------------------------------------------------------------------------------------------------------
 
 static CharterFleetManager::CharterPlane AirplaneOf(const std::string& card) {
     return CharterFleetManager::Instance().GetCharterAirplane(EventCardsManager::GetAirplaneIdFromRewardId(card));
@@ -49,7 +49,7 @@ ENGINE_AT_START((RewardKind::Of(RewardType::Toolbox) = {.describe = [](ResourceV
     view.SortOrder = 101;
 }}, true))
 
-// ---- A toolbox -----------------------------------------------------------------------------------------------------------------------------
+// ---- A toolbox --------------------------------------------------------------------------------------------------------------------------
 
 ToolboxModel::ToolboxModel(std::string id, int amount)
     : Id(std::move(id)), Type(Id.ends_with('%') ? BonusType::Scaled : BonusType::Fixed), Amount(amount) {
@@ -67,7 +67,7 @@ int ToolboxModel::GetRequiredAmount(const PlaneStateModel& plane, int taskCost) 
     return int(std::max<int64_t>(1, std::min<int64_t>(needed, Amount)));
 }
 
-// ---- What the player has ---------------------------------------------------------------------------------------------------------------------
+// ---- What the player has ----------------------------------------------------------------------------------------------------------------
 
 static EventCardsData CardsFor(const std::string& eventCode) {
     auto player = PlayerData::Current();

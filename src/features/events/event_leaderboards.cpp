@@ -26,7 +26,7 @@ Token LiveOpsLeaderboards::Get(int64_t assignment, int count, Show show) {
         m_known[key] = {board, server ? server->ServerTimeStamp() : 0};
         show(board);
     }};
-    const Callback<const BackendError&> refused{this, [](const BackendError& error) { LogWarning("no ranking of the event: " + error.Report()); }};
+    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("no ranking of the event: " + error.Report()); }};
     return ServerRequest<LeaderboardData>(*server).Request(function, Json(request), answered, refused);
 }
 void LiveOpsLeaderboards::ForceRefreshNextTime(int64_t assignment) {

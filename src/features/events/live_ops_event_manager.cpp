@@ -42,7 +42,7 @@ static void Ask(const Manager::EventPtr& event, const char* function, const Requ
 
     Manager& manager = Manager::Instance();
     const ServerWait wait(failed);
-    const Callback<const BaseResponse<T>&> answered{&manager, [then = std::move(then)](const BaseResponse<T>& answer) { then(answer.Result); }};
+    const Callback<const BaseResponse<T>&> answered{&manager, [then = std::move(then)](auto& answer) { then(answer.Result); }};
     const Callback<const BackendError&> refused{&manager, [&manager, event, failed](const BackendError&) {
         Tell(event && event->IsOver(Now()) ? "liveops_end_popup_title" : "popup_apierror_title");
         if (event) manager.UpdateAllLiveOpsEvents();
@@ -58,7 +58,7 @@ bool LiveOpsEventManager::IsActive() {
     return FeatureManager::IsLiveOpsEventEnabled && player && player->IsTutorialCompleted() && player->Level() >= REQUIRED_LEVEL;
 }
 
-// ---- What there is ---------------------------------------------------------------------------------------------------------------------
+// ---- What there is ----------------------------------------------------------------------------------------------------------------------
 
 bool LiveOpsEventManager::TryProcessResponse(const std::string& response) {
     AllEventSummaries all;
@@ -121,11 +121,11 @@ EventPtr LiveOpsEventManager::GetEventModelByAssignmentId(int64_t assignmentId) 
 EventPtr LiveOpsEventManager::GetPromotedEvent() const {
     return First(m_events, [](auto& event) {
         if (!event.ShowPopup || event.HasEntered() || event.IsOver(Now())) return false;
-        return std::ranges::find(event.PromotedRewards, RewardType::GetAirplaneCharterFleet, &Reward::clientRewardType) != event.PromotedRewards.end();
+        return std::ranges::any_of(event.PromotedRewards, [](auto& prize) { return prize.clientRewardType == RewardType::GetAirplaneCharterFleet; });
     });
 }
 
-// ---- Its pages ---------------------------------------------------------------------------------------------------------------------------
+// ---- Its pages --------------------------------------------------------------------------------------------------------------------------
 
 static void ShowPage(const char* name, const EventPtr& event = {}) {
     auto page = UI() ? UI()->GetOrLoadContentForCurrentPageFromTemplate(name) : nullptr;
@@ -185,7 +185,7 @@ void LiveOpsEventManager::FetchDetails(const EventPtr& event, Callback<> done, C
     Ask<EventDetailsData>(event, "Events.Assignment.Enter", EventRequest{event->Id}, take, failed);
 }
 
-// ---- What a task is worth ------------------------------------------------------------------------------------------------------------------
+// ---- What a task is worth ---------------------------------------------------------------------------------------------------------------
 
 static Rules::EventAirplane AsItIsNow(const std::string& airplane) {
     const auto charter = CharterFleetManager::Instance().GetCharterAirplane(airplane);
@@ -204,7 +204,7 @@ int LiveOpsEventManager::MostPoints(const EventTaskModel& task, const std::strin
     return Counted(float(Rules::PointsOf({task.AvailablePoints, task.BonusCondition, task.Cargo.get(), airplane}).TaskScore));
 }
 
-// ---- A task --------------------------------------------------------------------------------------------------------------------------------
+// ---- A task -----------------------------------------------------------------------------------------------------------------------------
 
 // Something to do in the current event. When that is over the player hears it.
 bool LiveOpsEventManager::CanAct(const Callback<>& failed) {
@@ -271,7 +271,7 @@ void LiveOpsEventManager::TryToDisplayedFinishedAllTasksWindow() {
     PopupHelper::ShowAllEventTasksFinishedPopup();
 }
 
-// ---- Airplanes -------------------------------------------------------------------------------------------------------------------------------
+// ---- Airplanes --------------------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventManager::TryRentPlane(const PlaneStateModel& plane, Callback<> done, Callback<> failed) {
     if (!CanAct(failed)) return;
@@ -324,7 +324,7 @@ void LiveOpsEventManager::BuyBoost(bool insurance, Callback<> done, Callback<> f
     SpendMoneyContent::CheckStatus(insurance ? cargo.InsuranceHC : cargo.CapacityBoostHC, buy, failed);
 }
 
-// ---- Rankings ----------------------------------------------------------------------------------------------------------------------------------
+// ---- Rankings ---------------------------------------------------------------------------------------------------------------------------
 
 Token LiveOpsEventManager::GetTop(int count, Show show) {
     const bool hasOne = IsCurrentEventAvailable() && CurrentEventModel->HasEntered();
@@ -335,7 +335,7 @@ Token LiveOpsEventManager::GetLeaderboardAroundPlayer(Show show) {
     return hasOne ? m_leaderboards.GetAroundPlayer(*CurrentEventModel->EventAssignmentId, show) : Token();
 }
 
-// ---- Spending events -----------------------------------------------------------------------------------------------------------------------------
+// ---- Spending events --------------------------------------------------------------------------------------------------------------------
 
 // The server counts what was spent once the player has stopped for a moment, so that a shopping tour is one call.
 void LiveOpsEventManager::ScheduleSpendingBufferClear() {
@@ -363,7 +363,7 @@ void LiveOpsEventManager::FlushPendingSpendings() {
         m_detailsOfSpendingAreOld = true;
         AnnounceGoals(answer.Result.ThresholdRewards);
     }};
-    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("what was spent is not counted yet: " + error.Report()); }};
+    const Callback<const BackendError&> refused{this, [](auto& error) { LogWarning("the spendings wait: " + error.Report()); }};
     ServerRequestReadOnlyData<Answer>(*server).Request("Events.ProcessSpendings", Json(EventSpendingsRequest()),
                                                        PlayerData::RefreshablePlayerDataKeys, counted, refused);
 }
@@ -391,7 +391,7 @@ void LiveOpsEventManager::ClaimSpendingRewardsForCurrentEvent(Callback<const std
                                              PlayerData::RefreshablePlayerDataKeys);
 }
 
-// ---- Events that have ended ------------------------------------------------------------------------------------------------------------------------
+// ---- Events that have ended -------------------------------------------------------------------------------------------------------------
 
 void LiveOpsEventManager::ClaimOverdueRewards(Callback<> nothing) {
     const auto claimed = [=, this](const std::vector<OverdueEventData>& paid) {

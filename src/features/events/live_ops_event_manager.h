@@ -47,7 +47,7 @@ public:
     LiveOpsEventManager();
     static bool IsActive();                           // for this player
 
-    // ---- What there is: the most important first -----------------------------------------------------------------------------------------
+    // ---- What there is: the most important first ----------------------------------------------------------------------------------------
     const std::vector<EventPtr>& Events() const { return m_events; }
     void UpdateAllLiveOpsEvents(Callback<> ended = {});                  // asks anew; `ended` in any case
 
@@ -57,19 +57,20 @@ public:
     EventPtr GetEventModelByAssignmentId(int64_t assignmentId) const;
     EventPtr GetPromotedEvent() const;                // an airplane can be won in it, and the player has not entered
 
-    // ---- The one that the player is in -----------------------------------------------------------------------------------------------------
+    // ---- The one that the player is in --------------------------------------------------------------------------------------------------
     EventPtr CurrentEventModel;                       // null: none yet
     TaskPtr CurrentTask;                              // whose briefing was opened last
     bool IsCurrentEventAvailable() const;             // it runs, or has something left to collect
 
-    void EnterEvent(const EventPtr& event, Callback<> done = {}, Callback<> failed = {});    // and opens its page; without success the lobby
+    // And opens its page; without success the lobby.
+    void EnterEvent(const EventPtr& event, Callback<> done = {}, Callback<> failed = {});
     void ForceCurrentEventRefresh(Callback<> ended = {});                // what its page shows is asked for anew
     void ShowLastEvent();                             // the current one, or else the first that runs
     void TryToDisplayPromotedEvent();
     void ShowLobby(const std::string& previousContent);                  // the page that its back key leads to
     const std::string& PreviousContent() const { return m_previousContent; }
 
-    // ---- A task, from the choice of an airplane to its points ------------------------------------------------------------------------------
+    // ---- A task, from the choice of an airplane to its points ---------------------------------------------------------------------------
     // Points of a perfect flight with that airplane, as good as it is now.
     static int MostPoints(const EventTaskModel& task, const std::string& airplaneId);
     static int Counted(float points);                 // as the event counts them: a premium account makes more of them
@@ -83,7 +84,7 @@ public:
                   Callback<const LiveOpsEventGetScoreResponse&> done, Callback<> failed = {});
     void TryToDisplayedFinishedAllTasksWindow();      // once for each event
 
-    // ---- Airplanes of the current event ------------------------------------------------------------------------------------------------------
+    // ---- Airplanes of the current event -------------------------------------------------------------------------------------------------
     void TryRentPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
     static int RefillPrice(const PlaneStateModel& plane);                // hard currency, until it is full
     void TryRefillPlane(const PlaneStateModel& plane, Callback<> done = {}, Callback<> failed = {});
@@ -95,20 +96,20 @@ public:
     void BuyInsuranceBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(true, done, failed); }
     void BuyCapacityBoost(Callback<> done = {}, Callback<> failed = {}) { BuyBoost(false, done, failed); }
 
-    // ---- Its ranking. What is known already comes at once --------------------------------------------------------------------------------------
+    // ---- Its ranking. What is known already comes at once -------------------------------------------------------------------------------
     using Show = LiveOpsLeaderboards::Show;
     Token GetPreviewLeaderboard(Show show) { return GetTop(3, show); }
     Token GetFullLeaderboard(Show show) { return GetTop(10, show); }
     Token GetLeaderboardAroundPlayer(Show show);
 
-    // ---- Spending events: what the player spends anywhere counts -------------------------------------------------------------------------------
+    // ---- Spending events: what the player spends anywhere counts ------------------------------------------------------------------------
     // Of all goals reached.
     void ClaimSpendingRewardsForCurrentEvent(Callback<const std::vector<Reward>&> done, Callback<> failed = {});
 
-    // ---- Events that have ended while the player was away --------------------------------------------------------------------------------------
+    // ---- Events that have ended while the player was away -------------------------------------------------------------------------------
     bool HasOverdueRewards() const { return !m_unfinished.empty(); }     // something of them waits
-    void ClaimOverdueRewards(Callback<> nothing = {});                   // has it paid, and opens "OverdueClaimer", which shows CollectedRewards
-    std::vector<OverdueEventData> CollectedRewards;
+    void ClaimOverdueRewards(Callback<> nothing = {});                   // has it paid, and opens "OverdueClaimer"
+    std::vector<OverdueEventData> CollectedRewards;                      // that it shows
 
     bool TryProcessResponse(const std::string& response) override;
 
