@@ -262,12 +262,14 @@ static void WorksOnBundles(benchmark::State& state) {
 BENCHMARK(WorksOnBundles)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5000);
 
 // An event, with its ranking and goals: the one that runs.
+static bool IsEventOpen() { return ApplicationContext::current()->ui()->IsContentVisible("LiveOpsEventContent"); }
 static void OpensEvent(benchmark::State& state) {
     Menu& menu = Menu::Get();
     auto& events = LiveOpsEventManager::Instance();
     if (!Menu::Home() || events.Events().empty()) return state.SkipWithError("there is no event");
     events.ShowLastEvent();                            // the first time it is asked for
     menu.Rest(200);
+    if (!IsEventOpen()) return state.SkipWithError("the event doesn't open");
     for (auto _ : state) {
         state.PauseTiming();
         Leave(menu);
@@ -316,6 +318,7 @@ static void RestsOnEvent(benchmark::State& state) {
     Leave(menu);
     LiveOpsEventManager::Instance().ShowLastEvent();
     menu.Rest(200);
+    if (!IsEventOpen()) return state.SkipWithError("the event doesn't open");
     for (auto _ : state) menu.Rest(1);
     Leave(menu);
 }

@@ -241,6 +241,21 @@ TEST_F(Events, WhatWaitsFromAFinishedOneIsPaidOnce) {
     EXPECT_GE(done, 1) << "whoever greets next is told to go on";
 }
 
+TEST_F(Events, AnotherPlayerHearsNothingOfThem) {
+    Enter("island_hopper");
+    for (size_t task = 0; task < 5; ++task) Fly("S340", task, 1);
+    Wait(8 * day);
+    LogIn();
+    Update();
+    ASSERT_TRUE(manager.HasOverdueRewards());
+    server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "you"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
+    server->Dispose();
+    server->Initialize();
+    for (int i = 0; i < 200 && !server->isInitialized(); ++i) Frames(1);
+    EXPECT_FALSE(manager.HasOverdueRewards() || manager.CurrentEventModel);
+    EXPECT_TRUE(manager.Events().empty()) << "his first flight comes before";
+}
+
 // The home page greets with what waits. When that can't be had, it goes on to the next greeting.
 TEST_F(Events, ARefusedClaimIsAskedForOnce) {
     Enter("island_hopper");
