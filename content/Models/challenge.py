@@ -73,7 +73,8 @@ def ring(radius, low, high, tint, a, b):
     for k in range(n): m.quad("Marker", made[0][k], made[1][k], made[1][(k + 1) % n], made[0][(k + 1) % n])
 ring(190, -10, 25, AMBER, .55, .22)
 ring(190, 25, 110, AMBER, .22, 0)
-ring(26, -10, 110, WHITE_, .5, 0)
+ring(60, -10, 110, AMBER, .9, .25)
+ring(26, -10, 110, WHITE_, .8, .2)
 save("Column", m, "Marker")
 
 

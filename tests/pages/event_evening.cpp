@@ -39,11 +39,12 @@ struct EventEvening : Stranger {
         Frames(60);
     }
     void ChooseTask(int number) { Touch(*Node::FindFirst<LiveOpsEventTaskSelector>()->node->Find("Row/Tiles")->Children()[size_t(number - 1)]), Frames(20); }
+    static const Node& Selector() { return *Node::FindFirst<LiveOpsEventPlaneSelector>()->node; }
+    static std::string AirplaneShown() { return Selector().Find("Middle/Head/Name")->Get<Label>()->Text(); }
     // Its arrows bear no words.
     void ChooseAirplane(const std::string& name) {
-        const Node& selector = *Node::FindFirst<LiveOpsEventPlaneSelector>()->node;
-        for (int i = 0; i < 6 && selector.Find("Middle/Head/Name")->Get<Label>()->Text() != name; ++i) Touch(*selector.Find("Next")), Frames(10);
-        EXPECT_EQ(selector.Find("Middle/Head/Name")->Get<Label>()->Text(), name);
+        for (int i = 0; i < 6 && AirplaneShown() != name; ++i) Touch(*Selector().Find("Next")), Frames(10);
+        EXPECT_EQ(AirplaneShown(), name);
     }
     // The page below it has the same words.
     template<class Window> void TapInWindow() {
@@ -64,7 +65,10 @@ TEST_F(EventEvening, ATaskIsChosenItsAirplaneRentedAndItsFlightScored) {
     Picture("event");
 
     ChooseTask(4);                                     // it goes best with an ATR 72, which is for rent
-    ChooseAirplane("ATR 72");
+    EXPECT_EQ(AirplaneShown(), "ATR 72");
+    ChooseTask(2);
+    EXPECT_EQ(AirplaneShown(), "Saab 340") << "another one has no use for it";
+    ChooseTask(4);
     EXPECT_FALSE(Plane("AT72").IsUsable());
     Tap("Start");
     Picture("rent");

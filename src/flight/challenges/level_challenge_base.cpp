@@ -34,8 +34,9 @@ void Level_ChallengeBase::InitMission() {
 }
 void Level_ChallengeBase::StartMission() {
     Level_LiveBase::StartMission();
-    if (GetChallengeType() == RW_ChallengeType::CARGO) return;           // its display tells
-    TextMessageEntity::CreateLocalized(LocalizationKeys::Challenge::GetDescKeyFromChallenge(GetChallengeType()), {.character = TextMessageEntity::Character::CoPilot})->Show();
+    const auto type = GetChallengeType();
+    const std::string goal = type == RW_ChallengeType::CARGO ? "cargo_event_flight_how" : LocalizationKeys::Challenge::GetDescKeyFromChallenge(type);
+    TextMessageEntity::CreateLocalized(goal, {.character = TextMessageEntity::Character::CoPilot})->Show();
 }
 void Level_ChallengeBase::InitChallenge() {
     if (auto player = PlayerData::Current()) {

@@ -3,6 +3,7 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "flight/challenges/cargo_bay.h"
+#include "flight/guidance/hud_pins.h"
 #include "flight/levels/manager.h"
 #include "flight/scoring/score_manager.h"
 #include "flight/steps/flow_steps.h"
@@ -73,7 +74,10 @@ void Level_ChallengeCargo::createFlightPointTargets() {
     Level_ChallengeBase::createFlightPointTargets();
     flightPathRibbonVisible = false;
     RefreshFlightPath();
-    if (!_dropTarget && Manager::instance->CargoNavTemplate) _dropTarget = &Instantiate(*Manager::instance->CargoNavTemplate);
+    if (!_dropTarget && Manager::instance->CargoNavTemplate) {
+        _dropTarget = &Instantiate(*Manager::instance->CargoNavTemplate);
+        if (auto pins = Manager::instance->ContainerHUDFlightPoint) Instantiate<HudPinDropPoint>("rworld/hudpins/DropPointHUDPin", pins.Get()).Initialize(_dropTarget);
+    }
     MoveMarker();
 }
 Vec3 Level_ChallengeCargo::GetDropPoint(const RW_FlightPoint& point) const { return RW_WorldManager::instance->WorldPositionFromCoords(point, 100); }

@@ -16,6 +16,7 @@ namespace game {
 COMPONENT(HudPinBase)
 COMPONENT(HudPinFlightPoint, HudPinBase)
 COMPONENT(HudPinTaxiwayPoint, HudPinBase)
+COMPONENT(HudPinDropPoint, HudPinBase)
 COMPONENT(HudPinAirplane, HudPinBase)
 COMPONENT(HudPinSort)
 
@@ -114,6 +115,17 @@ void HudPinFlightPoint::OnLateUpdate() {
     const bool there = last && (Distance < 1000 || (Distance < 4000 && target.flightPoint->Ident != "TARGET"));
     Main->SetActive(alpha >= 0.01f && !there);
     if (Main->ActiveSelf()) Place(target.node->Position(), target.PointIndex == Level_LiveBase::NextFlightPointIndex ? kMargin : -1);
+}
+
+// ---- Places to drop at ----------------------------------------------------------------------------------------------------------------------------------------
+void HudPinDropPoint::OnLateUpdate() {
+    if (!m_marker) return node->Destroy();
+    const Vec3 at = m_marker->Position(), way = at - Here();
+    Distance = std::hypot(way.x, way.z);
+    Ident->SetText(Format("{0:0.0}\u00a0nm", Distance / NauticalMile));
+    Look("next");
+    FadeTo(1);
+    Place({at.x, Here().y, at.z}, kMargin);            // as high as one flies: lower down the airplane is in its way
 }
 
 // ---- Points on the ground ------------------------------------------------------------------------------------------------------------------------------------

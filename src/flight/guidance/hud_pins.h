@@ -62,6 +62,16 @@ private:
     FIELDS(arrowRight, arrowLeft, arrows)
 };
 
+// The place where the next load is to fall, and how far it is. It stays at the screen's edge while one flies elsewhere.
+class HudPinDropPoint : public HudPinBase {
+public:
+    void Initialize(const Ref<Node>& marker) { m_marker = marker; }
+protected:
+    void OnLateUpdate() override;
+private:
+    Ref<Node> m_marker;
+};
+
 // Another airplane: its type, and one more fact each second. Of one that is only in the way, how far it is.
 class HudPinAirplane : public HudPinBase {
 public:

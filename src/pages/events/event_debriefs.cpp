@@ -114,7 +114,6 @@ Node& MissionEndContentCargo::AddMark(size_t part, float) {
     static constexpr const char* keys[] = {"cargo_event_activity_completed_cargo_amount", "cargo_event_activity_completed_cargo_condition", "cargo_event_activity_completed_time_left"};
     Node& line = Instantiate(*m_mark, m_marks.Get());
     line.Get<Caption>()->SetText(Localization::Get(keys[part]));
-    line.Find("Bar")->SetActive(false);
     line.Find("Points")->Get<Label>()->SetText(Format("+{0}", m_rewards[part]));
     return line;
 }

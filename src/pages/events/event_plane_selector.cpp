@@ -75,7 +75,7 @@ void LiveOpsEventPlaneView::Show(const EventModel& event, const PlaneStateModel&
 
 static bool IsKnown(const std::string& airplane) { return Datasets::current()->GetAirplane(airplane) || CharterFleetManager::Instance().HasAirplane(airplane); }
 
-// He stays with the airplane that he has chosen, as long as it may fly; another task begins with the one that brings its bonus.
+// He stays with the airplane that he has chosen, as long as it may fly. A task with a bonus begins with the airplane that brings it, but only that task.
 void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& event, const std::shared_ptr<EventTaskModel>& task) {
     const bool isAnother = !m_task || m_task->Id != task->Id;
     m_event = event;
@@ -88,8 +88,18 @@ void LiveOpsEventPlaneSelector::RefreshTask(const std::shared_ptr<EventModel>& e
     auto find = [this](const std::string& airplane) { return int(std::ranges::find(m_planes, airplane, &PlaneStateModel::Code) - m_planes.begin()); };
     int chosen = find(event->CurrentAirplaneId);
     auto& best = task->BonusCondition.ActivityPlanes;
-    if (auto one = std::ranges::find_if(best, [&](auto& plane) { return find(plane) < int(m_planes.size()); }); isAnother && one != best.end()) chosen = find(*one);
+    auto one = std::ranges::find_if(best, [&](auto& plane) { return find(plane) < int(m_planes.size()); });
+    if (isAnother && one != best.end()) {
+        if (!m_ownChoice) m_ownChoice = event->CurrentAirplaneId;
+        chosen = find(*one);
+    } else if (isAnother && m_ownChoice) {
+        chosen = find(*std::exchange(m_ownChoice, {}));
+    }
     Turn(chosen);
+}
+void LiveOpsEventPlaneSelector::Choose(int to) {
+    m_ownChoice.reset();
+    Turn(to);
 }
 void LiveOpsEventPlaneSelector::Turn(int to) {
     const int count = int(m_planes.size());

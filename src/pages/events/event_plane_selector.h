@@ -46,12 +46,14 @@ public:
 
 private:
     void Turn(int to);
-    void Next() { Turn(m_current + 1); }
-    void Previous() { Turn(m_current - 1); }
+    void Choose(int to);
+    void Next() { Choose(m_current + 1); }
+    void Previous() { Choose(m_current - 1); }
     std::shared_ptr<EventModel> m_event;
     std::shared_ptr<EventTaskModel> m_task;
     std::vector<Plane> m_planes;
     int m_current = 0;
+    std::optional<std::string> m_ownChoice;            // an airplane that had to make room for the one with the bonus
 
     Ref<Image> m_airplaneIconContainer;
     Ref<Label> m_airplaneName, m_servicePoints;

@@ -33,6 +33,8 @@ void LiveOpsEventOverdueClaimer::ShowFirst() {
     const auto trophy = EventPlaces::Trophy(event.place);
     m_trophy->node->SetActive(bool(trophy));
     if (trophy) m_trophy->SetSprite(trophy);
+    m_place->node->SetActive(!trophy);
+    m_place->SetText(std::to_string(event.place));
     auto rewards = event.rewardTotals;
     std::erase_if(rewards, [](auto& reward) { return reward.value <= 0; });
     m_rewardContainer->Show(rewards, 0.4f);

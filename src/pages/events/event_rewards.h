@@ -20,10 +20,10 @@ private:
     void ShowFirst();
     void ClaimOverdueRewards();
     Ref<Image> m_trophy;
-    Ref<Label> m_placeInfoText;
+    Ref<Label> m_place, m_placeInfoText;               // the first where there is no trophy
     Ref<RewardRow> m_rewardContainer;
     Ref<UIBaseButton> m_claim;
-    FIELDS(m_trophy, m_placeInfoText, m_rewardContainer, m_claim)
+    FIELDS(m_trophy, m_place, m_placeInfoText, m_rewardContainer, m_claim)
 };
 
 // An airplane of the charter fleet can be won in an event.
