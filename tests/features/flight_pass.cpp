@@ -172,10 +172,10 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
 
     // The way to the pass leads back, too.
     Choose(7);
-    Tap("Get the pass");
-    ASSERT_TRUE(Until([] { return bool(Find("Premium account")); }));
+    Tap("Premium account");
+    ASSERT_TRUE(Until([] { return bool(Find("VIP cabins")); }));
     Back();
-    ASSERT_TRUE(Until([] { return bool(Find("Get the pass")); }));
+    ASSERT_TRUE(Until([] { return !Find("VIP cabins") && Find("Premium account"); }));
     Back();
     EXPECT_TRUE(Until([] { return bool(Find("Pass")); }));
 }

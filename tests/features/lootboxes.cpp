@@ -1,6 +1,7 @@
 #include "../backend/backend_test.h"
 #include "../pages/stranger.h"
 #include "backend/requests/lootboxes.h"
+#include "features/economy/resource_popup_manager.h"
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/lootboxes/lootbox_collect_content.h"
@@ -83,6 +84,15 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
     boxes.CheckUnopenedLootboxes();
     EXPECT_TRUE(Until([] { return !LootboxesManager::HasUnopenedLootboxes(); }));
     EXPECT_FALSE(Shown());
+
+    // One that came with other things opens once they were seen.
+    HostPlayer later = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    later.Give({RewardType::LootBox, 1, "silver_lootbox"});
+    later.Save();
+    Career().Lootboxes.push_back({.id = "silver_lootbox"});
+    ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {{RewardType::HC, 3, ""}, {RewardType::LootBox, 1, "silver_lootbox"}}, .forceShow = true});
+    Tap("Collect");
+    EXPECT_TRUE(Until([] { return bool(Shown()); }));
 }
 
 TEST(BoxPreview, TellsWhatIsCertainAndHowLikelyTheRestIs) {

@@ -44,6 +44,12 @@ TEST_F(PaintsByTaps, AreTriedOnBoughtAndKept) {
     Tap("Northern Lights");
     Picture("tried on");
     EXPECT_EQ(Worn(), "");
+    std::string seen = "S340.Aurora";
+    SkinsManager::Instance().SkinChanged.Add(ui().Get(), [&](const std::string&, const std::string& skin) { seen = skin; });
+    Back();                                            // he only looked
+    EXPECT_EQ(seen, "");
+    Tap("Licences");
+    Tap("Northern Lights");
     Tap("Use");
     EXPECT_TRUE(Until([] { return Worn() == "S340.Aurora"; }));
     EXPECT_FALSE(Find("Use")) << "it is on";

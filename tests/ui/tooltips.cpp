@@ -75,6 +75,12 @@ TEST_F(Tooltips, OpensAgainElsewhereAndGoesWithATouch) {
         Run(1);
         EXPECT_FALSE(view.IsActive() || Part("Catcher").Active());
     }
+    Press({500, 500}, {100, 100});
+    for (bool open : {true, false}) {                  // the back key closes it first, and then whatever is below
+        EXPECT_EQ(ui->GetContentByName("TooltipViewContent")->ContentBackNavigation(), open);
+        Run(1);
+        EXPECT_FALSE(view.IsActive());
+    }
 }
 
 }  // namespace game

@@ -25,6 +25,7 @@ void ResourcePopupManager::ScheduleResourcePopup(GenericResourceClaimPopupViewDa
     const RewardType first = rewards.ResourceList[0].clientRewardType;
     const bool ofOneKind = std::ranges::all_of(rewards.ResourceList, [first](const Reward& each) { return each.clientRewardType == first; });
     if (auto& receive = RewardKind::Of(first).receive; receive && ofOneKind) return receive();
+    for (auto& each : rewards.ResourceList) if (RewardKind::Of(each.clientRewardType).receive) m_toReceive.insert(each.clientRewardType);
     m_unclaimed.push_back(std::move(rewards));
     if (!m_visible) TryShowNextCollectPopup();
 }
@@ -42,6 +43,7 @@ void ResourcePopupManager::TryShowNextCollectPopup() {
 void ResourcePopupManager::HandleHidden() {
     m_visible = false;
     TryShowNextCollectPopup();
+    if (!m_visible) for (auto type : std::exchange(m_toReceive, {})) RewardKind::Of(type).receive();
     onPopupHide();
 }
 

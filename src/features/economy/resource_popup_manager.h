@@ -28,6 +28,7 @@ public:
 
 private:
     std::vector<GenericResourceClaimPopupViewData> m_unclaimed;
+    std::set<RewardType> m_toReceive;                 // boxes among other things open once all lists were seen
     bool m_visible = false;
 };
 

@@ -73,7 +73,10 @@ static const LootboxStateData* FirstClosed() {
     if (player) for (auto& box : player->Lootboxes) if (IsClosed(box)) return &box;
     return nullptr;
 }
-bool LootboxesManager::HasUnopenedLootboxes() { return FirstClosed() != nullptr; }
+std::optional<Reward> LootboxesManager::NextBox() {
+    auto* box = FirstClosed();
+    return box ? std::optional(Reward{RewardType::LootBox, 1, box->id}) : std::nullopt;
+}
 
 void LootboxesManager::CheckUnopenedLootboxes(Callback<> nothingToClaim) {
     if (IsCollecting()) return;                       // its turn comes

@@ -25,7 +25,8 @@ public:
     const LootboxPreviewData* GetLootboxDetails(const std::string& id) const;
     void FetchLootboxDetails(const std::string& id, Callback<const LootboxPreviewData&> success);        // at once when it is known
 
-    static bool HasUnopenedLootboxes();
+    static std::optional<Reward> NextBox();           // that nobody has opened yet
+    static bool HasUnopenedLootboxes() { return bool(NextBox()); }
     void CheckUnopenedLootboxes(Callback<> nothingToClaim = {});
     bool IsCollecting() const { return !m_collecting.empty(); }
     void OnCollectionContentClosed();                 // its page tells

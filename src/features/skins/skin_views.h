@@ -29,6 +29,7 @@ public:
     void Initialize(const std::string& airplaneId);
     void RefreshSelectedSkin(std::string skinId);
     void EquipOnceBought(const std::string& skinId) { m_buying = skinId; }
+    void TakeOff() { RefreshSelectedSkin(CurrentSkinId()); }             // what was only looked at
     const std::string& SelectedSkinId() const { return m_selected; }
     std::string CurrentSkinId() const;
 

@@ -35,6 +35,7 @@ void AirplaneUpgradesLayoutView::Refresh() {
     if (next) ShowSide(m_next, next->level, next);
     for (Node* shown : {m_next.shown.Get(), m_arrow.Get(), m_points.Get(), m_cards.Get(), m_upgrade->node}) shown->SetActive(next);
     m_blocked->SetActive(!next);
+    m_cardsHint->SetActive(false);
     m_lockIcon->SetActive(!m_isAvailable);
     m_maxIcon->SetActive(m_isAvailable);
     m_blockedText->SetText(Localization::Get(m_isAvailable ? "plane_upgrades_max_level_text" : "plane_upgrades_not_unlocked_plane_text"));
@@ -64,6 +65,7 @@ void AirplaneUpgradesLayoutView::ShowCosts(const AirplaneUpgradeDto& next) {
         m_cardsBar->SetValue(std::min(1.f, float(have) / float(std::max(1, amount))), 0.5f);
         enough &= have >= amount;
     }
+    m_cardsHint->SetActive(!enough);
     m_upgrade->SetInteractable(enough && !m_asking);
 }
 

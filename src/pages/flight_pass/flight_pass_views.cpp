@@ -2,6 +2,7 @@
 
 #include "app/texts/localization.h"
 #include "features/economy/resource_views.h"
+#include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
 #include "features/quests/quest_views.h"
@@ -53,7 +54,7 @@ void FlightPassBanner::Setup(const FlightPassStretch& stretch) {
     node->Get<Box>()->SetLook(stretch.isPremium ? "season.banner.premium" : "season.banner");
     auto caption = node->Get<Caption>();
     caption->SetIcon(stretch.isPremium ? "crown" : "airplane");
-    caption->SetText(Localization::Get(stretch.isPremium ? "flightpass_with_pass" : "flightpass_for_everybody"));
+    caption->SetText(Localization::Get(stretch.isPremium ? "page_with_premium" : "flightpass_for_everybody"));
     node->Rectangle()->SetSize(0, stretch.width);
 }
 void FlightPassBanner::KeepWordsInSight(float edge) {
@@ -167,7 +168,7 @@ void FlightPassCollectRewardContainer::RefreshView(const FlightPassModel& season
                   : waiting > 1           ? m_multi
                                           : m_single;
     for (auto& key : {m_locked, m_lockedPremium, m_collected, m_single, m_multi}) key->SetActive(key == shown);
-    m_expToUnlock->SetText(std::to_string(std::max(0, level.requiredXp - season.SeasonExp)));
+    m_expToUnlock->SetText(Format("{0} <sprite name=\"{1}\">", std::max(0, level.requiredXp - season.SeasonExp), RewardViewConfig::GetRewardIcon(RewardType::Xp)));
 }
 void FlightPassCollectRewardContainer::Collect() { Pass().CollectReward(); }
 void FlightPassCollectRewardContainer::GetPass() { ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc); }

@@ -169,8 +169,10 @@ void FreeFlightContentButton::Refresh() {
     node->Get<Caption>()->SetIcon(FlightPassManager::Instance().IsActiveFlightPass() ? "earth" : "lock");
 }
 void FreeFlightContentButton::Open() {
-    if (FlightPassManager::Instance().IsActiveFlightPass()) FreeFlightContent::Open(*node->GetAbove<UIContent>());
-    else ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
+    auto page = node->GetAbove<UIContent>();
+    if (FlightPassManager::Instance().IsActiveFlightPass()) return FreeFlightContent::Open(*page);
+    ShopManager::Instance().ShowShop(ShopCategoryType::ShopPacc);
+    page->uiManager()->ShowToastMessage("crown", Localization::Get("free_flight_premium"));
 }
 
 // ---- Before and after ---------------------------------------------------------------------------------------------------------------------------

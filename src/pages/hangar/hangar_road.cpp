@@ -70,7 +70,7 @@ void HangarUpgradesRewardItemView::Setup(const PlayerProgressionLevelDto& level)
 
     m_progressFill->SetSize(0, m_road->SizeDelta().x * (isReached ? 1 : isNext ? PartOfLevel() : 0));
     m_counter->node->SetActive(isNext);
-    m_counter->SetText(Format("{0} / {1}", Hangar().XpInLevel(), Hangar().XpToNextLevel()));
+    m_counter->SetText(Format("<sprite name=wrench> {0} / {1}", Hangar().XpInLevel(), Hangar().XpToNextLevel()));
 }
 
 void HangarUpgradesRoadContent::ContentDidLoad() { Hangar().OnRefreshLevelRoadModel.Add(this, &HangarUpgradesRoadContent::Refresh); }

@@ -51,6 +51,10 @@ void LicensesContent::Refresh() {
     m_upgrades->UpdateView(id, PlayerData::Current()->IsAirplaneAvailable(id));
     m_paint->Initialize(id);
 }
+void LicensesContent::ContentWillDisappear() {
+    m_paint->TakeOff();
+    BaseLicensesContent::ContentWillDisappear();
+}
 Ref<UIContent> LicensesContent::PageBehind() { return uiManager()->GetOrLoadContentForCurrentPageFromTemplate("AirplanesContent"); }
 
 void LicensesContent::ShowExam(const License& license) {

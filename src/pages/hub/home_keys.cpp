@@ -42,9 +42,10 @@ void BoxTile::OnCreate() {
 }
 void BoxTile::UpdateButtonValues() {
     auto [box, category] = ShopManager::FreeBox();
-    node->SetActive(HasBegun() && (box || LootboxesManager::HasUnopenedLootboxes()));
+    const auto waiting = LootboxesManager::NextBox();
+    node->SetActive(HasBegun() && (box || waiting));
     if (!node->ActiveSelf()) return;
-    if (auto view = box ? ResourceViewManager::GetRewardViewData(box->Content) : std::nullopt) ComplexIconView::Initialize(*node->Find("Picture")->Get<Image>(), *view);
+    if (auto view = ResourceViewManager::GetRewardViewData(waiting ? *waiting : box->Content)) ComplexIconView::Initialize(*node->Find("Picture")->Get<Image>(), *view);
 }
 void BoxTile::Open() {
     if (LootboxesManager::HasUnopenedLootboxes()) return LootboxesManager::Instance().CheckUnopenedLootboxes();

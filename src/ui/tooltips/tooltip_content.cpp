@@ -24,6 +24,11 @@ void TooltipContent::ContentWillDisappear() {
     UIContent::ContentWillDisappear();
     TooltipManager::Instance().HideTooltip.Remove(this, &TooltipContent::OnHide);
 }
+bool TooltipContent::ContentBackNavigation() {
+    const bool open = m_overlayView->node->ActiveSelf();
+    if (open) TooltipManager::Instance().HideTooltip();
+    return open;
+}
 void TooltipContent::OnHide() {
     m_overlayView->node->SetActive(false);
     m_tooltipView->HideTooltip(engine::Animate::Yes);

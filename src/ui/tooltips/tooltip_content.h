@@ -36,6 +36,7 @@ public:
 class TooltipContent : public UIContent {
 public:
     void Initialize(const std::string& text, const Rect& worldRect);
+    bool ContentBackNavigation() override;            // closes the bubble first
 protected:
     void ContentWillAppear() override;
     void ContentWillDisappear() override;
