@@ -47,7 +47,6 @@ TEST_F(AtHome, WhatIsShownIsWhatOpensAlsoAfterAContractRanOut) {
     Back();
     ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
     ASSERT_EQ(Career().userContracts.size(), 1u);
-    const std::string late = Career().userContracts[0]->ContractID;
     Career().userContracts[0]->StartTS -= Career().userContracts[0]->Duration;
 
     ASSERT_TRUE(Until([] { return Career().userContracts.empty(); }));
@@ -64,5 +63,5 @@ TEST_F(AtHome, WhatIsShownIsWhatOpensAlsoAfterAContractRanOut) {
     const Node& way = *Find("Start")->node->GetAbove<UIContent>()->node->Find("Info/Way");
     EXPECT_EQ(way.Find("From/Code")->Get<Label>()->Text() + way.Find("To/Code")->Get<Label>()->Text(), shown->from + shown->to);
     EXPECT_EQ(Career().Balance(CurrencyType::PP), points - shown->cost);
-    EXPECT_NE(Career().userContracts[0]->ContractID, late);
+    EXPECT_FALSE(Career().userContracts.at(0)->IsExpired());
 }
