@@ -1,4 +1,5 @@
 #include "../flight/controls/cockpit_test.h"
+#include "../flight/pointer.h"
 #include "../ui/faults.h"
 
 #include "app/texts/system_language.h"
@@ -130,56 +131,31 @@ struct OnPad : WholeScreen::Hand {
     void Brake() override { Input::Events::Button(3, 0, true); }
 };
 
-// One finger or the mouse does one thing at a time: it leaves the stick for the levers.
 struct OnePointer : WholeScreen::Hand {
     WholeScreen& t;
-    bool mouse;
-    const Vec2 grip{1640, 760};                       // in the outer part of the picture
-    bool holds = false;
-    OnePointer(WholeScreen& t, bool mouse) : t(t), mouse(mouse) {}
-    void Point(Input::Phase phase, Vec2 at) {
-        if (!mouse) return Input::Events::Touch(1, phase, at);
-        Input::Events::Mouse(at);
-        if (phase == Input::Phase::Began) Input::Events::Mouse(at, 0, true);
-        if (phase == Input::Phase::Ended) Input::Events::Mouse(at, 0, false);
-    }
-    void Do(Input::Phase phase, Vec2 at) { Input::Events::NewFrame(), Point(phase, at), t.Step(); }
-    void Drag(Vec2 from, Vec2 to) {
-        Do(Input::Phase::Began, from);
-        for (int i = 1; i <= 4; ++i) Do(Input::Phase::Moved, from + (to - from) * (float(i) / 4));
-        Do(Input::Phase::Ended, to);
-    }
-    void Tap(Vec2 at) { Do(Input::Phase::Began, at), Do(Input::Phase::Ended, at); }
-    Node& Part(const char* path) { return *t.level->panels.ControlPanels[size_t(t.level->panels.CurrentPanelIndex())]->Find(path); }
+    Pointer pointer;
+    OnePointer(WholeScreen& t, bool mouse) : t(t), pointer(mouse, [&t] { t.Step(); }) {}
+    Node& Panel() { return *t.level->panels.ControlPanels[size_t(t.level->panels.CurrentPanelIndex())]; }
+    Vec2 Place(const char* part) { return t.Middle(*Panel().Find(part)); }
     void Begin() override {
-        Tap(t.Middle(*t.level->panels.SwitchR->node->Find("Place2")));          // the panel for landings
+        pointer.Tap(t.Middle(*t.level->panels.SwitchR->node->Find("Place2")));       // the panel for landings
         ASSERT_EQ(t.level->panels.CurrentPanelIndex(), 2);
-        Tap(t.Middle(Part("GearSwitch/Gear/Handle")));
-        const Vec2 flaps = t.Middle(Part("Flaps/Lever/Slot/Way/Handle"));
-        Drag(flaps, flaps - Vec2(0, 400));
+        pointer.Tap(Place("GearSwitch/Gear/Handle"));
+        const Vec2 flaps = Place("Flaps/Lever/Slot/Way/Handle");
+        pointer.Drag(flaps, flaps - Vec2(0, 400));
     }
     void Move(int frame) override {
         const float off = t.thrust - t.a().Potenza();
-        if (std::abs(off) > 0.03f && frame % 25 == 0) {
-            if (std::exchange(holds, false)) Do(Input::Phase::Ended, grip);
-            Node& way = Part("Throttle/Lever/Slot/Way");
-            Vec3 corners[4];
-            way.Rectangle()->WorldCorners(corners);
-            const Vec2 handle = t.Middle(Part("Throttle/Lever/Slot/Way/Handle"));
-            Drag(handle, {handle.x, Lerp(corners[0].y, corners[1].y, 0.2f + 0.8f * t.thrust)});
-            Input::Events::NewFrame();
-        }
-        if (!std::exchange(holds, true)) return Point(Input::Phase::Began, grip);
-        Point(Input::Phase::Moved, grip + Vec2(t.right, t.forward) * 150.f);
+        if (std::abs(off) > 0.03f && frame % 25 == 0) pointer.PullThrust(Panel(), t.thrust);
+        pointer.Steer({t.right, t.forward});
     }
     void Brake() override {
-        Point(Input::Phase::Ended, grip);
-        t.Step();
-        const Vec2 brake = t.Middle(Part("SimpleBrakeBR/Slider/Slot/Way/Handle"));
-        Do(Input::Phase::Began, brake);
-        for (int i = 0; i < 5; ++i) Do(Input::Phase::Moved, brake - Vec2(0, 80.f * float(i)));
+        pointer.LeaveStick();
+        const Vec2 brake = Place("SimpleBrakeBR/Slider/Slot/Way/Handle");
+        pointer.Do(Input::Phase::Began, brake);
+        for (int i = 0; i < 5; ++i) pointer.Do(Input::Phase::Moved, brake - Vec2(0, 80.f * float(i)));
         for (int i = 0; i < 2500 && std::abs(t.a().Velocita) > 0.3f && !t.a().IsWreck(); ++i) t.Wait(1);    // held until it stands
-        Do(Input::Phase::Ended, brake);
+        pointer.Do(Input::Phase::Ended, brake);
     }
 };
 }  // namespace

@@ -10,7 +10,9 @@ struct Manner {
     float sink = 0.8f;                                 // m/s at which he lets it touch down
     float reads = 8;                                   // seconds until he does what the tower has told him
     float looks = 0.25f;                               // seconds from one look at the instruments to the next: in between his hands go on
-    enum Hands { Stick, Keys, Phone } hands = Stick;   // he moves the stick of a controller, taps the arrow keys, or tilts what he holds
+    // He moves the stick of a controller, taps the arrow keys, tilts what he holds, or has one finger or a mouse for stick and levers on the screen.
+    enum Hands { Stick, Keys, Phone, Finger, Mouse } hands = Stick;
+    bool Points() const { return hands == Finger || hands == Mouse; }
     static Manner Beginner(Hands hands) { return {.name = "beginner", .aside = 40, .above = 20, .rocks = 12, .jerks = 4, .sink = 3, .looks = 0.5f, .hands = hands}; }
 };
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "../../aircraft/test_airfield.h"
 #include "../../engine/world_test.h"
+#include "../pointer.h"
 #include "aircraft/state_manager.h"
-#include "engine/ui_kit.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/level.h"
 #include "flight/levels/manager.h"
@@ -39,11 +39,7 @@ struct CockpitTest : WorldTest, TestAirfield {
         world.Step(Time::step);
     }
     void Tap(Vec2 at) { Touch(Input::Phase::Began, at), Touch(Input::Phase::Ended, at); }
-    static Vec2 Middle(const Node& node) {
-        Vec3 corners[4];
-        node.Rectangle()->WorldCorners(corners);
-        return Vec2(corners[0] + corners[2]) / 2.f;
-    }
+    static Vec2 Middle(const Node& node) { return Pointer::Middle(node); }
     void Key(const std::string& key, bool down) {
         Input::Events::NewFrame();
         Input::Events::Key(key, down);

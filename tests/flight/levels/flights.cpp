@@ -193,7 +193,7 @@ TEST_F(ExamFlights, AreFlownToTheirLicence) { Pass("A1_L1"); }
 TEST_F(ExamFlights, ABeginnerGetsToTheGate) {
     ApplicationContext::MakeSureOfCurrent();
     ApplicationContext::current()->SetServerPlayFab(server);
-    meanwhile = [this](float) { EXPECT_TRUE(level()->AutoGearBreak); };
+    meanwhile = [](float) { EXPECT_TRUE(level()->AutoGearBreak); };
     Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway);
 }
 TEST_F(ExamFlights, DISABLED_AsTold) {

@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
+#include "flight/controls/virtual_joystick.h"
 #include "flight/ground/road_signs.h"
 #include "flight/guidance/flight_path_ribbon.h"
 #include "flight/guidance/taxiway_path_ribbon.h"
@@ -32,6 +33,7 @@ Player::Player(Level_LiveBase& level) : level(level), plane(*level.ActiveAircraf
 Player::~Player() {
     taps = {};
     Tap(0);
+    if (pointer) pointer->LeaveStick();
     Input::Events::NewFrame();                         // else his last tap counts for who comes after him
     Master::InputKeyboard = true;
     Input::Events::Unplug(kPad);
@@ -39,12 +41,14 @@ Player::~Player() {
 
 void Player::Fly() {
     Master::InputKeyboard = manner.hands != Manner::Phone;
+    if (manner.Points() && !pointer) pointer.emplace(manner.hands == Manner::Mouse, [] { World::Get().Step(1 / 30.f); });
     const int every = std::max(int(manner.looks * 30 + 0.5f), 1);
     if (++frames % every == 1 && !Done()) {
         Look();
         if (manner.hands == Manner::Phone) Tilt(plane.Flies() ? held : taps * Vec2(plane.Velocita > 15 ? 25 : 60, 20));
     }
     if (manner.hands == Manner::Keys) Input::Events::NewFrame(), Tap(float((frames - 1) % every) / float(every));
+    if (pointer && !Done()) Input::Events::NewFrame(), pointer->Steer({taps.x, -taps.y});
 }
 
 // ---- What he sees ------------------------------------------------------------------------------------------------------------------------------
@@ -93,6 +97,8 @@ void Player::Speed(float wanted) { power = Clamp01(power + glm::clamp((wanted - 
 
 void Player::Look() {
     mostBank = std::max(mostBank, std::abs(Bank()));
+    const bool answers = glm::length(taps) < 0.2f || glm::length(VirtualJoystick::Instance()->InputVector()) > 0;
+    if (pointer && !answers) pointer->LeaveStick();    // something lay over it: he touches it again
     Listen();
     FollowHand();
     if (plane.ControlsDisabled) return;
@@ -130,7 +136,17 @@ void Player::Look() {
         }
         default: return;
     }
-    hands.SetPotenza(std::min({power, mostPower, askedPower}));
+    Thrust(std::min({power, mostPower, askedPower}));
+}
+
+void Player::Thrust(float wanted) {
+    const auto& panel = level.panels.ControlPanels[size_t(std::max(level.panels.CurrentPanelIndex(), 0))];
+    const bool reverses = hands.Inversori() > 0;
+    if (!pointer || reverses || !panel || !panel->Find("Throttle")) return hands.SetPotenza(wanted);
+
+    // He has one hand for stick and lever: it has to be worth it.
+    const float off = std::abs(wanted - hands.Potenza());
+    if (off > 0.1f || (off > 0.01f && (wanted == 0 || wanted == 1))) pointer->PullThrust(*panel, wanted);
 }
 
 void Player::Listen() {

@@ -4,6 +4,7 @@
 #include "flight/levels/level_live.h"
 
 #include "../manner.h"
+#include "../pointer.h"
 
 namespace game {
 
@@ -36,6 +37,7 @@ private:
     bool ObeyTower();                                  // true: it wants something else than the way
 
     void Speed(float wanted);
+    void Thrust(float wanted);                         // 0 to 1
     void MindThrust(float above);                      // metres that he has to climb
     void Climb(float wanted);                          // m/s
     float Swing() const;                               // -1 to 1
@@ -60,6 +62,7 @@ private:
     std::string doing;
     float power = 0, mostPower = 1, askedPower = 1;
     int frames = 0;
+    std::optional<Pointer> pointer;
     Vec2 taps{0};                                      // parts of that time for which he holds a key
     Vec2 held{0};                                      // degrees that he wants the airplane to lie, to the right and up
     bool flared = false, landsLong = false, goesAround = false, goesBack = false, rejects = false, stalls = false, dives = false, turnsKnobs = false, crossed = false;
