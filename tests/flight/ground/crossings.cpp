@@ -23,14 +23,19 @@ struct Crossings : WholeFlight {
         Drive(120, [&] { return level()->taxiwayPathRibbon->IsActive && level()->ActiveAircraft->Velocita > 3; });
         for (auto& one : TaxiwayManager::instance->crossPathManager()->m_crossPath) if (one->PlayersRoom()) first = one;
         ASSERT_TRUE(first) << player->Report();
+        Align(Ribbon().GetPathLengthToNearestPoint(first->node->Position()) - 400);
+    }
+    // He rolls on the middle of his way, so many metres along it. Tells where to.
+    Vec3 Align(float run) {
         Vec3 way;
-        const auto& ribbon = *level()->taxiwayPathRibbon;
-        const Vec3 there = ribbon.GetPointOnPath(ribbon.GetPathLengthToNearestPoint(first->node->Position()) - 400, way);
+        const Vec3 there = Ribbon().GetPointOnPath(run, way);
         Aircraft& plane = *level()->ActiveAircraft;
         plane.SetPosition({there.x, plane.node->Position().y, there.z});
         plane.node->SetLocalEuler({0, Degrees(std::atan2(way.x, way.z)), 0});
         plane.RigidBody->velocity = way * 5.f;
+        return way;
     }
+    static const TaxiwayPathRibbon& Ribbon() { return *level()->taxiwayPathRibbon; }
     template<class F> void Drive(float seconds, F done) {
         for (int i = 0; i < int(seconds * 30) && !player->Done() && !done(); ++i) {
             player->Fly();
@@ -62,7 +67,7 @@ TEST_F(Crossings, NobodyDrivesBeforeWhoDoesNotStop) {
         Taxi("EGLL LFPG A320 departure clear");
         auto& plane = *level()->ActiveAircraft;
         Drive(30, [&] { return first->PlayersRoom().value_or(1e6f) < 220; });
-        const Vec3 way = plane.node->Forward();
+        const Vec3 way = Align(Ribbon().GetPathLengthToNearestPoint(plane.node->Position()));            // two degrees off, he would come too near by himself
         for (int i = 0; i < 60 * 30 && first->PlayersRoom(); ++i) {
             plane.RigidBody->velocity = way * speed;
             Frames(1, 1 / 30.f);

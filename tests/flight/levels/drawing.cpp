@@ -4,6 +4,7 @@
 #include "engine/draw/paint.h"
 #include "player.h"
 #include "world/rw_main.h"
+#include "world/scenery/ground_cover.h"
 
 namespace game {
 
@@ -43,6 +44,7 @@ private:
     }
     void LookAround(const std::string& where, int after) {                // so many seconds
         for (int i = 0; i < after * 30; ++i) player->Fly(), Frames(1, 1 / 30.f);
+        Grow();
         Renderer::unseen = false;
         Node& eye = *Camera::Main()->node;
         const Vec3 from = eye.Position(), middle = level()->ActiveAircraft->node->Position();
@@ -68,6 +70,9 @@ private:
         EXPECT_LE(triangles, Renderer::MostTriangles) << where;
         if (std::getenv("HUBS")) std::printf("%-16s %4d calls %7d triangles\n", where.c_str(), calls, triangles), std::fflush(stdout);
     }
+    // Woods and houses come by the machine's clock, not by the game's: here all of them stand.
+    static void Grow() { for (auto& cover : Node::FindAll<GroundCover>()) cover->Clear(), cover->Fill(); }
+
     std::optional<Player> player;
 };
 
