@@ -1,5 +1,6 @@
 #include "../pages/stranger.h"
 #include "engagement/ads/ad_controller.h"
+#include "ui/screen/rect_transform_extensions.h"
 using namespace game;
 
 struct FilmKeys : Stranger {
@@ -28,4 +29,13 @@ TEST_F(FilmKeys, TheHostSaysWhereOneStandsOnTheMap) {
     OpenMap();
     Ads().TryProcessResponse(R"([{"PlacementID": "MapAd", "AdType": 2, "IsEnabled": true, "ButtonLocation": 6, "RewardType": 1, "RewardValue": 1}])");
     EXPECT_TRUE(Until([] { return Key() && IsLeft(); }));
+}
+TEST_F(FilmKeys, NoneCoversTheHubWhoseListWasOpen) {
+    OpenMap();
+    Tap("See flights");
+    Frames(200);
+    Back();
+    Frames(200);                                       // the map flies back
+    ASSERT_TRUE(Hub() && Key());
+    EXPECT_LT(Hub()->x + 30, GetWorldRect(*Key()->node->Rectangle()).min.x);
 }

@@ -98,12 +98,19 @@ void WorldMapContent::ContentWillDisappear() {
 
 bool WorldMapContent::ContentBackNavigation() {
     if (AirportView::IsLoaded()) return CloseAirportView(), true;
-    if (m_flights->currentTargetState() == TargetState::VISIBLE) return m_flights->Close(), true;
+    if (m_flights->currentTargetState() == TargetState::VISIBLE) return CloseFlights(), true;
     if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_aircraftSelectionContent->currentTargetState() == TargetState::VISIBLE) return m_aircraftSelectionContent->Exit(), true;
     Hide();
     if (auto home = uiManager()->GetContentByName("HomeContent")) home->Show();
     return true;
+}
+
+// The list had moved the map aside: there, keys would cover the hub now.
+void WorldMapContent::CloseFlights() {
+    const auto hub = RW_Main::Airport;
+    m_flights->Close();
+    if (hub) LookAt(*hub, Animate::Yes);
 }
 
 // ---- What it shows ----------------------------------------------------------------------------------------------------------------------
