@@ -22,9 +22,9 @@ std::vector<std::string> AppAssetBundlesManger::GetIds(BundleType type) const {
     return ids;
 }
 bool AppAssetBundlesManger::IsBundleTypeEnabled(BundleType type) {
+    if (type == BundleType::Airports) return true;                       // a newer one counts, whatever is switched off
     if (!FeatureManager::AreAssetBundlesEnabled) return false;
-    return type == BundleType::Airplanes ? FeatureManager::AreAirplanesAssetBundlesEnabled
-                                         : type != BundleType::Skins || FeatureManager::AreSkinsAssetBundlesEnabled;
+    return type == BundleType::Airplanes ? FeatureManager::AreAirplanesAssetBundlesEnabled : FeatureManager::AreSkinsAssetBundlesEnabled;
 }
 Ref<AsyncAssetBundlesManager> AppAssetBundlesManger::ManagerOf(BundleType type) {
     return AssetBundlesControl::GetManager<AsyncAssetBundlesManager>(AsyncAssetBundlesManager::NameFor(type));
