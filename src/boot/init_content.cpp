@@ -159,7 +159,9 @@ Task<> InitContent::ChooseSegment() {
 }
 
 Task<> InitContent::Prepare() {
+    BootTimer::Checkpoint("ui_bootstrap");
     if (auto notifications = appContext()->notificationsManager()) notifications->Initialize();
+    BootTimer::Checkpoint("notifications");
     SetAdditionalText(LocalizationKeys::DownloadingData);
     std::optional<Failure> failure;
     try {

@@ -106,6 +106,7 @@ Task<> ServerPlayFabGame::StartUp(int number) {
         BootTimer::Checkpoint("challenge");
         Tell("InitChallenge", "End");
 
+        BootTimer::Checkpoint("pre_batch");
         auto features = BaseGameInitializer::Make ? BaseGameInitializer::Make() : nullptr;
         if (features) co_await features->InitGame();
         STILL(number);
