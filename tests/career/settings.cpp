@@ -6,6 +6,7 @@
 #include "features/economy/resource_popup_manager.h"
 #include "features/economy/reward_views.h"
 #include "foundation/feature_manager.h"
+#include "pages/menu/top_menu_content.h"
 #include "pages/settings/settings_content.h"
 #include "ui/popups/ui_generic_popup.h"
 #include "ui/popups/ui_popup_content.h"
@@ -48,6 +49,16 @@ TEST_F(SettingsPage, AGiftIsUnwrappedAndAWrongCodeIsRefused) {
     Code()->submitted(Code()->Text());
     Run(1);
     EXPECT_TRUE(ui->FindVisibleContent<UIPopupContent>());
+}
+
+TEST_F(SettingsPage, ItsTitleFollowsTheLanguageToo) {
+    auto speak = [this](SystemLanguage language) {
+        Localization::Instance().ChangeToLanguage(language);
+        for (int i = 0; i < 5000 && !Localization::Instance().IsInitialized(); ++i) Frames(1), usleep(1000);          // they are read beside the game
+    };
+    speak(SystemLanguage::German);
+    EXPECT_EQ(TopMenuContent::Of(*ui).node->Find("Left/Title/Label")->Get<Label>()->Text(), "Einstellungen");
+    speak(SystemLanguage::English);
 }
 
 TEST_F(SettingsPage, WhoDeletesHisAccountIsAskedOnceMore) {

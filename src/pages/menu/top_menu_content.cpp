@@ -3,6 +3,7 @@
 #include "app/audio_manager.h"
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
+#include "app/texts/text_localized.h"
 #include "career/premium_account_manager.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/ads/ads_between_pages.h"
@@ -76,11 +77,14 @@ void TopMenuContent::ContentWillAppear() {
 
 // ---- Title and way back -----------------------------------------------------------------------------------------------------------------
 
-void TopMenuContent::SetPageInfoKey(const std::string& key) { SetPageInfoText(key.empty() ? "" : Localization::Get(key)); }
+void TopMenuContent::SetPageInfoKey(const std::string& key) {
+    SetPageInfoText(key.empty() ? "" : Localization::Get(key));
+    if (!key.empty()) m_title->node->Get<TextLocalized>()->SetKey(key);  // it follows a change of language
+}
 void TopMenuContent::SetPageInfoText(const std::string& text) {
     m_page->SetActive(!text.empty());
     m_pilot->SetActive(text.empty());
-    m_title->SetText(text);
+    m_title->node->Get<TextLocalized>()->SetText(text);
     if (text.empty()) ShowPlayer();                    // the page before may have changed the language
 }
 void TopMenuContent::SetBackButton(Callback<> action) {
