@@ -3,8 +3,10 @@
 #include "cockpit/instruments/navigation_display.h"
 #include "cockpit/instruments/readouts.h"
 #include "cockpit/map/pin_fixed_group.h"
+#include "flight/levels/test_flight.h"
 #include "world/map/map_manager.h"
 #include "world/navigation/rw_navigation_manager.h"
+#include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
 namespace game {
@@ -44,6 +46,29 @@ TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
     level->ActiveAircraft->damageManager.speedSensor.isCurrentyDamaged = true;
     const std::string failed = Reads(R"({"type": "GUI_CurrentSpeed_Label"})");
     EXPECT_TRUE(failed == "ERR" || failed.empty()) << failed;
+}
+
+TEST_F(Instruments, TellHowLongAWholeFlightStillTakes) {
+    auto& ground = Node::Make("World").Add<RW_WorldManager>();
+    ground.SetEnabled(false);
+    SitInTheAir("A320", {0, 3000, 0}, 200);
+    LoadTemplate("Arrival", R"({"name": "Arrival", "components": [{"type": "GUI_TimeToArrive", "timeLabel": "@Text"}], "children": [{"name": "Text", "components": [{"type": "RectTransform"}, {"type": "Label"}]}]})");
+    for (const char* kind : {"flight", "landing"}) {
+        TestFlight flight;
+        ASSERT_EQ(flight.Read(std::string("EGLL LFPG A320 ") + kind), "");
+        RW_Main::Activity = flight.MakeActivity();
+        RW_Main::Flight = RW_Main::Activity->Flight;
+        const RW_Coordinate paris = *RW_Main::Flight->arrivalAirport();
+        ground.CurrentCoord = std::make_shared<RW_Coordinate>(paris.Longitude, paris.Latitude + 3.3f);   // 367 km away
+
+        Node& node = Instantiate("Arrival", canvas.Get());
+        Frames(90);                                    // it looks every five seconds, and soon for the first time
+        const Label& text = *node.Find("Text")->Get<Label>();
+        EXPECT_EQ(text.Text().find("\n30") != std::string::npos, kind == std::string_view("flight")) << text.Text();          // minutes
+        EXPECT_EQ(text.node->ActiveSelf(), kind == std::string_view("flight"));
+        node.DestroyNow();
+    }
+    RW_Main::Activity = nullptr, RW_Main::Flight = nullptr;
 }
 
 TEST_F(Instruments, TheNavigationDisplaySeesAsFarAsItsTarget) {
