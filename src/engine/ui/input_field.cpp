@@ -189,11 +189,13 @@ void InputField::ShowCaret() {
     const TextStyle style = label->ResolvedStyle();
     constexpr float caret = 3;                        // units wide
     auto place = [&](int character) { return label->TextCorner() + CaretAt(layout, uint32_t(character)); };
-    if (!multiLine) {                                 // a long text moves under the edge, so that the caret stays in sight
-        const Rect& room = label->Rectangle()->LocalRect();
-        const float now = label->Rectangle()->AnchoredPosition().x, at = place(focused_ ? caret_ : 0).x, end = place(int(Length(text))).x + caret;
-        const float least = std::min(0.0f, room.max.x - end), shown = std::max(room.min.x - at, std::min(now, room.max.x - caret - at));
-        for (auto& r : {label->Rectangle(), marks->Rectangle()}) r->SetAnchoredPosition({std::clamp(shown, least, 0.0f), r->AnchoredPosition().y});
+    if (!multiLine) {                                 // a long text begins left of the field, so that the caret stays in sight
+        const Rect all = label->Rectangle()->LocalRect();
+        const float now = label->Rectangle()->OffsetMin().x, room = all.Width() + now;
+        const float at = place(focused_ ? caret_ : 0).x - all.min.x, end = place(int(Length(text))).x - all.min.x + caret;
+        const float least = std::min(0.0f, room - end), shown = std::max(-at, std::min(now, room - caret - at));
+        // Its right edge stays: what lies outside with all of its rectangle isn't drawn.
+        for (auto& r : {label->Rectangle(), marks->Rectangle()}) r->SetOffsets({std::clamp(shown, least, 0.0f), r->OffsetMin().y}, r->OffsetMax());
     }
     if (!focused_) return;
     const float low = -style.size * 0.25f, high = style.size * 0.95f;

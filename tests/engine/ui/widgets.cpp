@@ -258,10 +258,14 @@ TEST_F(Fields, TakeWhatIsTyped) {
 
 TEST_F(Fields, ALongTextMovesWithTheCaret) {
     auto moved = [&] { return field->node->GetBelow<Label>()->Rectangle()->AnchoredPosition().x; };
+    auto shown = [] { size_t parts = 0; for (auto& sheet : UI::Sheets()) parts += sheet.batches.size(); return parts; };
     const float start = moved();
     field->Focus();
+    Type("m");
+    const size_t parts = shown();
     Type(std::string(200, 'm'));
     EXPECT_LT(moved(), start - 500);
+    EXPECT_EQ(shown(), parts) << "its end is in sight, with the caret";
     Key("Home");
     EXPECT_EQ(moved(), start);
     Key("End");
