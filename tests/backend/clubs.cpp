@@ -97,6 +97,17 @@ TEST_F(ClubService, AClubIsFoundedForMoneyUnderANameOfItsOwn) {
     EXPECT_FALSE(ben.Club());
 }
 
+// Many clubs have as many hours as a new one: none.
+TEST_F(ClubService, AClubHasOnePlaceWhereverItIsAsked) {
+    FoundClub();
+    ann.backend.Work(ann.backend.Player().id, [&](HostPlayer& player) {
+        ClubsHost clubs(player);
+        const auto ranking = clubs.catalogue->GetRanking(ClubsHost::AllKept(player), clubs.season.seasonNumber, 0, club, clubs.now);
+        EXPECT_EQ(clubs.PlaceOf(clubs.Find(club)).rank, ranking.currentClub.rank);
+        EXPECT_GT(ranking.currentClub.rank, 1);
+    });
+}
+
 TEST_F(ClubService, ARoleMayDoWhatItMayAndNothingElse) {
     FoundClub();
     ben.Call("Clubs.Join", ApplyRequest{club});
@@ -143,6 +154,7 @@ TEST_F(ClubService, MembersHearWhatHappensAtOnce) {
     EXPECT_EQ(ben.Call("Clubs.Applications.Send", ApplyRequest{club}).As<UserApplication>().applicationId, asked.applicationId) << "once is enough";
     ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId});
     EXPECT_TRUE(ben.Heard(Accepted));
+    EXPECT_EQ(Kept().messages.back().content.As<MemberAcceptedMessage>().approver, "Ann");
     EXPECT_EQ(ann.Call("Clubs.Applications.Accept", ApplicationRequest{asked.applicationId}).As<AcceptResponse>().status, ClubError::ApplicationError);
 
     // The writer has shown his line already; all others hear it.

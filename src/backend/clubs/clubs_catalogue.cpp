@@ -178,7 +178,7 @@ std::vector<ClubsCatalogue::Place> ClubsCatalogue::Places(const Kept& kept, cons
         places.push_back({points, number});
     }
     for (auto& [id, club] : kept) if (!club.deleted) places.push_back({PointsOf(club, season, now), id});
-    std::ranges::sort(places, [](auto& a, auto& b) { return a.points != b.points ? a.points > b.points : a.club < b.club; });
+    std::ranges::sort(places, [](auto& a, auto& b) { return a.IsBefore(b); });
     return places;
 }
 Ranking ClubsCatalogue::PlaceOf(int64_t club, const std::vector<Place>& places) const {

@@ -61,7 +61,11 @@ public:
 
     // ---- All clubs: the made-up ones, but for those that are kept -----------------------------------------------------------------
     using Kept = std::map<int64_t, KeptClub>;
-    struct Place { float points = 0; int64_t club = 0; };
+    struct Place {
+        float points = 0;
+        int64_t club = 0;
+        bool IsBefore(const Place& other) const { return points != other.points ? points > other.points : club < other.club; }
+    };
     std::vector<Place> Places(const Kept& kept, const Season& season, int now) const;                    // the first one first
     Ranking PlaceOf(int64_t club, const std::vector<Place>& places) const;
     RankingResponse GetRanking(const Kept& kept, int season, int page, int64_t own, int now) const;

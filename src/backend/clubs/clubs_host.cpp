@@ -180,7 +180,7 @@ UserApplication ClubsHost::Ask(KeptClub& club) {
     ClubLife(*this, club).Consider(request.id);
     return {request.id, {club.id, club.name}, now};
 }
-void ClubsHost::AnswerRequest(KeptClub& club, int64_t id, const std::string& approver) {
+void ClubsHost::AnswerRequest(KeptClub& club, int64_t id, std::string approver) {
     const auto found = std::ranges::find(club.requests, id, &KeptRequest::id);
     const KeptRequest request = *found;
     club.requests.erase(found);
@@ -265,11 +265,11 @@ SeasonInfo ClubsHost::ShowSeasons() {
 Ranking ClubsHost::PlaceOf(const KeptClub& club) {
     auto kept = AllKept(player);
     for (auto& [id, loaded] : m_loaded) kept[id] = loaded.club;
-    const float points = catalogue->PointsOf(club, season, now);
+    const ClubsCatalogue::Place own{catalogue->PointsOf(club, season, now), club.id};
     int rank = 1;
-    for (auto& other : ClubsLines::Instance().MadeUpPlaces(now)) rank += other.points > points && !kept.contains(other.club);
-    for (auto& [id, other] : kept) rank += id != club.id && !other.deleted && catalogue->PointsOf(other, season, now) > points;
-    return {rank, points};
+    for (auto& other : ClubsLines::Instance().MadeUpPlaces(now)) rank += other.IsBefore(own) && !kept.contains(other.club);
+    for (auto& [id, other] : kept) rank += !other.deleted && ClubsCatalogue::Place{catalogue->PointsOf(other, season, now), id}.IsBefore(own);
+    return {rank, own.points};
 }
 
 }  // namespace game

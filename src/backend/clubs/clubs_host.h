@@ -45,7 +45,7 @@ public:
     void Dismiss(KeptClub& club, int64_t memberId);   // the last one takes the club with him; a leader hands it over
     void Delete(KeptClub& club);
     UserApplication Ask(KeptClub& club);
-    void AnswerRequest(KeptClub& club, int64_t request, const std::string& approver);                    // no approver: refused
+    void AnswerRequest(KeptClub& club, int64_t request, std::string approver);   // no approver: refused
     std::vector<UserApplication> Applications();
 
     // ---- Telling ----------------------------------------------------------------------------------------------------------------
