@@ -117,6 +117,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     EXPECT_EQ(club().name, "Amber Wings II");
     EXPECT_EQ(club().logo, "cat");
     EXPECT_TRUE(EqualAnyCase(club().countryCode, "al"));
+    Confirm();
 
     Tap("Settings");
     Type<ClubsSettings>("Form/About/Field", "We land softly.");
@@ -167,6 +168,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     Type<ClubsCreate>("Form/Name/Field", "Solo");
     Press<ClubsCreate>("Side/Create");
     ASSERT_TRUE(Until([] { return bool(ClubsManager::GetClub()); }));
+    Confirm();
     Press<ClubsInfo>("Side/Keys/Leave");
     EXPECT_TRUE(Stranger::Find("Delete")) << "the last one takes it with him";
     Confirm();

@@ -57,9 +57,11 @@ void ClubsCreate::OnClickCreate() {
     if (!HasEnough()) return CurrencyManager::ShowGoToShopPopup(settings.IsCostHC() ? std::optional(CurrencyType::HC) : std::nullopt);
     Page().ShowThrobber();
     const CreateRequest club{m_nameInput->Text(), m_avatar, m_descriptionInput->Text(), m_statusChoice->Status(), m_country, {}};
-    ClubsManager::API()->Create(club, Page().Answer<CreateResponse>([self = Ref(this), failed = Page().Failure()](const CreateResponse& answer) {
-        if (answer.club) ClubsManager::UpdateClub(answer.club);
-        else if (self && answer.status == ClubError::ClubNameTaken) self->m_errorNameTakenObject->SetActive(true);
+    ClubsManager::API()->Create(club, Page().Answer<CreateResponse>([self = Ref(this), page = Ref(&Page()), failed = Page().Failure()](const CreateResponse& answer) {
+        if (answer.club) {
+            ClubsManager::UpdateClub(answer.club);
+            if (page) page->ShowPopup<ClubsPopup>().AsFounded(answer.club->name);
+        } else if (self && answer.status == ClubError::ClubNameTaken) self->m_errorNameTakenObject->SetActive(true);
         else failed({});
     }), Page().Failure());
 }

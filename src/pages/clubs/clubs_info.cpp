@@ -17,6 +17,7 @@ void ClubsInfoMemberRow::Setup(const Member& member) {
     m_member = member;
     m_face->Setup(member.userId, member.avatarUrl, member.role);
     m_nameText->SetText(ClubWords::Name(member.nickname));
+    m_nameText->SetColor(Look::NamedColor(member.userId == ClubsManager::GetUser().id ? "cyan" : "text"));
     m_roleText->SetText(ClubsUtils::GetRoleText(member.role));
     m_roleText->SetColor(Look::NamedColor(member.role == ClubRole::MEMBER ? "soft" : "amber"));
     m_rankView->Setup(member.rank, member.level);
@@ -80,7 +81,9 @@ void ClubsInfo::SetupButtons(const std::vector<UserApplication>& applications) {
     m_joinButton->node->SetActive(free && m_club->status == ClubStatus::OPEN);
     m_applyButton->node->SetActive(free && m_club->status == ClubStatus::INVITE_ONLY);
     m_joinButton->SetInteractable(hasRoom);
+    m_joinButton->SetLabelKey(hasRoom ? "clubs_button_join" : "clubs_info_full");
     m_applyButton->SetInteractable(hasRoom);
+    m_applyButton->SetLabelKey(hasRoom ? "clubs_button_apply" : "clubs_info_full");
 }
 
 // ---- In -------------------------------------------------------------------------------------------------------------------------------

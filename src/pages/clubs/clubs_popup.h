@@ -17,6 +17,7 @@ public:
     void AsRemoveMember(const std::string& nickname, Callback<> onRemove);
     void AsAnnouncement(const std::string& announcement, Text onSend);
     void AsLowLevelWarning(int level);
+    void AsFounded(const std::string& clubName) { Tell("clubs_create_done", AppUtils::AsWritten(clubName)); }
     void AsJoined(const std::string& clubName) { Tell("clubs_popup_joined", AppUtils::AsWritten(clubName)); }
     void AsApplicationSend(const std::string& clubName) { Tell("clubs_popup_applied", AppUtils::AsWritten(clubName)); }
     void AsApplicationNotFoundWarning() { Tell("clubs_popup_application_not_found_warning"); }

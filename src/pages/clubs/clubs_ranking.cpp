@@ -19,7 +19,7 @@ void ClubsRankingRow::Setup(const RankingClub& ranked) {
 void ClubsRankingBar::Setup(int rank) {
     for (size_t i = 0; i < m_rankObjects.size(); ++i) m_rankObjects[i]->SetActive(rank == int(i) + 1);
     m_anyRankText->node->SetActive(rank > int(m_rankObjects.size()));
-    m_anyRankText->SetText(Format("{0}.", rank));
+    m_anyRankText->SetText(Format("#{0}", rank));
 }
 
 // ---- Seasons --------------------------------------------------------------------------------------------------------------------------

@@ -71,6 +71,8 @@ void ClubsSearch::OnClubsFound(const SearchResponse& answer) {
 }
 void ClubsSearch::OnAdvancedSearch(const SearchRequest& filters) {
     m_request = filters;
+    const bool hides = filters.onlyCanJoin || filters.minPoints > 0 || filters.maxPoints < INT_MAX;
+    m_searchAdvancedButton->OwnBox()->SetLook(hides ? "key.chosen" : "key.quiet");
     OnClickSearch();
 }
 
@@ -87,6 +89,8 @@ void ClubsAdvancedSearch::OnCreate() {
 void ClubsAdvancedSearch::Setup(const SearchRequest& request, Callback<const SearchRequest&> callback) {
     m_override = request;
     m_callback = std::move(callback);
+    m_pointsMinInput->SetTextSilently(request.minPoints > 0 ? std::to_string(request.minPoints) : "");
+    m_pointsMaxInput->SetTextSilently(request.maxPoints < INT_MAX ? std::to_string(request.maxPoints) : "");
     m_joinableToggle->SetIsOnWithoutNotify(request.onlyCanJoin);
     OnCountryChange(request.countryCode);
 }
