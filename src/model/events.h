@@ -126,7 +126,7 @@ struct EventSpendingData {                            // what brings points in a
     int64_t id = 0, event = 0;
     RewardType type = RewardType::None;               // what is spent
     int value = 0;                                    // points for each of it
-    std::string code, reason;                         // the second: only what is spent for it counts; empty: anything
+    std::string code, reason;                         // the second: what for; nobody asks yet, and all of it counts
     FIELDS(id, event, type, value, code, reason)
 };
 

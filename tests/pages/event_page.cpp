@@ -84,6 +84,24 @@ TEST_F(EventPages, AreWholeInEachLanguageOnEachScreen) {
     }
 }
 
+// The server may tell of an event without tasks, airplanes and goals.
+TEST_F(EventPages, OneWithNothingToDoCanOnlyBeLeft) {
+    ReachHome();
+    auto event = std::make_shared<EventModel>();
+    event->UpdateSummary({.Id = 7, .EventAssignmentId = 7, .Name = "event_island_hopper", .EndTimestamp = Career().Now() + 9000});
+    event->UpdateDetails({.Id = 7, .EventPlayerData = {.EventAssignmentId = 7}}, Career().Now());
+    LiveOpsEventManager::Instance().CurrentEventModel = event;
+    auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<LiveOpsEventContent>();
+    page->Init(event);
+    page->ShowImmediately();
+    Frames(60);
+    for (auto* key : {"Start", "Refill", "Rent"}) EXPECT_FALSE(Find(key)) << key;
+    Tap("Rewards");
+    Frames(60);
+    Back(), Back();
+    EXPECT_TRUE(Until([] { return ui()->IsContentVisible("EventLobby"); }));
+}
+
 // PICTURES=FOLDER keeps them; SHAPE=1440x1080 and LANGUAGE=German say how.
 TEST_F(EventPages, DISABLED_Looks) {
     ReachHome();

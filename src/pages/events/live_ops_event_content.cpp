@@ -79,6 +79,7 @@ void LiveOpsEventContent::Refresh() {
     m_eventName->SetText(Localization::Get(m_event->Name));
     m_timer->Initialize(m_event->EndTimestamp);
     m_taskSelector->Refresh(m_event->Tasks);
+    if (m_event->Tasks.empty()) RefreshPlanes();
     m_leaderboard->Refresh(m_event);
     m_thresholds->Refresh(m_event->ThresholdRewards, ScoreForGoals(*m_event));
 
@@ -88,7 +89,10 @@ void LiveOpsEventContent::Refresh() {
     ShowNews();
 }
 void LiveOpsEventContent::RefreshPlanes() {
-    if (auto task = m_taskSelector->CurrentTaskData()) m_planeSelector->RefreshTask(m_event, task);
+    const auto task = m_taskSelector->CurrentTaskData();
+    m_planeSelector->node->SetActive(bool(task));
+    if (task) m_planeSelector->RefreshTask(m_event, task);
+    else m_startTaskButton->SetInteractable(false);
 }
 void LiveOpsEventContent::ShowPlane(const LiveOpsEventPlaneSelector::Plane& plane) {
     m_startTaskButton->SetInteractable(plane && (plane->IsUsable() || plane->CanRent));
