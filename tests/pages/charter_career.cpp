@@ -1,6 +1,7 @@
 #include "flying_stranger.h"
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "pages/charter/charter_map_content.h"
 using namespace game;
 
 // The charter fleet by taps, from the first airplane to the last one that carries passengers, over some weeks.
@@ -40,6 +41,7 @@ struct CharterCareer : FlyingStranger {
         EXPECT_TRUE(Until([&] { return Fleet().GetCharterAirplane(id)->IsBought(); })) << name;
         Frames(60);
         Picture("got-" + id);
+        Touch({float(Screen::width) / 3, float(Screen::height) / 2});        // a moment to remember ends
     }
     void Continue(const char* page) {
         Frames(300);
@@ -65,6 +67,13 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     ASSERT_TRUE(Until([] { return Fleet().ReadyActivitiesAt("SBSP") > 0; }));
     Frames(120);
     Picture("map");
+    auto ends = [] { return Node::FindFirst<CharterFleetWorldMapContent>()->Map().Pins.back()->ResourceName == "PinRouteEnd"; };
+    EXPECT_TRUE(ends()) << "the map says where the flight goes";
+    Tap("Saab 340B");                            // the row of airplanes, and back
+    Frames(60);
+    EXPECT_FALSE(Find("Fly"));
+    Touch(*Node::FindFirst<CharterFleetAircraftSelectionContent>()->node->Find("Keys/Close"));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); })) << "the flight is there again";
     const int fuel = Tank().CurrentEnergy();
     int money = Career().Balance(CurrencyType::SC);
     for (int flown = 0; flown < fuel; ++flown) {

@@ -50,6 +50,9 @@ void CharterFleetAirplaneSlot::Setup(const CharterFleetManager::CharterPlane& ai
 
     node->Get<Box>()->SetLook(flies ? "cell.chosen" : "cell");
     m_charterFlightButton->node->Get<Box>()->SetLook(flies ? "key.yellow" : "key.blue");
+    m_purchaseButton->SetLabelString(PriceOf(*airplane));
+    const bool begins = !first && fleet.GetAllCharterAirplanes().front() == airplane;               // the fleet, with this one
+    m_purchaseButton->node->Get<Box>()->SetLook(begins ? "key.yellow" : "key.blue");
     auto bind = [&](const Ref<UIBaseButton>& key, void (CharterFleetAirplanesContent::*action)(const std::string&)) {
         key->Init({this, [this, action] { (node->GetAbove<CharterFleetAirplanesContent>().Get()->*action)(m_airplane->airplaneId); }});
     };

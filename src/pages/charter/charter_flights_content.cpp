@@ -48,11 +48,15 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     const CharterActivityData flight = CharterFleetManager::AsFlownNow(Activity());
     m_kind->SetText(Localization::Get(std::string("charter_fleet_ActivityType_") + std::string(Name(flight.activityType))));
     m_price->SetText(Format("-{0}", flight.FuelToStart()));
+    m_price->node->Parent()->SetActive(flight.FuelToStart() > 0);           // one that was broken off has its fuel
     m_departureInfo->SetInfo(flight);
     m_arrivalInfo->SetInfo(flight);
     const bool landing = RW_FlightActivityEnum::IsLanding(RW_FlightActivityType(int(flight.activityType)));
     if (auto airport = RW_Main::GetAirport(landing ? flight.destinationAirportId : flight.departureAirportId)) m_weatherInfo->SetWeather(*airport->CurrentWeather());
-    m_emergency->SetValue(CharterFleetManager::EmergencyRatio(flight), 0.2f);
+    const float risk = CharterFleetManager::EmergencyRatio(flight);
+    m_emergency->SetValue(risk, 0.2f);
+    m_emergency->node->Parent()->SetActive(risk > 0);
+    m_calm->SetActive(risk <= 0);
     Fill<Reward>(*m_rewards, *m_reward, flight.rewards);
     ShowKey();
     ShowTime();

@@ -5,6 +5,7 @@
 #include "features/economy/currency_manager.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "pages/charter/charter_airplanes_content.h"
+#include "pages/flight_words.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -13,7 +14,7 @@ COMPONENT(CharterBuyOption)
 COMPONENT(CharterFleetLicensesContent, BaseLicensesContent)
 
 void CharterBuyOption::Setup(const CharterFleetAirplanePurchaseOptionTitleData& option) {
-    m_price->SetText(option.price > 0 ? Format("{0:N0}", option.price) : Localization::Get("charter_fleet_unlock_for_free"));
+    m_price->SetText(option.price > 0 ? FlightWords::Money(option.price) : Localization::Get("charter_fleet_unlock_for_free"));
     m_icon->SetName(option.price <= 0 ? "gift" : option.paymentType == PurchaseType::SC ? "coin" : "diamond");
     m_licenses->node->SetActive(!option.licenseCodes.empty());
     m_licenses->SetText(Format(Localization::Get("page_charter_licences_included"), int(option.licenseCodes.size())));
@@ -49,15 +50,16 @@ void CharterFleetLicensesContent::ShowOffer(const License&) {
     auto airplane = Fleet().GetCharterAirplane(m_selectedAirplane->AirplaneID);
     m_offerTitle->SetText(airplane->airplaneName);
     m_offerText->SetText(Localization::Get(airplane->airplaneId + "_SUBDESCRIPTION"));
-    std::vector<CharterFleetAirplanePurchaseOptionTitleData> forSale;
-    for (auto& option : airplane->purchaseOptions)
-        if (option.paymentType == PurchaseType::HC || option.paymentType == PurchaseType::SC || option.paymentType == PurchaseType::Free) forSale.push_back(option);
+    const auto forSale = WaysToBuy(*airplane);
     Fill<CharterFleetAirplanePurchaseOptionTitleData>(*m_options, *m_option, forSale);
     for (size_t i = 0; i < forSale.size(); ++i)
         m_options->Children()[i]->Get<UIBaseButton>()->Init({this, [this, option = forSale[i]] { Buy(option); }});
 }
 void CharterFleetLicensesContent::Buy(const CharterFleetAirplanePurchaseOptionTitleData& option) {
-    const Callback<> buy{this, [=, this] { Fleet().PurchaseAirplane(option, {this, [=, this] { SetData(option.airplaneId); }}); }};
+    const Callback<> buy{this, [=, this] { Fleet().PurchaseAirplane(option, {this, [=, this] {
+        SetData(option.airplaneId);
+        if (currentTargetState() == TargetState::VISIBLE) CelebrateAirplane();
+    }}); }};
     if (option.paymentType == PurchaseType::SC) {
         const StatusInfo missing = PurchasingUtils::CheckSoftCurrency(option.price);
         SpendMoneyContent::CheckStatus(missing.premiumForBuySoftCurrencyNeeded(), missing, buy);

@@ -34,6 +34,7 @@ void CharterAirplaneCard::Setup(const CharterFleetManager::CharterPlane& airplan
     m_refuel->SetData(airplane);
     if (!chosen) m_refuel->node->SetActive(false);
     m_get->node->SetActive(!mine);
+    m_get->SetLabelString(PriceOf(*airplane));
     const Callback<> choose{this, [this] { node->GetAbove<CharterFleetAircraftSelectionContent>()->Choose(m_airplane->airplaneId); }};
     m_get->Init(choose);
     node->Get<UIBaseButton>()->Init(choose);
@@ -57,6 +58,10 @@ void CharterFleetAircraftSelectionContent::Choose(const std::string& airplaneId)
     Hide();
     if (Fleet().IsAirplaneBought(airplaneId)) m_map->SelectAircraft(airplaneId);
     else CharterFleetLicensesContent::Open(*m_map, airplaneId);
+}
+void CharterFleetAircraftSelectionContent::Close() {
+    Hide();
+    m_map->OpenFirstAirport();
 }
 void CharterFleetAircraftSelectionContent::OnHangar() {
     Hide();
@@ -116,7 +121,6 @@ bool CharterFleetWorldMapContent::ContentBackNavigation() {
     return true;
 }
 
-void CharterFleetWorldMapContent::RefreshPins() { m_flightManager->LoadDefaultMapPins(); }
 void CharterFleetWorldMapContent::SelectAircraft(const std::string& airplaneId) {
     Fleet().SetSelectedAirplane(airplaneId);
     m_airplane->SetInfo(Fleet().SelectedAirplane());
@@ -139,7 +143,7 @@ void CharterFleetWorldMapContent::LookAtWay(const CharterActivityData& flight) {
 }
 
 void CharterFleetWorldMapContent::ToggleAirplanes() {
-    if (m_selection->currentTargetState() == TargetState::VISIBLE) return m_selection->Hide();
+    if (m_selection->currentTargetState() == TargetState::VISIBLE) return m_selection->Close();
     m_flights->Close();
     m_selection->ShowImmediately();
 }

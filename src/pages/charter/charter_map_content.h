@@ -27,6 +27,7 @@ class CharterFleetAircraftSelectionContent : public UIContent {
 public:
     void SetMap(CharterFleetWorldMapContent& map) { m_map = &map; }
     void Choose(const std::string& airplaneId);        // one that is not his yet: leads to where he gets it
+    void Close();                                      // and back to the flights
     void ContentDidLoad() override;
 
 protected:
@@ -35,13 +36,12 @@ protected:
 private:
     void Refresh();
     void OnHangar();
-    void Exit() { Hide(); }
     Ref<CharterFleetWorldMapContent> m_map;
     Ref<ScrollRectFocus> m_scrollRectFocus;
     Ref<Node> m_cards;
     Ref<CharterAirplaneCard> m_card;                   // a template
     FIELDS(m_scrollRectFocus, m_cards, m_card)
-    METHODS(OnHangar, Exit)
+    METHODS(OnHangar, Close)
 };
 
 // The map of the charter fleet: the airports where the chosen airplane has something to fly. The first of them is open already.
@@ -49,7 +49,7 @@ class CharterFleetWorldMapContent : public WorldMapContentBase {
 public:
     static void Open(UIContent& from, const std::string& airplaneId = {});           // none named: as before, else his first
     void SelectAircraft(const std::string& airplaneId);
-    void RefreshPins();
+    void OpenFirstAirport();                           // that has something to fly
     void LookAtWay(const CharterActivityData& flight);
     void GoToHangar();
 
@@ -62,7 +62,6 @@ protected:
     void ContentWillUnload() override { UnloadMap(); }
 
 private:
-    void OpenFirstAirport();
     void ToggleAirplanes();
     Ref<CharterFlightsContent> m_flights;
     Ref<CharterFleetAircraftSelectionContent> m_selection;

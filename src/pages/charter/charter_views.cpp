@@ -1,12 +1,27 @@
 #include "pages/charter/charter_views.h"
 
+#include "app/texts/localization.h"
 #include "features/economy/currency_manager.h"
+#include "features/economy/resource_views.h"
 
 namespace game {
 
 COMPONENT(CharterFleetRefuelButton)
 COMPONENT(CharterFlightActivityPlaneInfoView)
 COMPONENT(LicensesLettersIndicator)
+
+std::vector<CharterFleetAirplanePurchaseOptionTitleData> WaysToBuy(const CharterAirplaneData& airplane) {
+    auto ways = airplane.purchaseOptions;
+    std::erase_if(ways, [](auto& way) { return way.paymentType != PurchaseType::HC && way.paymentType != PurchaseType::SC && way.paymentType != PurchaseType::Free; });
+    return ways;
+}
+std::string PriceOf(const CharterAirplaneData& airplane) {
+    const auto ways = WaysToBuy(airplane);
+    if (ways.empty()) return Localization::Get("hangar_obtain_now");
+    const auto& first = ways.front();
+    if (first.price <= 0) return Localization::Get("charter_fleet_unlock_for_free");
+    return ResourceViewManager::Price(first.paymentType == PurchaseType::SC ? CurrencyType::SC : CurrencyType::HC, first.price);
+}
 
 void CharterFleetRefuelButton::SetData(const CharterFleetManager::CharterPlane& airplane) {
     for (auto* event : m_airplane ? std::initializer_list{&m_airplane->Tank->EnergyDepletedEvent, &m_airplane->Tank->EnergyRefilledEvent} : std::initializer_list<Event<AirplaneEnergyState&>*>())

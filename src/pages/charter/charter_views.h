@@ -6,6 +6,10 @@
 // What several pages of the charter fleet show of an airplane.
 namespace game {
 
+// How one gets it, and what the first of these ways costs: "Free", "60,000" and a coin.
+std::vector<CharterFleetAirplanePurchaseOptionTitleData> WaysToBuy(const CharterAirplaneData& airplane);
+std::string PriceOf(const CharterAirplaneData& airplane);
+
 // A key that fills its tank, for diamonds. A full one has none.
 class CharterFleetRefuelButton : public Component {
 public:

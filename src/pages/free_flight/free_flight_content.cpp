@@ -124,9 +124,11 @@ void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>&
     }
 }
 
+// Over the airport where he takes off or lands.
 void FreeFlightContent::ShowSky() {
-    auto& from = FreeFlightManager::EndsAtHub(m_choice) ? m_choice.other : m_choice.hub;
-    const auto weather = from->CurrentWeather();
+    const bool landsElsewhere = RW_FlightActivityEnum::IsLanding(m_choice.type) && !FreeFlightManager::EndsAtHub(m_choice);
+    auto& there = landsElsewhere ? m_choice.other : m_choice.hub;
+    const auto weather = there->CurrentWeather();
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     m_sky->SetSprite(picture(weather->GetWeatherBGTexture()));
     m_weatherPicture->SetSprite(picture(weather->getMeteoIcon()));
@@ -135,7 +137,7 @@ void FreeFlightContent::ShowSky() {
     m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:N0}°", weather->WindDirection) : ""));
     m_windPicture->SetSprite(picture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
-    const DateTime here = from->GetLocalDateTime(RW_Main::TimeUtc);
+    const DateTime here = there->GetLocalDateTime(RW_Main::TimeUtc);
     m_time->SetText(Format("{0:hh} : {0:mm}", here));
     m_zone->SetText(Format("{0:tt}", here));
 }

@@ -24,11 +24,20 @@ void WorldMapContentBase::UnloadMap() {
     m_flightManager->node->Destroy();
 }
 
+static constexpr const char* RouteEnd = "PinRouteEnd";
+static bool EndsRoute(const MapPinRef& pin) { return pin->ResourceName == RouteEnd; }
+
+void WorldMapContentBase::RefreshPins() {
+    std::vector<MapPinRef> ends;
+    std::ranges::copy_if(Map().Pins, std::back_inserter(ends), EndsRoute);
+    m_flightManager->LoadDefaultMapPins();
+    Map().Pins.insert(Map().Pins.end(), ends.begin(), ends.end());
+    MapListener::Broadcast(*Map().node, &MapListener::MapChanged);
+}
 void WorldMapContentBase::DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others) {
-    static constexpr const char* end = "PinRouteEnd";
     auto& pins = Map().Pins;
-    for (auto& pin : pins) if (pin->ResourceName == end && pin->PinSceneObject) Map().HidePin(pin);
-    std::erase_if(pins, [](auto& pin) { return pin->ResourceName == end; });
+    for (auto& pin : pins) if (EndsRoute(pin) && pin->PinSceneObject) Map().HidePin(pin);
+    std::erase_if(pins, EndsRoute);
     RW_Main::SelectedAirRoutes.clear();
     for (auto& other : others) {
         AirRouteRecord route;
@@ -37,7 +46,7 @@ void WorldMapContentBase::DrawRoutes(const std::string& airplaneID, const std::s
         auto airport = RW_Main::GetAirport(other);
         if (!airport) continue;
         auto pin = pins.emplace_back(std::make_shared<MapPin>());
-        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = end, pin->ZoomFrom = 1000;
+        pin->Id = "End " + other, pin->Title = airport->IataCode, pin->ResourceName = RouteEnd, pin->ZoomFrom = 1000;
         pin->SetCoordinate(airport->Coordinate());
     }
     MapListener::Broadcast(*Map().node, &MapListener::MapChanged);

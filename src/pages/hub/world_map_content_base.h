@@ -10,6 +10,7 @@ class WorldMapContentBase : public UIContent {
 public:
     MapManager& Map() const { return *m_flightManager->mapManager; }
     void DrawRoutes(const std::string& airplaneID, const std::string& hub, const std::vector<std::string>& others);
+    void RefreshPins();                                // those of drawn routes stay
     void LookAtFlight(const RW_Coordinate& flight);    // from as far as now, with room for its card
     void LookAt(const std::vector<RW_Coordinate>& places, const Rect& pixels);           // flies to where that part of the screen shows all of them
 

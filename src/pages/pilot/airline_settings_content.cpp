@@ -103,7 +103,9 @@ void EditNameContent::ContentDidLoad() {
     const Callback<> leave{this, [this] { ContentBackNavigation(); }};
     for (auto& key : {m_cancelButton, m_exitButton}) key->Init(leave);
     m_confirmButton->Init({this, &EditNameContent::Confirm});
-    if (auto player = PlayerData::Current()) m_nameEditor->SetTextSilently(player->prettyDisplayName);
+    // What he writes takes the place of the present one.
+    m_presentName->SetRich(false);
+    if (auto player = PlayerData::Current()) m_presentName->SetText(player->prettyDisplayName);
     m_nameEditor->submitted.Add(this, [this](auto&) { Confirm(); });
 }
 void EditNameContent::Confirm() {

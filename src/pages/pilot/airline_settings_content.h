@@ -48,14 +48,16 @@ private:
 class EditNameContent : public UIContent {
 public:
     void ContentDidLoad() override;
+    void ContentDidAppear() override { m_nameEditor->Focus(); }
     bool ContentBackNavigation() override { return HideAndUnload(), true; }
 
 private:
     void Confirm();
     void Refused();
     Ref<InputField> m_nameEditor;
+    Ref<Label> m_presentName;                          // in it, while it is empty
     Ref<UIBaseButton> m_confirmButton, m_cancelButton, m_exitButton;
-    FIELDS(m_nameEditor, m_confirmButton, m_cancelButton, m_exitButton)
+    FIELDS(m_nameEditor, m_presentName, m_confirmButton, m_cancelButton, m_exitButton)
 };
 
 }  // namespace game
