@@ -47,8 +47,9 @@ void HangarStand::ShowOwn() {
 }
 void HangarStand::StandAside(bool aside) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
-    if (!stand || stand->m_aside == float(aside)) return;
-    Tweens::Kill(stand->node);
+    if (!stand) return;
+    Tweens::Kill(stand->node);                         // it may be on its way back
+    if (stand->m_aside == float(aside)) return;
     Tweens::Value(stand->node, stand->m_aside, float(aside), 0.5f, [stand](float value) { stand->m_aside = value; }).SetEase(Ease::InOutSine);
 }
 void HangarStand::LookAround(bool around) {

@@ -132,9 +132,9 @@ std::string BaseLicensesContent::LicenseSummary() const {
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
     if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
     if (!now) return {};
-    const std::string text = Format(Localization::Get("hangar_curr_license"), now->LicenseName) +
-                             Format("   {0}–{1} <sprite name=\"coin\">   {2} <sprite name=\"star\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
-                                    AppUtils::FormatPrettyCurrencies(now->MaxReward()), now->PPReward);
+    std::string text = Format(Localization::Get("hangar_curr_license"), now->LicenseName) +
+                       Format("   {0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()), AppUtils::FormatPrettyCurrencies(now->MaxReward()));
+    if (now->PPReward > 0) text += Format("   {0} <sprite name=\"star\">", now->PPReward);
     const auto all = licenses.GetLicensesOfAirplane(id);
     const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
     if (index >= all.size()) return text;

@@ -31,6 +31,7 @@ public:
 
 protected:
     void ContentWillAppear() override;
+    void ContentWillDisappear() override;
 
 private:
     struct Progress {                                  // to the next rank, or level
