@@ -267,12 +267,6 @@ SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplane
     airplane.state.Fuel = std::max(tank.fuelAmount, tank.fuelCap);
     return airplane.Energy();
 };
-SERVE("CharterFleet.Airplanes.ManuallyUseFuel")(HostPlayer& player, const CharterAirplaneRequest& in) {
-    if (!App::Development()) player.Refuse("for developers only");
-    CharterAirplane airplane(player, in.AirplaneId);
-    airplane.UseFuel(in.Amount);
-    return airplane.Energy();
-};
 
 // ---- Flights -------------------------------------------------------------------------------------------------------------------------------
 SERVE("CharterFleet.Flights.GetList")(HostPlayer& player, const CharterAirplaneRequest& in) { return CharterAirplane(player, in.AirplaneId).Flights(); };

@@ -40,12 +40,6 @@ SERVE("OfferPacksGetData")(HostPlayer& player, const OfferPacksRequest& in) {
     std::erase_if(packs, [&](auto& pack) { return !Contains(in.OfferIds, pack.OfferId); });
     return packs;
 };
-SERVE("OfferPacksGet")(HostPlayer& player, const OfferPackRequest& in) {
-    const auto packs = Running(player);
-    auto* pack = FindIn(packs, &OfferPackData::OfferId, in.OfferId);
-    if (!pack) player.Refuse("there is no offer " + in.OfferId);
-    return *pack;
-};
 SERVE("OfferPacksMarkAsSeen")(HostPlayer& player, const OfferPacksRequest& in) {
     for (auto& pack : Running(player)) if (Contains(in.OfferIds, pack.OfferId)) ++(*Seen(player))[pack.OfferId];
     return Success();
