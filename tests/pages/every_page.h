@@ -3,6 +3,7 @@
 #include "app/settings.h"
 #include "app/texts/system_language.h"
 #include "stranger.h"
+#include "ui/widgets/ui_base_button.h"
 
 namespace game {
 
@@ -48,6 +49,18 @@ struct EveryPage : Stranger {
             }
         return found;
     }
+    // Keys that nobody hears, in code or in their template. Classes that hear their touch themselves know what they do, and a scrim only keeps
+    // touches from what lies behind.
+    static std::string Deaf(const std::vector<Ref<Node>>& shown) {
+        std::string found;
+        for (auto& part : shown)
+            for (auto& key : part->GetAllBelow<Button>(Node::ActiveOnly)) {
+                const bool isPlain = typeid(*key) == typeid(Button) || typeid(*key) == typeid(UIBaseButton);
+                if (!isPlain || key->node->name == "Scrim" || !key->IsInteractable() || !key->clicked.Empty() || ToJson(*key).find("\"method\"") != std::string::npos) continue;
+                found += "\n  the key " + key->node->Parent()->name + '/' + key->node->name + " leads nowhere";
+            }
+        return found;
+    }
     static std::string Faulty(SystemLanguage language) {                 // of what lies on top: a page with its bar, or a popup
         std::vector<Ref<Node>> shown;
         bool popup = false;
@@ -56,7 +69,7 @@ struct EveryPage : Stranger {
             if (over && !std::exchange(popup, true)) shown.clear();
             if (over == popup) shown.push_back(content->node);
         }
-        return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown);
+        return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown) + Deaf(shown);
     }
     // With PICTURES only one language: each page is kept as it looks there.
     std::vector<SystemLanguage> Languages() const {

@@ -2,7 +2,6 @@
 #include "app/texts/localization.h"
 #include "engine/ui_kit.h"
 #include "ui/screen/rect_transform_extensions.h"
-#include "ui/widgets/ui_base_button.h"
 
 #include <regex>
 
@@ -64,11 +63,6 @@ private:
         for (auto& other : m_keys)
             if (Overlap(area, other.area) && !IsPartOf(key.node, other.node) && !IsPartOf(other.node, key.node)) Object(name, ("lies on " + other.name).c_str());
         m_keys.push_back({area, key.node, name});
-
-        // What tells others in its own way (a class that hears its touch itself) knows where it leads.
-        auto* button = dynamic_cast<const Button*>(&key);
-        const bool isPlain = button && (typeid(key) == typeid(Button) || typeid(key) == typeid(UIBaseButton));
-        if (isPlain && key.IsInteractable() && button->clicked.Empty() && ToJson(*button).find("\"method\"") == std::string::npos) Object(name, "leads nowhere");
     }
 
     void Look(const Icon& icon) {
