@@ -53,7 +53,9 @@ static const LeaderboardEntry* Mine(const std::optional<Leaderboard>& leaderboar
 }
 float PlayerData::GetCurrentLeaderboardBestResult() const {
     auto* mine = Mine(lastPlayerChallengeLeaderboard);
-    return mine && userTournamentSubscriptionData && userTournamentSubscriptionData->NumberOfTries >= 2 ? CalculateCurrentLeaderboardResult(mine->StatValue) : -1;
+    return mine && userTournamentSubscriptionData && userTournamentSubscriptionData->NumberOfTries >= 2
+               ? CalculateCurrentLeaderboardResult(mine->StatValue)
+               : -1;
 }
 Task<std::optional<LeaderboardEntry>> PlayerData::GetMyEntryInLastChallengeLeaderboard(std::string leaderboardKey) const {
     const int version = userTournamentSubscriptionData ? userTournamentSubscriptionData->Version : 0;

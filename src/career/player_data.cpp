@@ -46,7 +46,8 @@ PlayerData::PlayerData(const Source& source)
     auto has = [&](CurrencyType type) { auto known = purse.find(CurrencyCodes[int(type)]); return known == purse.end() ? 0 : known->second; };
     using enum CurrencyType;
     userCurrency->SetUserCurrencies(has(SC), has(HC), has(PP), has(GQ), false);
-    if (auto recharge = source.login.recharge.find(CurrencyCodes[int(GQ)]); recharge != source.login.recharge.end()) userCurrency->SetRechargeInfo(recharge->second);
+    if (auto recharge = source.login.recharge.find(CurrencyCodes[int(GQ)]); recharge != source.login.recharge.end())
+        userCurrency->SetRechargeInfo(recharge->second);
 
     genericStatistic = StatisticData(source.login.statistics);
     for (auto& record : Read<std::vector<StatisticRecord>>(source, Key::TableNameStatsAircrafts)) aircraftStatistic[record.StatisticID] = StatisticData(record);
@@ -142,7 +143,9 @@ void PlayerData::UpdateReadOnlyData(const OrderedMap<std::string, Json>& records
     update(Key::UserContractSituationKey, read(m_contractSituations));
     update(Key::ConsumablesKey, read(Consumables));
     update("Skills", read(Skills));
-    update(Key::UserPatentsKey, [&](const std::string& text) { InitPatents(text.empty() ? std::vector<LicenseRecord>() : ParseJson<std::vector<LicenseRecord>>(text)); });
+    update(Key::UserPatentsKey, [&](const std::string& text) {
+        InitPatents(text.empty() ? std::vector<LicenseRecord>() : ParseJson<std::vector<LicenseRecord>>(text));
+    });
     update(Key::LootboxesKey, read(Lootboxes));
     update(Key::BoostersKey, read(Boosters));
     update("ShopPurchasedItems", read(PurchasedItems));

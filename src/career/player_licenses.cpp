@@ -106,7 +106,9 @@ int PlayerData::GetAvailableLicenseNumber() const {
 }
 
 // ---- Airplanes -------------------------------------------------------------------------------------------------------------------------------
-bool PlayerData::IsAirplaneLocked(const std::string& airplaneID) const { return StatusOf(m_tables->GetLicenseZeroOfAirplane(airplaneID)) == LicenseStatus::LOCKED; }
+bool PlayerData::IsAirplaneLocked(const std::string& airplaneID) const {
+    return StatusOf(m_tables->GetLicenseZeroOfAirplane(airplaneID)) == LicenseStatus::LOCKED;
+}
 bool PlayerData::IsAirplaneLocked(int airplaneIndex) const {
     auto airplane = m_tables->GetAirplaneAtIndex(airplaneIndex);
     return !airplane || IsAirplaneLocked(airplane->AirplaneID);

@@ -41,7 +41,8 @@ void PlayerData::OpenAirRoute(const AirRouteRecord& record) {
     UpdateUserAirports(true);
     UpdateUserWorkers();
 
-    static constexpr int milestones[] = {2, 3, 4, 5, 6, 7, 8, 9, 10, 15, 20, 25, 30, 35, 40, 45, 50, 60, 70, 80, 90, 100, 150, 200, 250, 300, 400, 500, 600, 700};
+    static constexpr int milestones[] = {
+        2, 3, 4, 5, 6, 7, 8, 9, 10, 15, 20, 25, 30, 35, 40, 45, 50, 60, 70, 80, 90, 100, 150, 200, 250, 300, 400, 500, 600, 700};
     if (std::ranges::find(milestones, m_routes) != std::end(milestones)) SocialNetwork::Get().LogEvent(Format("ROU_{0:000}", m_routes));
     RouteUpdated();
 }
@@ -102,7 +103,8 @@ PlayerData::Objective PlayerData::GetNextObjective() const {
     };
     for (auto& rank : m_tables->rankData) {
         if (rank->Level <= m_level) continue;
-        for (auto& level : m_tables->levelData) if (level->Level == rank->Level) offer(level->Route, Localization::Get(LocalizationKeys::Ranking::GetRankTitleKey(rank->Rank)));
+        for (auto& level : m_tables->levelData)
+            if (level->Level == rank->Level) offer(level->Route, Localization::Get(LocalizationKeys::Ranking::GetRankTitleKey(rank->Rank)));
         break;
     }
     for (auto& level : m_tables->levelData) {
@@ -162,7 +164,10 @@ static const StatisticData* In(const OrderedMap<std::string, StatisticData>& rec
 }
 const StatisticData* PlayerData::GetAircraftStatisticFromID(const std::string& id) const { return In(aircraftStatistic, id); }
 const StatisticData* PlayerData::GetAirportStatisticFromID(const std::string& id) const { return In(airportsStatistic, id); }
-std::string PlayerData::GetCurrentSkinForAirplane(const std::string& id) const { auto* known = In(aircraftStatistic, id); return known ? known->CurrentSkin : ""; }
+std::string PlayerData::GetCurrentSkinForAirplane(const std::string& id) const {
+    auto* known = In(aircraftStatistic, id);
+    return known ? known->CurrentSkin : "";
+}
 float PlayerData::PremiumFactor(const std::string& id) const {
     auto* known = In(aircraftStatistic, id);
     return known && known->IsPremium ? known->PremiumMultiplier : 1;

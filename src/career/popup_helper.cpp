@@ -67,7 +67,8 @@ void PopupHelper::ShowSkipTaxiPopup(Callback<> onConsumablesUse, Callback<> onFr
     popup->DividerText.SetValue(Text("skip_taxiing_popup_or_text"));
     popup->BottomText.SetValue(Text("skip_taxiing_popup_free_text"));
     popup->Add("coupon_popup_cancel_button", "blue");
-    popup->AddTickets("coupon_popup_use_coupon_button", 1, {nullptr, [=] { ConsumablesManager::UseConsumable(ConsumablesType::SKIP_TAXI, onConsumablesUse, cancel); }});
+    popup->AddTickets("coupon_popup_use_coupon_button", 1,
+        {nullptr, [=] { ConsumablesManager::UseConsumable(ConsumablesType::SKIP_TAXI, onConsumablesUse, cancel); }});
     popup->Add("skip_taxiing_popup_skip_free_button", "green", onFreeSkip);
     popup->HidePopupAction = cancel;
     Show(popup);

@@ -13,7 +13,8 @@ static int Missing(CurrencyType currency, int value) {
 PurchasingUtils::StatusInfo PurchasingUtils::CheckSoftCurrency(int value, bool checkInProgressLicense) {
     StatusInfo info;
     if ((info.softCurrencyNeeded = Missing(SC, value))) info.status = Status::NEED_SOFT_CURRENCY;
-    if (checkInProgressLicense && (info.VCPCostToCompleteInProgressLicense = GetVCPCostToCompleteInProgressLicense())) info.status = Status::LICENSE_IN_PROGRESS;
+    if (checkInProgressLicense && (info.VCPCostToCompleteInProgressLicense = GetVCPCostToCompleteInProgressLicense()))
+        info.status = Status::LICENSE_IN_PROGRESS;
     return info;
 }
 PurchasingUtils::StatusInfo PurchasingUtils::CheckPilotPointsCurrency(int value) {

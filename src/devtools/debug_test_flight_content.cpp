@@ -54,7 +54,8 @@ auto DebugTestFlightContent::Read() const -> Settings {
 std::shared_ptr<RW_FlightActivity> DebugTestFlightContent::Make(const Settings& wanted) {
     if (wanted.testType == TestType::REAL) {
         for (auto& [hash, flight] : RW_Main::LoadedFlights)
-            if (flight->flightID == wanted.flight || flight->CarrierAndNumber() == wanted.flight) return RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
+            if (flight->flightID == wanted.flight || flight->CarrierAndNumber() == wanted.flight)
+                return RW_FlightActivity::Create(flight, RW_FlightActivityType::LANDING);
         throw std::invalid_argument("Real flight id not found");
     }
     TestFlight test;

@@ -180,7 +180,8 @@ bool UIManager::ShowsOldContents() const {
 }
 void UIManager::FadeOldContents(float left) {
     for (auto& c : m_tempContents)
-        if (c && c->transitionState() != TransitionState::HIDDEN) c->canvasGroup()->SetAlpha(std::min(c->canvasGroup()->Alpha(), left * c->m_targetVisibleAlpha));
+        if (c && c->transitionState() != TransitionState::HIDDEN)
+            c->canvasGroup()->SetAlpha(std::min(c->canvasGroup()->Alpha(), left * c->m_targetVisibleAlpha));
 }
 void UIManager::Discard(const Contents& contents) { for (auto& c : contents) if (c) UnloadContent(*c); }
 

@@ -73,7 +73,8 @@ void FuelManager::NotifyRefuelZone(bool refuelZone) {
     if (!refuelZone) return wait(RefuelStateEnum::NonInZone);
     if (getTankRatio() > 0.98f) return wait(RefuelStateEnum::InZoneRefuelComplete);
     for (auto& engine : aircraft->goEngineManager->engines)
-        if (engine->EngineSwitch() || engine->CurrentEngineState() == Engine::EngineState::Started || engine->CurrentEngineState() == Engine::EngineState::Fired)
+        if (engine->EngineSwitch() || engine->CurrentEngineState() == Engine::EngineState::Started ||
+            engine->CurrentEngineState() == Engine::EngineState::Fired)
             return wait(RefuelStateEnum::InZoneButEngineOn);
     if (refuelTimeLeftForStart > 0) {
         refuelTimeLeftForStart = std::max(refuelTimeLeftForStart - Time::dt, 0.f);

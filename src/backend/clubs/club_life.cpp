@@ -141,7 +141,9 @@ void ClubLife::Hear(int64_t speaker, const std::string& text) {
         if (Happens(0.5f)) return;
         const KeptMember* first = nullptr;
         for (auto& member : m_club.members)
-            if (!member.IsReal() && !member.muted && (!first || m_clubs.catalogue->WakesUp(member.pilot, at) < m_clubs.catalogue->WakesUp(first->pilot, at))) first = &member;
+            if (!member.IsReal() && !member.muted &&
+                (!first || m_clubs.catalogue->WakesUp(member.pilot, at) < m_clubs.catalogue->WakesUp(first->pilot, at)))
+                first = &member;
         if (first) Answer(*topic, speaker, first->id, m_clubs.catalogue->WakesUp(first->pilot, at), 0, 20 * minute);
         return;
     }
@@ -244,7 +246,9 @@ void ClubLife::Decide(int64_t id, int at) {
     if (request == m_club.requests.end()) return;
     const KeptMember* officer = nullptr;
     for (auto& member : m_club.members)
-        if (!member.IsReal() && ClubsHost::RightsOf(member.role).canResolveRequests && (!officer || m_clubs.catalogue->IsAwake(member.pilot, at))) officer = &member;
+        if (!member.IsReal() && ClubsHost::RightsOf(member.role).canResolveRequests &&
+            (!officer || m_clubs.catalogue->IsAwake(member.pilot, at)))
+            officer = &member;
     const bool welcome = officer && !ClubsHost::IsFull(m_club) && Happens(0.85f);
     m_clubs.AnswerRequest(m_club, id, welcome ? m_clubs.Show(*officer).nickname : std::string());
 }

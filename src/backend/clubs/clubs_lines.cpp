@@ -111,7 +111,9 @@ Task<WebRequest::Answer> ClubsLines::Answer(std::string url) {
     if (path.ends_with("/public/api/v1/club")) {
         const ClubsCatalogue::Wish wish{fields["name"], fields["countryCode"], number("minPoints"), number("maxPoints"), number("minRank"),
                                         fields["notClosed"] == "True", fields["notFull"] == "True"};
-        co_return co_await InBackground([=] { return WebRequest::Answer{200, ToJson(ClubsHttpResponse<SearchResponse>{catalogue->Search(clubs, wish, now)})}; });
+        co_return co_await InBackground([=] {
+            return WebRequest::Answer{200, ToJson(ClubsHttpResponse<SearchResponse>{catalogue->Search(clubs, wish, now)})};
+        });
     }
     if (path.ends_with("/public/api/v1/season/points")) {
         const int64_t own = ClubsHost::ClubOf(nobody, fields["playfabId"]);

@@ -67,7 +67,8 @@ public:
     void Get(const CharterFleetAirplanePurchaseOptionTitleData& option, For what) {
         (*player.CharterFleetAirplanes)[id] = {what == For::Reward, id, player.now, data.energyState.fuelCap};
         for (auto& license : data.licenseData)
-            if (std::ranges::find(option.licenseCodes, license.licenseCode) != option.licenseCodes.end()) Acquire(license.licenseId, CharterExamStatus::Purchased);
+            if (std::ranges::find(option.licenseCodes, license.licenseCode) != option.licenseCodes.end())
+                Acquire(license.licenseId, CharterExamStatus::Purchased);
     }
 
     CharterAirplaneData Data() {
@@ -160,7 +161,9 @@ private:
             auto skill = player.titles.GetSkill(license.skillId);
             if (skill && skill->ClassEnum() != SkillClass::Control) emergencies.push_back(license.skillId);
         }
-        if (!emergencies.empty()) flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))], flight.emergencyRatio = fleet.flights.emergencyRatio;
+        if (!emergencies.empty())
+            flight.emergency = emergencies[size_t(random.Range(0, int(emergencies.size())))],
+            flight.emergencyRatio = fleet.flights.emergencyRatio;
 
         flight.rewards = {{RewardType::SC, float(Pay(random.Value(), 1 + fleet.flights.perLicense * float(std::max(0, learned - 1)), place.Landing)), ""}};
         if (random.Value() < fleet.flights.pilotPoints.share) flight.rewards.push_back({RewardType::PP, float(fleet.flights.pilotPoints.value), ""});
@@ -258,7 +261,9 @@ GIVE(RewardType::GetAirplaneCharterFleet)(HostPlayer& player, const Reward& rewa
     }
     player.Refuse("there is no charter airplane " + reward.itemId);
 };
-SERVE("CharterFleet.Airplanes.GetEnergyState")(HostPlayer& player, const CharterAirplaneRequest& in) { return CharterAirplane(player, in.AirplaneId).Energy(); };
+SERVE("CharterFleet.Airplanes.GetEnergyState")(HostPlayer& player, const CharterAirplaneRequest& in) {
+    return CharterAirplane(player, in.AirplaneId).Energy();
+};
 SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplaneRequest& in) {
     CharterAirplane airplane(player, in.AirplaneId);
     airplane.MustBeOwned();
@@ -270,7 +275,9 @@ SERVE("CharterFleet.Airplanes.Refill")(HostPlayer& player, const CharterAirplane
 
 // ---- Flights -------------------------------------------------------------------------------------------------------------------------------
 SERVE("CharterFleet.Flights.GetList")(HostPlayer& player, const CharterAirplaneRequest& in) { return CharterAirplane(player, in.AirplaneId).Flights(); };
-SERVE("CharterFleet.Flights.Refresh")(HostPlayer& player, const CharterAirportRequest& in) { return CharterAirplane(player, in.AirplaneId).FlightsAt(in.AirportId); };
+SERVE("CharterFleet.Flights.Refresh")(HostPlayer& player, const CharterAirportRequest& in) {
+    return CharterAirplane(player, in.AirplaneId).FlightsAt(in.AirportId);
+};
 SERVE("CharterFleet.Flights.SkipCooldown")(HostPlayer& player, const CharterAirportRequest& in) {
     CharterAirplane airplane(player, in.AirplaneId);
     auto flights = airplane.FlightsAt(in.AirportId);

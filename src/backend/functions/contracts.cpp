@@ -21,7 +21,8 @@ static bool AllExamsPassed(const HostPlayer& player, const std::string& airplane
 static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool skip) {
     const Titles& titles = player.titles;
     if (FindIn(*player.Contracts, &ContractRecord::ContractID, in.ContractID)) return;               // it is his already
-    if (in.ContractID.empty() || in.ContractID.size() > 100 || in.AirportOtherID.size() > 60 || in.AirportHubID.size() > 8) player.Refuse("this is no contract");
+    if (in.ContractID.empty() || in.ContractID.size() > 100 || in.AirportOtherID.size() > 60 || in.AirportHubID.size() > 8)
+        player.Refuse("this is no contract");
     const auto kind = titles.GetContractDetail(in.TemplateID);
     const auto kinds = titles.GetContractDetailDistributionByHubCount(player.Hub().HubCount);
     if (!kind || std::ranges::find(kinds->ContractsData, kind) == kinds->ContractsData.end()) player.Refuse("no contracts of this kind yet");
@@ -29,7 +30,8 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
     auto* left = FindIn(*player.ContractSituation, &ContractSituationRecord::AirplaneID, in.AirplaneID);
     if (!left || std::ranges::count(*player.Contracts, in.AirplaneID, &ContractRecord::AirplaneID) >= left->AvailableCount)
         player.Refuse("there are no more contracts for this airplane");
-    if (player.Routes() + int(player.Contracts->size()) >= Rules::RoutesAllowed(titles, *player.Patents)) player.Refuse("the licences allow no more air routes");
+    if (player.Routes() + int(player.Contracts->size()) >= Rules::RoutesAllowed(titles, *player.Patents))
+        player.Refuse("the licences allow no more air routes");
 
     // What was sent holds the player's bonuses, which the game adds again whenever it shows the contract.
     const float bonus = player.PremiumFactor(in.AirplaneID) * (skip ? 1 : player.ContractFactor());
@@ -130,7 +132,8 @@ static void Idle(WorkerRecord& worker) { worker = {.WorkerID = worker.WorkerID};
 SERVE("AssignWorkerActivity")(HostPlayer& player, const AssignWorkerRequest& in) {
     WorkerRecord* worker = in.WorkerID == -1 ? FindIn(*player.Workers, &WorkerRecord::AirportOtherID, std::string()) : &Worker(player, in.WorkerID);
     if (!worker || !worker->AirportOtherID.empty()) player.Refuse("this pilot is flying already");
-    if (std::ranges::find(*player.Workers, in.AirplaneID, &WorkerRecord::AirplaneID) != player.Workers->end()) player.Refuse("somebody else flies this airplane");
+    if (std::ranges::find(*player.Workers, in.AirplaneID, &WorkerRecord::AirplaneID) != player.Workers->end())
+        player.Refuse("somebody else flies this airplane");
     const bool opened = std::ranges::any_of(*player.AirRoutes, [&](auto& route) {
         const auto others = Split(route.AirportOtherID);
         return route.AirplaneID == in.AirplaneID && route.AirportHubID == in.AirportHubID && std::ranges::find(others, in.AirportOtherID) != others.end();

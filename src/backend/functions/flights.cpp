@@ -139,7 +139,8 @@ SERVE("FreeFlightStart")(HostPlayer& player, const FreeFlightRequest& in) {
         player.Charge(CurrencyType::PP, Rules::PriceOfFreeFlight(*airplane, player.LastLicense(in.AircraftId)));
     } else {
         auto charter = player.titles.charterFleet.airplanes.find(in.AircraftId);
-        if (charter == player.titles.charterFleet.airplanes.end() || !player.CharterFleetAirplanes->contains(in.AircraftId)) player.Refuse("the airplane is not the player's");
+        if (charter == player.titles.charterFleet.airplanes.end() || !player.CharterFleetAirplanes->contains(in.AircraftId))
+            player.Refuse("the airplane is not the player's");
         player.Charge(CurrencyType::PP, charter->second.freeFlightPP);
     }
     player.Flight = OpenFlight{.FlightID = freeFlight, .AirplaneID = in.AircraftId, .Airport = in.DestinationAirportId, .Started = player.now, .Type = in.ActivityType, .IsOpen = true};

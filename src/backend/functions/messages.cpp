@@ -61,7 +61,8 @@ static int DaysHere(HostPlayer& player) {
     return (player.now - Inbox(player).Since + earlier) / day;
 }
 static bool IsThere(HostPlayer& player, const MessageRow& message) {
-    return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay && std::ranges::find(Inbox(player).Done, message.Id) == Inbox(player).Done.end();
+    return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay &&
+           std::ranges::find(Inbox(player).Done, message.Id) == Inbox(player).Done.end();
 }
 
 SERVE("Messages.Placement.GetMessages")(HostPlayer& player, const MessagesForPlacementRequest& in) {

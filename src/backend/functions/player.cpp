@@ -102,7 +102,8 @@ SERVE("SolveData")(HostPlayer& player, const NoParameters&) {
 
 SERVE("UpdateUserAirline")(HostPlayer& player, const AirlineRecord& in) {
     for (auto* colour : {&in.C1, &in.C2, &in.C3})
-        if (colour->size() != 6 || !std::ranges::all_of(*colour, [](unsigned char c) { return std::isxdigit(c); })) player.Refuse("a colour has six hexadecimal digits");
+        if (colour->size() != 6 || !std::ranges::all_of(*colour, [](unsigned char c) { return std::isxdigit(c); }))
+            player.Refuse("a colour has six hexadecimal digits");
     if (Length(in.Name) > 25) player.Refuse("the name is too long");
     player.Airline = in;
 };
@@ -142,7 +143,8 @@ static TutorialStatus& StatusOf(HostPlayer& player, const std::string& code) {
 }
 static void AddStep(HostPlayer& player, const TutorialRequest& in) {
     auto& steps = StatusOf(player, in.TutorialCode).CompletedSteps;
-    if (!in.StepCode.empty() && in.StepCode.size() < 60 && steps.size() < 200 && std::ranges::find(steps, in.StepCode) == steps.end()) steps.push_back(in.StepCode);
+    if (!in.StepCode.empty() && in.StepCode.size() < 60 && steps.size() < 200 && std::ranges::find(steps, in.StepCode) == steps.end())
+        steps.push_back(in.StepCode);
 }
 SERVE("TutorialStarted")(HostPlayer& player, const TutorialRequest& in) { StatusOf(player, in.TutorialCode); return *player.TutorialStatuses; };
 SERVE("TutorialStepCompleted")(HostPlayer& player, const TutorialRequest& in) { AddStep(player, in); return *player.TutorialStatuses; };

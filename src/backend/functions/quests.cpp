@@ -37,7 +37,10 @@ static QuestPeriod PeriodOf(MissionDurationType set, int now) {
 // The quests of one player.
 class PlayerQuests {
 public:
-    explicit PlayerQuests(HostPlayer& player) : m_player(player), m_table(player.titles.Table<QuestTable>("Missions")), m_sets(*player.Record<std::vector<DrawnSet>>("Quests", DocumentBase::Own)) {
+    explicit PlayerQuests(HostPlayer& player)
+        : m_player(player),
+          m_table(player.titles.Table<QuestTable>("Missions")),
+          m_sets(*player.Record<std::vector<DrawnSet>>("Quests", DocumentBase::Own)) {
         m_sets.resize(3);
         for (auto set : {MissionDurationType::Daily, MissionDurationType::Weekly, MissionDurationType::Monthly}) {
             const int period = PeriodOf(set, player.now).number;
@@ -144,7 +147,8 @@ private:
 
 SERVE("MissionsGetInitializedAssignments")(HostPlayer& player, const NoParameters&) {
     PlayerQuests quests(player);
-    return MissionAssignmentSetsData{quests.Told(MissionDurationType::Daily), quests.Told(MissionDurationType::Weekly), quests.Told(MissionDurationType::Monthly)};
+    return MissionAssignmentSetsData{
+        quests.Told(MissionDurationType::Daily), quests.Told(MissionDurationType::Weekly), quests.Told(MissionDurationType::Monthly)};
 };
 SERVE("MissionsGetProgress")(HostPlayer& player, const NoParameters&) { return PlayerQuests(player).Progress(); };
 SERVE("MissionsClaimRewards")(HostPlayer& player, const MissionsClaimRequest& in) {

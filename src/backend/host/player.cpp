@@ -98,7 +98,9 @@ void HostPlayer::Give(CurrencyType currency, int amount) {
 }
 
 Reward HostPlayer::ForAnAirplane(Reward reward) {
-    if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") || std::ranges::count(reward.itemId, '.') > 1) return reward;
+    if (reward.clientRewardType != RewardType::Consumable || !reward.itemId.starts_with("upgrade.") ||
+        std::ranges::count(reward.itemId, '.') > 1)
+        return reward;
     std::vector<std::string> own;
     for (auto& zero : titles.licenseZeroData) if (auto* license = FindLicense(zero->LicenseID); license && license->Passed()) own.push_back(zero->AirplaneID);
     for (auto& [airplane, _] : *CharterFleetAirplanes) own.push_back(airplane);

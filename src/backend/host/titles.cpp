@@ -40,7 +40,8 @@ void Titles::DealOffers(int now) {
         const int begins = (today + (i - today % count + count) % count) * day;
         for (auto& category : OrderedShopCategories) for (auto& item : category->ShopItems) {
             if (item.Id != offer.Item) continue;
-            const float usual = float(item.Cost.Price) / item.Content.value, less = float(offer.Price) / (offer.Amount ? float(offer.Amount) : item.Content.value);
+            const float usual = float(item.Cost.Price) / item.Content.value,
+                        less = float(offer.Price) / (offer.Amount ? float(offer.Amount) : item.Content.value);
             item.SpecialOffer = {.StartTimestamp = begins - 1, .EndTimestamp = begins + day, .DiscountLabel = "shop_discount",
                                  .DiscountValue = RoundToInt(100 * (1 - less / usual)), .Cost = PurchaseData{item.Cost.PaymentType, offer.Price}};
             if (offer.Amount) item.SpecialOffer->Value = offer.Amount;

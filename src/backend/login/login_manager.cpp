@@ -136,7 +136,8 @@ void LoginManager::OnLoginSuccess(const Login& login) {
     const auto& account = login.result.account;
     StoredLoginInfo::Set(ToLoginType(account.linked));
     if (m_retried) Tell("ForcedLoginPopup", "RetrySuccess", std::exchange(m_retried, {}));
-    if (std::exchange(m_beginsAnew, false)) Tell("ForcedLoginPopup", login.result.NewlyCreated ? "CreateNewNewAccount" : "CreateNewOldAccount", CurrentLoginType());
+    if (std::exchange(m_beginsAnew, false))
+        Tell("ForcedLoginPopup", login.result.NewlyCreated ? "CreateNewNewAccount" : "CreateNewOldAccount", CurrentLoginType());
     PlayFabLoginData::OnLoginSuccess(login.result);
     TellSuccess(login.result.PlayFabId);
     m_isDeviceLinked = login.way == LoginType::DeviceID;

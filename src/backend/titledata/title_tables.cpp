@@ -24,7 +24,8 @@ float EmergencyDistributionData::GetRandomEmergency(Random& randomizer) const {
 std::string AssetBundlesData::GetURL() const { return StaticConf::ConstAssetBundle::AssetBundlesRemoteURL() + Lower(ID); }
 
 bool ShopItemData::HasOffer(int now) const {
-    return SpecialOffer && SpecialOffer->StartTimestamp && SpecialOffer->EndTimestamp && *SpecialOffer->StartTimestamp < now && now < *SpecialOffer->EndTimestamp;
+    return SpecialOffer && SpecialOffer->StartTimestamp && SpecialOffer->EndTimestamp && *SpecialOffer->StartTimestamp < now &&
+           now < *SpecialOffer->EndTimestamp;
 }
 Reward ShopItemData::GetCurrentReward(int now) const {
     Reward reward = Content;

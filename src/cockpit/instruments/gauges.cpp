@@ -65,7 +65,9 @@ void GUI_Engine_Display::setGraphics() {
     if (limit < 1) sprite->Arc(Vec2(0), radius, width, red, end, Color("#8A3338"));
     if (!ByItsColorAlone() && !Shows(currentDisplayState)) return;
     const bool grey = !ByItsColorAlone() && currentDisplayState == DisplayState::Starting;
-    if (currentAmount > 0) sprite->Arc(Vec2(0), radius, width, baseRotation, baseRotation + totalRotation * currentAmount, grey ? Color(0.5f, 0.5f, 0.5f) : gradient.Evaluate(currentAmount));
+    if (currentAmount > 0)
+        sprite->Arc(Vec2(0), radius, width, baseRotation, baseRotation + totalRotation * currentAmount,
+            grey ? Color(0.5f, 0.5f, 0.5f) : gradient.Evaluate(currentAmount));
 }
 float GUI_Engine_Oil_Display::getTargetValue() { return EngineAt(engineIndex)->Efficency() * 0.5f; }
 float GUI_Engine_PSI_Display::getTargetValue() { return EngineAt(engineIndex)->getCurrentN1(); }

@@ -148,7 +148,8 @@ void ControlRemapping::ShowCalibration() {
     for (auto& controller : Input::Controllers()) {
         if (controller.id != m_controller || controller.axes.empty()) continue;
         Instantiate("UI/Cockpit/RemapTitle", m_rows.Get()).GetBelow<Label>()->SetText(Format(Localization::Get("remap_calibrate"), controller.name));
-        for (size_t axis = 0; axis < controller.axes.size(); ++axis) Instantiate<AxisCalibrationRow>("UI/Cockpit/CalibrationRow", m_rows.Get()).Show(controller.id, int(axis));
+        for (size_t axis = 0; axis < controller.axes.size(); ++axis)
+            Instantiate<AxisCalibrationRow>("UI/Cockpit/CalibrationRow", m_rows.Get()).Show(controller.id, int(axis));
     }
 }
 
@@ -178,7 +179,8 @@ void ControlRemapping::Listen(Change change) {
     m_listening = std::move(change);
     m_until = Time::real + assignmentTimeout;
     m_modifier.clear(), m_released = false;
-    Ask("remap_assign_title", Localization::Get(m_device == Device::Keyboard ? "remap_assign_keyboard" : "remap_assign_joystick"), {{"remap_cancel", "", [this] { StopListening(); }}});
+    Ask("remap_assign_title", Localization::Get(m_device == Device::Keyboard ? "remap_assign_keyboard" : "remap_assign_joystick"),
+        {{"remap_cancel", "", [this] { StopListening(); }}});
     EventSystem::GiveKeysTo(this);                    // no key answers the question
 }
 void ControlRemapping::StopListening() {
@@ -236,12 +238,15 @@ void ControlRemapping::Heard(Actions::Element element) {
         const auto* other = Actions::Find(map->Find(id)->action);
         return other && !Actions::Categories()[size_t(other->category)].assignable;
     });
-    std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers{{"remap_cancel", "", {}}, {"remap_both", "", [this, element] { Assign(element); }}};
+    std::vector<std::tuple<const char*, const char*, std::function<void()>>> answers{
+        {"remap_cancel", "", {}}, {"remap_both", "", [this, element] { Assign(element); }}};
     if (!fixed) answers.emplace_back("remap_replace", "yellow", [this, element, conflicts] {
         if (auto* now = Map()) for (int id : conflicts) now->Remove(id);
         Assign(element);
     });
-    Ask("remap_conflict_title", Format(Localization::Get(fixed ? "remap_conflict_protected" : "remap_conflict_message"), JoypadBridge::NameOf(element)), std::move(answers));
+    Ask("remap_conflict_title",
+        Format(Localization::Get(fixed ? "remap_conflict_protected" : "remap_conflict_message"), JoypadBridge::NameOf(element)),
+        std::move(answers));
 }
 void ControlRemapping::Assign(Actions::Element element) {
     auto* map = Map();

@@ -17,7 +17,8 @@ static constexpr float kReverseMoves = 0.3f, kBrakeMoves = 5, kRudderReturns = 2
 static constexpr const char* kHelpKey = "KeyHelp";
 
 std::string KeyMapping::ToString() const {
-    return Format("[KeyMapping] {0} ({4}) {1} {2} {3}", KeyCodeString, Name(MapType), target ? target->name : "", value, JoypadBridge::getKeyCodeOf(KeyCodeString));
+    return Format("[KeyMapping] {0} ({4}) {1} {2} {3}", KeyCodeString, Name(MapType), target ? target->name : "", value,
+        JoypadBridge::getKeyCodeOf(KeyCodeString));
 }
 
 // ---- On the flight itself --------------------------------------------------------------------------------------------------------------------------------
@@ -38,7 +39,8 @@ static void MoveRudder(KeyMapping& m, bool held, bool otherHeld) {
         return;
     }
     m.multiply = 0;
-    if (!otherHeld && hands.RudderValue() != 0) hands.setRudder(std::abs(hands.RudderValue()) < 0.01f ? 0 : hands.RudderValue() * (1 - Clamp01(kRudderReturns * Time::dt)));
+    if (!otherHeld && hands.RudderValue() != 0)
+        hands.setRudder(std::abs(hands.RudderValue()) < 0.01f ? 0 : hands.RudderValue() * (1 - Clamp01(kRudderReturns * Time::dt)));
 }
 static void MoveFlaps(float way) {
     static constexpr float places[] = {0, 10, 15, 25, 40};

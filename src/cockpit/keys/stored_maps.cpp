@@ -23,7 +23,8 @@ std::string Maps::KeyOf(const Actions::Map& map) {
     return controller ? key + controller->name + "|hardwareGuid=" + controller->guid : key + Name(map.device);
 }
 std::string Maps::CalibrationKeyOf(const Input::Controller& controller) {
-    return std::string(playerPrefsBaseKey) + "|dataType=CalibrationMap|controllerType=Joystick|hardwareIdentifier=" + controller.name + "|hardwareGuid=" + controller.guid;
+    return std::string(playerPrefsBaseKey) + "|dataType=CalibrationMap|controllerType=Joystick|hardwareIdentifier=" + controller.name +
+           "|hardwareGuid=" + controller.guid;
 }
 std::string Maps::BehaviorKey() { return Player() + "|dataType=InputBehavior|id=" + std::to_string(Actions::KeyBehavior().id); }
 
@@ -35,7 +36,9 @@ static void LoadCalibration(const Input::Controller& controller) {
     std::vector<Actions::Calibration> stored;
     const std::string text = Preferences::GetString(Maps::CalibrationKeyOf(controller));
     auto& now = Actions::CalibrationOf(controller.id);
-    auto reads = [](const Actions::Calibration& how) { return how.min < how.max && how.deadZone >= 0 && how.deadZone < 1 && std::isfinite(how.min + how.max + how.zero); };
+    auto reads = [](const Actions::Calibration& how) {
+        return how.min < how.max && how.deadZone >= 0 && how.deadZone < 1 && std::isfinite(how.min + how.max + how.zero);
+    };
     if (!text.empty() && FromJson(text, stored) && stored.size() == now.size() && std::ranges::all_of(stored, reads)) now = stored;
 }
 

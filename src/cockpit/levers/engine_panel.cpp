@@ -44,7 +44,9 @@ void EnginePanel::MakeNarrow(Node& plate) {
     put("Starter", {-52, -154});
     put("Fire", {-52, -222});
     if (auto lever = plate.Find("Lever")) lever->Rectangle()->SetAnchoredPosition({60, -20}), lever->Rectangle()->SetSizeDelta({96, -88});
-    if (auto handle = plate.Find("Lever/Slot/Way/Handle")) handle->Rectangle()->SetSizeDelta({96, 76}), handle->Find("Grip")->SetActive(false), handle->Find("Number")->Rectangle()->SetOffsets(Vec2(0), Vec2(0));
+    if (auto handle = plate.Find("Lever/Slot/Way/Handle"))
+        handle->Rectangle()->SetSizeDelta({96, 76}), handle->Find("Grip")->SetActive(false),
+            handle->Find("Number")->Rectangle()->SetOffsets(Vec2(0), Vec2(0));
 }
 
 void OnlyWithEngine::OnCreate() {

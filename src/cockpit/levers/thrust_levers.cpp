@@ -58,7 +58,8 @@ void Lever::OnUpdate() {
     } else if (std::abs(current - written) > kSame && !slider->isCurrentlyPressed) {
         FollowState();                                // a key, a controller or a script has moved it
     } else {
-        if (plane->Stato == eAereoState::ATERRA && Hands()->Inversori() == 0 && slider->SecondaryZoneValue() > 0) OnSlideChange();       // it has just touched down
+        // It has just touched down.
+        if (plane->Stato == eAereoState::ATERRA && Hands()->Inversori() == 0 && slider->SecondaryZoneValue() > 0) OnSlideChange();
         const float left = Potenza - current;
         if (std::abs(left) > kSame) Ask(std::abs(left) < kNear ? Potenza : current + left * Clamp01(kFollows * Time::dt));
         written = Current();

@@ -46,7 +46,8 @@ RW_Coordinate MapInGame::CurrentCoordFixedForMap() const {
     const auto* world = World();
     if (!world || !world->CurrentCoord) return {};
     const auto plane = FlownAircraft();
-    if (world->TerrainMode == RW_TerrainMode::HD && world->TerrainManagerHD && plane) return world->TerrainManagerHD->CoordsFromWorldPositionFixedForMap(plane->node->Position());
+    if (world->TerrainMode == RW_TerrainMode::HD && world->TerrainManagerHD && plane)
+        return world->TerrainManagerHD->CoordsFromWorldPositionFixedForMap(plane->node->Position());
     return *world->CurrentCoord;
 }
 Vec3 MapInGame::OnSurface(const RW_Coordinate& at) const { return Vec3(mapMove->MapPosition(at.Latitude, at.Longitude) / mapMove->scaleFactor, 0); }
@@ -267,7 +268,9 @@ void MapInGame::AddChartPins() {
     const auto* field = chartGo && land ? land->Field() : nullptr;
     if (!field) return;
     chartPins.clear();
-    auto add = [&](const std::string& name, Vec2 at, const char* view, float zoomFrom) { chartPins.push_back(AddPin(name, land->CoordsFromWorldPositionFixedForMap(At(at)), view, zoomFrom)); };
+    auto add = [&](const std::string& name, Vec2 at, const char* view, float zoomFrom) {
+        chartPins.push_back(AddPin(name, land->CoordsFromWorldPositionFixedForMap(At(at)), view, zoomFrom));
+    };
     for (auto& runway : field->plan.runways) for (auto& end : runway.ways) add(end.ident, end.from - end.way * 170.f, "PinRunway", kChartSize + 1);
     for (size_t i = 0; i < field->plan.stands.size(); ++i) add(std::to_string(i + 1), field->plan.stands[i] - field->plan.out * 16.f, "PinGate", kGates);
 }
@@ -317,7 +320,8 @@ void GUI_ExternalCamera::Fit() {
     if (!map) return;
     constexpr float rim = 12;                          // units; names stand to the right of their places, so those at its left are covered, too
     const float unit = MapManager::CanvasHeight / screen.y;
-    map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim}, {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
+    map->Covered = {{-screen.x, (corners[0].y - screen.y / 2) * unit - rim},
+        {(corners[2].x - screen.x / 2) * unit + rim, (corners[2].y - screen.y / 2) * unit + rim}};
     // The airplane in the middle of what they leave: the dashboard below, the keys for targets above.
     const auto controls = Manager::instance ? Manager::instance->AirplaneControls : Ref<Node>();
     const auto board = controls ? controls->Find("Dashboard") : Ref<Node>(), targets = node->Parent()->Find("Targets");

@@ -19,7 +19,9 @@ COMPONENT(PauseContent, UIContent)
 // In flight it stands in for the briefing.
 static Ref<UIContent> MakePage(const RW_FlightActivity&) {
     auto context = ApplicationContext::current();
-    return context && context->ui() ? Ref<UIContent>(context->ui()->GetOrLoadContentForCurrentPageFromTemplate<PauseContent>("PauseContent")) : Ref<UIContent>();
+    return context && context->ui()
+               ? Ref<UIContent>(context->ui()->GetOrLoadContentForCurrentPageFromTemplate<PauseContent>("PauseContent"))
+               : Ref<UIContent>();
 }
 ENGINE_AT_START((BriefingContentFactory::CreateBriefingContent = MakePage, true))
 

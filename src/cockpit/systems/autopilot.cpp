@@ -192,7 +192,9 @@ void GUI_Timer_Controller::OnDisable() {
     UpdateEveryBase::OnDisable();
     if (fast) Slow();
 }
-void GUI_Timer_Controller::Show() { if (label) label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))), label->SetColor(Color(Time::scale > 1 ? "cyan" : "text")); }
+void GUI_Timer_Controller::Show() {
+    if (label) label->SetText(Format("× {0:0}", std::max(Time::scale, 1.f))), label->SetColor(Color(Time::scale > 1 ? "cyan" : "text"));
+}
 // Height and heading go on being held: nobody has taken the controls.
 void GUI_Timer_Controller::Slow() {
     fast = false;

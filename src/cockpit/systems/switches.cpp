@@ -59,7 +59,8 @@ void GUI_EngineSwitch::OnCreate() {
 bool GUI_EngineSwitch::IsOn() const { return (*FlownAircraft()->goEngineManager)[engineIndex].EngineSwitch(); }
 void GUI_EngineSwitch::Set(bool on) {
     Hands()->setEngineSwitch(engineIndex, on);
-    if (on && withStarter && (*FlownAircraft()->goEngineManager)[engineIndex].CurrentEngineState() == Engine::EngineState::Off) Hands()->setEngineManualStarter(engineIndex, true);
+    if (on && withStarter && (*FlownAircraft()->goEngineManager)[engineIndex].CurrentEngineState() == Engine::EngineState::Off)
+        Hands()->setEngineManualStarter(engineIndex, true);
 }
 
 void GUI_RN123_Pedane::OnCreate() {

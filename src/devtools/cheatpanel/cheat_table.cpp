@@ -117,11 +117,13 @@ static const void* Requestor(const CheatPanelContext& context, const CheatSource
     return source.instance ? static_cast<const void*>(source.instance) : &context;
 }
 
-static void RegisterButton(CheatPanelContext& context, const CheatSource& source, const CheatMember& method, const CheatAttribute& attribute, const CategoryAndGroup& place) {
+static void RegisterButton(CheatPanelContext& context, const CheatSource& source, const CheatMember& method,
+    const CheatAttribute& attribute, const CategoryAndGroup& place) {
     std::function<void()> action = Utils::ErrorAction;
     if (method.parameters.empty()) action = [&method, self = source.Self()] { method.call(self, {}); };
     else LogError("Member '" + method.name + "' is expected to have no parameters");
-    context.RegisterButton(Requestor(context, source), action, attribute.Hotkey, attribute.HotkeyModifiers, BuildOptions(source, method, attribute, place, false));
+    context.RegisterButton(Requestor(context, source), action, attribute.Hotkey, attribute.HotkeyModifiers,
+        BuildOptions(source, method, attribute, place, false));
 }
 
 static void RegisterValue(CheatPanelContext& context, const CheatSource& source, const CheatMember& member, CheatMember::As as, const CheatAttribute& attribute,

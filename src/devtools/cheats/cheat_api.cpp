@@ -14,10 +14,12 @@ void CheatAPI::RecreatePlayerProgress(int level, int routes, int hardCurrency, i
     }});
 }
 void CheatAPI::GrantConsumables(const std::string& code, int amount, Callback<> onSuccess, Failure onError) {
-    CreateCallData<>().Request("Consumables.GrantManually", Json(ConsumableRequest{code, amount}), {{"Consumables"}}, {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
+    CreateCallData<>().Request("Consumables.GrantManually", Json(ConsumableRequest{code, amount}), {{"Consumables"}},
+        {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
 }
 void CheatAPI::GrantReward(const Reward& reward, Callback<> onSuccess, Failure onError) {
-    CreateCallData<>().Request("Rewards.GrantManually", Json(reward), PlayerData::RefreshablePlayerDataKeys, {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
+    CreateCallData<>().Request("Rewards.GrantManually", Json(reward), PlayerData::RefreshablePlayerDataKeys,
+        {nullptr, [onSuccess](auto&) { onSuccess(); }}, onError);
 }
 
 }  // namespace game

@@ -70,7 +70,9 @@ void CheatManager::ManageTouches() {
 static void Say(const std::string& text, OverlayMessage::Layout layout) {
     ApplicationContext::current()->ui()->ShowOverlayMessage({.message = text, .layout = layout});
 }
-void CheatManager::ShowError(const std::string& method, const std::string& error) { Say("[Cheat]" + method + ": failed with error: " + error, OverlayMessage::Layout::ERROR); }
+void CheatManager::ShowError(const std::string& method, const std::string& error) {
+    Say("[Cheat]" + method + ": failed with error: " + error, OverlayMessage::Layout::ERROR);
+}
 void CheatManager::ShowInfo(const std::string& method, const std::string& info) { Say("[Cheat]" + method + ": " + info, OverlayMessage::Layout::INFO); }
 
 }  // namespace game

@@ -38,7 +38,8 @@ WebRequest Ask(const char* method) {
 std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request) {
     if (!request.url.starts_with("https://promotions.localhost/")) return {};
     return []() -> Task<WebRequest::Answer> {
-        co_return WebRequest::Answer{200, R"({"result": {"enabled": "false", "imageUrl": "", "hrefUrl": "", "campaignId": "", "bannerId": "", "duration": 0}})"};
+        co_return WebRequest::Answer{
+            200, R"({"result": {"enabled": "false", "imageUrl": "", "hrefUrl": "", "campaignId": "", "bannerId": "", "duration": 0}})"};
     }();
 }
 ENGINE_AT_START(WebRequest::Serve(Answer))
@@ -58,7 +59,8 @@ Task<std::optional<CrosspromoDefinition>> CrosspromoController::Download() const
     if (!reply.result) co_return LogWarning("Crosspromo response error: " + reply.error.Text()), std::nullopt;
     auto& result = *reply.result;
     if (PlainText(result.enabled) == "false" && result.enabled.Text().starts_with('"')) co_return std::nullopt;
-    CrosspromoDefinition definition{PlainText(result.hrefUrl), PlainText(result.campaignId), PlainText(result.bannerId), std::atof(PlainText(result.duration).c_str())};
+    CrosspromoDefinition definition{
+        PlainText(result.hrefUrl), PlainText(result.campaignId), PlainText(result.bannerId), std::atof(PlainText(result.duration).c_str())};
     if (definition.clickUrl.find("://") == std::string::npos) definition.clickUrl = "http://" + definition.clickUrl;
 
     auto picture = WebRequest::Get(PlainText(result.imageUrl));
@@ -117,7 +119,8 @@ void CrosspromoController::Clicked() {
 }
 
 void CrosspromoController::Track(const std::string& action) {
-    if (auto server = ServerPlayFab::current()) ServerRequestReadOnlyData<>(*server).Execute("Analytics.TrackBubbleAction", Json(TrackBubbleActionRequest{action}));
+    if (auto server = ServerPlayFab::current())
+        ServerRequestReadOnlyData<>(*server).Execute("Analytics.TrackBubbleAction", Json(TrackBubbleActionRequest{action}));
 }
 
 }  // namespace game

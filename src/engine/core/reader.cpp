@@ -141,7 +141,8 @@ void Reader::ReadParts(JsonValue value, float* parts, const ValueType& type) {
     if (value.Is() == JsonValue::List || value.Is() == JsonValue::Object) {
         size_t i = 0;
         for (JsonValue item : value) {
-            if (value.Is() == JsonValue::Object && (i = names.find(item.Name().AsText())) >= count) continue;        // its length, its angles: some writers add them
+            // Its length, its angles: some writers add them.
+            if (value.Is() == JsonValue::Object && (i = names.find(item.Name().AsText())) >= count) continue;
             if (i >= count) return Problem(item, "one part too many");
             Read(item, parts + i++, part);
         }

@@ -60,7 +60,8 @@ void Paint::Box(const Rect& rect, const BoxLook& look) {
     if (look.lip > 0) Rounded(moved(face, {0, -look.lip}), radius, look.lipColor, look.lipColor);
     if (look.outline > 0) {
         float out = look.outlineGap + look.outline;
-        Rounded({face.min - out, face.max + out}, radius + out, look.outlineColor.WithAlpha(0), look.outlineColor.WithAlpha(0), look.outline, look.outlineColor);
+        Rounded({face.min - out, face.max + out}, radius + out, look.outlineColor.WithAlpha(0), look.outlineColor.WithAlpha(0),
+            look.outline, look.outlineColor);
     }
     bool both = look.edge > 0 && look.topEdge > 0;
     if (look.edge > 0 || look.topEdge <= 0) Rounded(face, radius, look.top, look.bottom, look.edge, look.edgeColor);

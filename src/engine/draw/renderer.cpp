@@ -192,7 +192,8 @@ void Sheet::Upload(bool everything) {
     } else {
         for (uint32_t i : filled_) {
             const Piece& p = pieces[i];
-            gl::WritePart(vertexBuffer_, gl::Use::Vertices, p.firstVertex * sizeof(PaintVertex), gl::Bytes(std::span(vertices_).subspan(p.firstVertex, p.vertexRoom)));
+            gl::WritePart(vertexBuffer_, gl::Use::Vertices, p.firstVertex * sizeof(PaintVertex),
+                gl::Bytes(std::span(vertices_).subspan(p.firstVertex, p.vertexRoom)));
             gl::WritePart(indexBuffer_, gl::Use::Indices, p.firstIndex * 4, gl::Bytes(std::span(indices_).subspan(p.firstIndex, p.indexRoom)));
         }
     }
@@ -212,7 +213,8 @@ void Sheet::Upload(bool everything) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kRecordsPerRow * kTexelsOfRecord, GLsizei(rows), 0, GL_RGBA, GL_FLOAT, records_.data());
     } else {
         uint32_t low = recordsLow_ / kRecordsPerRow, high = (recordsHigh_ + kRecordsPerRow - 1) / kRecordsPerRow;
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, GLint(low), kRecordsPerRow * kTexelsOfRecord, GLsizei(high - low), GL_RGBA, GL_FLOAT, &records_[low * kRecordsPerRow]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, GLint(low), kRecordsPerRow * kTexelsOfRecord, GLsizei(high - low), GL_RGBA, GL_FLOAT,
+            &records_[low * kRecordsPerRow]);
     }
 }
 void Sheet::Bind() {

@@ -73,7 +73,8 @@ static bool Unheard() { return !Speakers::wanted && !Speakers::overheard; }
 // A long clip while it plays. One thread at a time may ask for its next piece.
 class Stream {
 public:
-    Stream(const AudioClip& clip, double from) : m_data(clip.data), m_from(from), m_left(size_t((clip.length - from) * Rate)), m_length(size_t(clip.length * Rate)) {}
+    Stream(const AudioClip& clip, double from)
+        : m_data(clip.data), m_from(from), m_left(size_t((clip.length - from) * Rate)), m_length(size_t(clip.length * Rate)) {}
     bool over = false;                                // there is no more
     std::vector<int16_t> Next(bool loop) {
         std::vector<int16_t> samples;
@@ -419,7 +420,8 @@ void Speakers::Step() {
     if (voices.empty()) return;
     Device& device = TheDevice();
     for (size_t i = 0, count = voices.size(); i < count; ++i)            // it was given a side, or lost it: goes over into one that can do that
-        if (auto v = voices[i]; v->owner && v->source && v->wish == Voice::Play && !v->shot && v->mono != v->Sided()) v->owner->SetPosition(v->owner->Position());
+        if (auto v = voices[i]; v->owner && v->source && v->wish == Voice::Play && !v->shot && v->mono != v->Sided())
+            v->owner->SetPosition(v->owner->Position());
     alcSuspendContext(alcGetCurrentContext());         // what they say reaches the mixing thread all at once
     for (auto& v : voices) v->Step();
     alcProcessContext(alcGetCurrentContext());

@@ -33,7 +33,9 @@ struct LetterLook {
     float size;
     uint32_t color;
     std::span<const uint16_t> faces;
-    friend bool operator==(const LetterLook& a, const LetterLook& b) { return a.weight == b.weight && a.slanted == b.slanted && a.size == b.size && a.color == b.color; }
+    friend bool operator==(const LetterLook& a, const LetterLook& b) {
+        return a.weight == b.weight && a.slanted == b.slanted && a.size == b.size && a.color == b.color;
+    }
 };
 struct Characters {
     std::u32string text;
@@ -339,7 +341,8 @@ private:
             float x = 0;
             for (size_t i = first; i < pieces_.size(); ++i) {
                 const ShapedGlyph& p = pieces_[i];
-                if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= wrapAt_ + Slack)) chances[mayStart[p.character - start]] = i;
+                if (i > first && StartsCluster(i) && (Character(i - 1) != SoftHyphen || x + HyphenWidth(i - 1) <= wrapAt_ + Slack))
+                    chances[mayStart[p.character - start]] = i;
                 if (!p.blank && x + p.advance - p.tracking > wrapAt_ + Slack) {
                     stop = chances[Good] ? chances[Good] : chances[Allowed];
                     if (!stop) {                      // one word is wider than the room

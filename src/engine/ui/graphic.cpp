@@ -210,7 +210,10 @@ void RawImage::Build(Paint& paint) {
 
 void Drawing::Clear() { drawn_.Clear(); Changed(); }
 void Drawing::Line(const std::vector<Vec2>& points, float width, engine::Color color, bool closed) { drawn_.Line(points, width, color, closed); Changed(); }
-void Drawing::Arc(Vec2 center, float radius, float width, float from, float to, engine::Color color) { drawn_.Arc(center, radius, width, from, to, color); Changed(); }
+void Drawing::Arc(Vec2 center, float radius, float width, float from, float to, engine::Color color) {
+    drawn_.Arc(center, radius, width, from, to, color);
+    Changed();
+}
 void Drawing::Shape(const std::vector<Vec2>& corners, engine::Color color) { drawn_.Shape(corners, color); Changed(); }
 
 // ---- Icon -----------------------------------------------------------------------------------------------------------------

@@ -218,7 +218,8 @@ void GridLayout::Place(int axis) {
     const int cells = axis ? lines : std::min(across, count);
     const float used = cellSize[axis] * float(cells) + spacing[axis] * float(cells - 1);
     const float start = PaddingAt(axis) + Surplus(axis ? alignY : alignX, RectTransform::Of(*node).Size()[axis] - PaddingOf(axis) - used);
-    for (int i = 0; i < count; ++i) SetChild(*items[size_t(i)], axis, start + float(axis ? i / across : i % across) * (cellSize[axis] + spacing[axis]), cellSize[axis]);
+    for (int i = 0; i < count; ++i)
+        SetChild(*items[size_t(i)], axis, start + float(axis ? i / across : i % across) * (cellSize[axis] + spacing[axis]), cellSize[axis]);
 }
 
 // ---- Fitters --------------------------------------------------------------------------------------------------------------

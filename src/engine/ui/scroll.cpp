@@ -85,7 +85,9 @@ void ScrollRect::ScrollTo(const RectTransform& item, float seconds) {
     distance += Beyond(distance);
     if (seconds <= 0) return MoveBy(distance);
     const Vec2 from = content->AnchoredPosition();
-    glide_ = Tweens::Value(this, 0, 1, seconds, [this, from, distance](float t) { MoveBy(from + distance * t - content->AnchoredPosition()); }).SetEase(Ease::Out);
+    glide_ = Tweens::Value(this, 0, 1, seconds, [this, from, distance](float t) {
+        MoveBy(from + distance * t - content->AnchoredPosition());
+    }).SetEase(Ease::Out);
 }
 
 // ---- Fingers --------------------------------------------------------------------------------------------------------------

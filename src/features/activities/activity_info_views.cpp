@@ -25,7 +25,8 @@ void FlightActivityDepartureInfoView::SetInfo(const CharterActivityData& activit
     ShowPlace(activity.departureAirportId, activity.departureTimestamp, *m_departureAirportCode, *m_departureAirportLocation, *m_departureAirportTime);
 }
 void FlightActivityArrivalInfoView::SetInfo(const CharterActivityData& activity) {
-    ShowPlace(activity.destinationAirportId, double(activity.departureTimestamp) + activity.flightDuration, *m_arrivalAirportCode, *m_arrivalAirportLocation, *m_arrivalAirportTime);
+    ShowPlace(activity.destinationAirportId, double(activity.departureTimestamp) + activity.flightDuration, *m_arrivalAirportCode,
+        *m_arrivalAirportLocation, *m_arrivalAirportTime);
 }
 
 std::shared_ptr<RW_Weather> FlightActivityWeatherInfoView::AdjustWeadther(const RW_Weather& activityWeather) {

@@ -81,9 +81,11 @@ bool FlightActivityFilterData::Shows(const RW_FlightActivity& activity) const {
     using enum RW_FlightActivityType;
     switch (activity.Type) {
     case TAKEOFF: case TAKEOFF_COMPLETE:
-        return kind(activity.Type == TAKEOFF ? activityTakeOff : activityCompleteTakeOff, activityCustomTakeOff, activityCustomTakeOffMaxDurationMins, untilItLeaves);
+        return kind(activity.Type == TAKEOFF ? activityTakeOff : activityCompleteTakeOff, activityCustomTakeOff,
+            activityCustomTakeOffMaxDurationMins, untilItLeaves);
     case LANDING: case LANDING_COMPLETE:
-        return kind(activity.Type == LANDING ? activityLanding : activityCompleteLanding, activityCustomLanding, activityCustomLandingMaxDurationMins, activity.Flight->flightTime);
+        return kind(activity.Type == LANDING ? activityLanding : activityCompleteLanding, activityCustomLanding,
+            activityCustomLandingMaxDurationMins, activity.Flight->flightTime);
     default: return kind(true, activityCustomFlight, activityCustomFlightMaxDurationMins, activity.Flight->flightTime);
     }
 }

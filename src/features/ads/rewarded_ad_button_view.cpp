@@ -41,7 +41,8 @@ void RewardedAdButtonView::MoveTo(Node& place) {
 bool MapRewardedAdButtonView::IsOpen() {
     auto* placement = AdController::Instance().GetAdPlacementData(AdPlacements::MAP_AD);
     if (!HasLearned() || !placement || !placement->IsEnabled) return false;
-    if (auto view = ResourceViewManager::GetRewardViewData({placement->RewardType, placement->RewardValue.value_or(0), ""})) m_reward->SetText("+" + view->AmountWithIcon());
+    if (auto view = ResourceViewManager::GetRewardViewData({placement->RewardType, placement->RewardValue.value_or(0), ""}))
+        m_reward->SetText("+" + view->AmountWithIcon());
     constexpr int bottomLeft = 6;
     MoveTo(placement->ButtonLocation == bottomLeft ? *m_placementBottom : *node);
     return true;
@@ -65,7 +66,9 @@ bool MenuRewardedAdButtonView::IsOpen() {
             }
     return false;
 }
-int MenuRewardedAdButtonView::NextTime() const { return ShopManager::HasCooldown(*m_shopItem) ? m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)) : 0; }
+int MenuRewardedAdButtonView::NextTime() const {
+    return ShopManager::HasCooldown(*m_shopItem) ? m_shopItem->GetCooldownEnd(ShopManager::Bought(*m_shopItem)) : 0;
+}
 bool MenuRewardedAdButtonView::IsAvailable() const { return AdController::Instance().CanOffer(m_shopItem->Cost.ProductId); }
 void MenuRewardedAdButtonView::Watch() { ShopManager::Instance().BuyItem(*m_shopItem, m_categoryId); }
 

@@ -21,7 +21,8 @@ std::vector<std::shared_ptr<MapCharterAirportPin>> MapCharterAirportPin::OfFleet
     std::vector<std::shared_ptr<MapCharterAirportPin>> pins;
     auto& fleet = CharterFleetManager::Instance();
     for (auto& one : fleet.AllAirports())
-        if (auto airport = fleet.ActivitiesAt(one.airportId) ? RW_Main::GetAirport(one.airportId) : nullptr) pins.push_back(std::make_shared<MapCharterAirportPin>(airport));
+        if (auto airport = fleet.ActivitiesAt(one.airportId) ? RW_Main::GetAirport(one.airportId) : nullptr)
+            pins.push_back(std::make_shared<MapCharterAirportPin>(airport));
     return pins;
 }
 
@@ -49,7 +50,8 @@ void CharterAirportPin::OnButtonClicked() {
     auto* place = dynamic_cast<MapCharterAirportPin*>(m_mapPin.get());
     if (!place || mapManager->mapMove->IsDragging()) return;
     RW_Main::Flight.reset();
-    if (auto flights = mapManager->node->Get<RW_FlightManager>(); flights && flights->MapListManager) flights->MapListManager->ShowAirportActivities(place->airport);
+    if (auto flights = mapManager->node->Get<RW_FlightManager>(); flights && flights->MapListManager)
+        flights->MapListManager->ShowAirportActivities(place->airport);
 }
 
 }  // namespace game

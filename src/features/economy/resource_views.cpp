@@ -66,7 +66,8 @@ std::optional<ResourceViewData> ResourceViewManager::GetRewardViewData(const Rew
         view.IsRare = true;
         break;
     case RewardType::GetAirplane:
-        for (auto& zero : tables ? tables->licenseZeroData : Datasets::Table<LicenseData>()) if (zero->LicenseID == reward.itemId) view.Name = airplane(zero->AirplaneID);
+        for (auto& zero : tables ? tables->licenseZeroData : Datasets::Table<LicenseData>())
+            if (zero->LicenseID == reward.itemId) view.Name = airplane(zero->AirplaneID);
         view.Description = Localization::Get("reward_airplane_description");
         view.SortOrder = 1;
         view.IsRare = true;

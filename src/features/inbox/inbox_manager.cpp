@@ -47,7 +47,8 @@ void InboxManager::Keep(OfferPlacementType placement, const MessagesForPlacement
 void InboxManager::GetMessagesForPlacement(OfferPlacementType placement, Callback<> done) {
     auto server = ServerPlayFab::current();
     if (!FeatureManager::IsInboxEnabled || !server) return done();
-    ServerRequest<MessagesForPlacementData>(*server).Request("Messages.Placement.GetMessages", Json(MessagesForPlacementRequest{int(placement), m_cachedPlacements[placement]}),
+    ServerRequest<MessagesForPlacementData>(*server).Request("Messages.Placement.GetMessages",
+        Json(MessagesForPlacementRequest{int(placement), m_cachedPlacements[placement]}),
         {this, [=, this](const MessagesForPlacementData& data) { Keep(placement, data); }}, {}, done);
 }
 void InboxManager::GetAllMessages(Callback<> done) {

@@ -130,7 +130,9 @@ protected:
 private:
     static std::vector<std::string> Offers() {
         auto player = PlayerData::Current();
-        return player && OfferPacksManager::IsActive() ? player->OfferPacksModel().GetOfferPacksByPlacement(OfferPlacementType::Startup, true) : std::vector<std::string>();
+        return player && OfferPacksManager::IsActive()
+                   ? player->OfferPacksModel().GetOfferPacksByPlacement(OfferPlacementType::Startup, true)
+                   : std::vector<std::string>();
     }
     bool m_isShown = false;
 };

@@ -106,7 +106,8 @@ void MissionManager::QueueNotification(int id) {
     auto player = PlayerData::Current();
     for (auto& reward : mission->Rewards)
         if (player && reward.clientRewardType >= RewardType::SC && reward.clientRewardType <= RewardType::PP)
-            player->HideFromCurrencyBar(notification.get(), CurrencyType(int(reward.clientRewardType)), QuestPays(reward, PremiumAccountManager::MissionMultiplier()));
+            player->HideFromCurrencyBar(notification.get(), CurrencyType(int(reward.clientRewardType)),
+                QuestPays(reward, PremiumAccountManager::MissionMultiplier()));
 }
 
 // ---- What views ask ------------------------------------------------------------------------------------------------------------------------
@@ -132,7 +133,8 @@ int MissionManager::GetActiveMissionsCount(MissionDurationType set) const {
     return int(std::ranges::count_if(ids, [this](int id) { auto* mission = GetMissionById(id); return mission && !mission->completed; }));
 }
 int MissionManager::GetAllActiveMissionsCount() const {
-    return GetActiveMissionsCount(MissionDurationType::Daily) + GetActiveMissionsCount(MissionDurationType::Weekly) + GetActiveMissionsCount(MissionDurationType::Monthly);
+    return GetActiveMissionsCount(MissionDurationType::Daily) + GetActiveMissionsCount(MissionDurationType::Weekly) +
+           GetActiveMissionsCount(MissionDurationType::Monthly);
 }
 const char* MissionManager::GetMissionIcon(MissionType type) {
     switch (type) {

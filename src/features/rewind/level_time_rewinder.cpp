@@ -27,6 +27,8 @@ static Task<> GoBack(Ref<Level_Replay> level, float seconds) {
     co_await NextFrame();
     Wheel::IsRewinding = false;
 }
-void LevelTimeRewinder::Rewind() { if (Ref<Level_Replay> level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get())) GoBack(level, float(Settings().RewindValue)); }
+void LevelTimeRewinder::Rewind() {
+    if (Ref<Level_Replay> level = dynamic_cast<Level_Replay*>(Level::ActiveLevel.Get())) GoBack(level, float(Settings().RewindValue));
+}
 
 }  // namespace game

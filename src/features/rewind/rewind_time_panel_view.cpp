@@ -19,7 +19,8 @@ void RewindTimePanelView::Show() {
 void RewindTimePanelView::OnCreate() {
     m_button->Init({this, &RewindTimePanelView::OnButtonClicked});
     ConsumablesManager::RefreshConsumables.Add(this, &RewindTimePanelView::UpdateView);
-    if (auto server = ServerPlayFab::current()) server->RequestDropped.Add(this, [this](auto&) { m_isRequestSent = false, UpdateView(); });        // no answer comes any more
+    // No answer comes any more.
+    if (auto server = ServerPlayFab::current()) server->RequestDropped.Add(this, [this](auto&) { m_isRequestSent = false, UpdateView(); });
 }
 void RewindTimePanelView::UpdateView() {
     m_counter->SetCount(LevelTimeRewinder::Owned());

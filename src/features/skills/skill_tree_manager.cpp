@@ -130,7 +130,8 @@ bool SkillTreeManager::CanPay(const Skill& skill) {
     if (!level) return false;
     const auto missing = PurchasingUtils::CheckMissingInventory(level->Cost);
     if (missing.contains(RewardType::Consumable)) Tell("skilltree_missing_tokens");
-    else if (auto soft = missing.find(RewardType::SC); soft != missing.end()) CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, soft->second);
+    else if (auto soft = missing.find(RewardType::SC); soft != missing.end())
+        CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, soft->second);
     else if (missing.contains(RewardType::HC)) CurrencyManager::ShowGoToShopPopup();
     return missing.empty();
 }
@@ -152,7 +153,8 @@ void SkillTreeManager::TrySkipResearchSkill(Callback<> onSuccess) {
         const ServerWait wait;
         const Callback<const BaseResponse<NoResult>&> finished{this, [=, this](auto&) { Learned(), onSuccess(); }};
         const Callback<const BackendError&> refused{this, &SkillTreeManager::Refused};
-        ServerRequestReadOnlyData<>(*ServerPlayFab::current()).Request("SkillTree.SkipSkillResearch", Json(request), {{"Skills"}}, wait.Then(finished), wait.Then(refused));
+        ServerRequestReadOnlyData<>(*ServerPlayFab::current())
+            .Request("SkillTree.SkipSkillResearch", Json(request), {{"Skills"}}, wait.Then(finished), wait.Then(refused));
     }});
 }
 void SkillTreeManager::SkipAndActivateSkill(const Skill& skill) {

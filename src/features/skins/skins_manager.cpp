@@ -84,7 +84,9 @@ ENGINE_AT_START((Aircraft::Painted.Add(nullptr, [](Aircraft& aircraft) {
 }), true))
 
 void SkinSwitcher::OnCreate() {
-    SkinsManager::Instance().SkinChanged.Add(this, [this](const std::string& airplaneId, const std::string& skinId) { if (airplaneId == m_airplaneId) SetSkinByName(skinId); });
+    SkinsManager::Instance().SkinChanged.Add(this, [this](const std::string& airplaneId, const std::string& skinId) {
+        if (airplaneId == m_airplaneId) SetSkinByName(skinId);
+    });
 }
 void SkinSwitcher::Initialize(const std::string& airplaneId) {
     m_airplaneId = airplaneId;

@@ -108,7 +108,8 @@ void CameraSmooth::LookAround(const Aircraft& plane, float dt) {
         Straighten();
         runningHeight = height;
     }
-    cameraObject->SetPosition(AboveGround(BeforeWalls(cameraObject->Position(), Target->Position()), 1));          // it swings along a terminal, not over its roof
+    // It swings along a terminal, not over its roof.
+    cameraObject->SetPosition(AboveGround(BeforeWalls(cameraObject->Position(), Target->Position()), 1));
 }
 
 }  // namespace game

@@ -125,7 +125,8 @@ void CameraCockpitTouch::OnUpdate() {
     const Vec3 now = node->LocalEuler();
     const Vec3 turned(towards(now.x, AngleY * MaxAngleY + 30 * currentRafficaY), towards(now.y, -30 * currentRafficaX - MaxAngleX * AngleX), 0);
     node->SetLocalRotation(FromEuler(turned));
-    if (level->views.CockpitCamera && level->views.cockpit) level->views.CockpitCamera->SetLocalRotation(glm::inverse(level->views.cockpit->Rotation()) * node->Rotation());
+    if (level->views.CockpitCamera && level->views.cockpit)
+        level->views.CockpitCamera->SetLocalRotation(glm::inverse(level->views.cockpit->Rotation()) * node->Rotation());
 }
 
 }  // namespace game

@@ -122,7 +122,8 @@ void Brakes::showEvidenceVerb(const std::string& verb) {
 void Brakes::setEvidence(float p, const std::string& verb) {
     if (verb != "brake") return SetAlphaOf(gearEvidenceWidget, p);
     SetAlphaOf(brakeEvidenceWidget, p);
-    if (brakeEvidenceWidget) brakeEvidenceWidget->SetLocalPosition(brakeEvidenceOriginalPosition - Vec3(0, evidenceArrowMoveAmount * brakeCurve.Evaluate(p), 0));
+    if (brakeEvidenceWidget)
+        brakeEvidenceWidget->SetLocalPosition(brakeEvidenceOriginalPosition - Vec3(0, evidenceArrowMoveAmount * brakeCurve.Evaluate(p), 0));
 }
 void Brakes::hideEvidenceVerb(const std::string&) {
     SetActive(gearEvidenceWidget, false);

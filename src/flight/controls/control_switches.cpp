@@ -104,7 +104,9 @@ void SingleControlManager_Selector::showEvidenceVerb(const std::string& verb) {
     fingerWidget->SetActive(true);
     fingerWidget->SetPosition(place->Position());
 }
-void SingleControlManager_Selector::setEvidence(float p, const std::string&) { if (fingerWidget) setSpriteForClickSimulation(fingerWidget, p > 0.85f || p < 0.3f); }
+void SingleControlManager_Selector::setEvidence(float p, const std::string&) {
+    if (fingerWidget) setSpriteForClickSimulation(fingerWidget, p > 0.85f || p < 0.3f);
+}
 void SingleControlManager_Selector::hideEvidenceVerb(const std::string&) { if (fingerWidget) fingerWidget->SetActive(false); }
 
 // ---- Fire ------------------------------------------------------------------------------------------------------------------------------------------

@@ -231,7 +231,8 @@ void InputManager::SetZoom(float value) {
         auto replay = dynamic_cast<Level_Replay*>(level.Get());
         auto camera = replay ? replay->ActiveReplayCamera() : Ref<ReplayCamera>();
         if (camera) camera->SetZoom(zoom);
-        else if (level->views.MainCameraComponent && level->views.MainCameraComponent->Running()) level->views.MainCameraComponent->fieldOfView = BaseZoom + 30 * zoom;
+        else if (level->views.MainCameraComponent && level->views.MainCameraComponent->Running())
+            level->views.MainCameraComponent->fieldOfView = BaseZoom + 30 * zoom;
         return;
     }
     if (level->views.CameraGroup)

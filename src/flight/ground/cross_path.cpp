@@ -21,7 +21,9 @@ COMPONENT(AIProximityAlerter)
 
 using Tutorial = TutorialConfigs::Tutorial;
 static bool Teaches(Tutorial tutorial) { return TutorialConfigs::CheckActivityTutorial(RW_Main::Activity.get(), tutorial); }
-static bool IsPlayer(Collider& other) { return Aircraft::Active && other.GetBody() && other.GetBody() == Aircraft::Active->RigidBody.Get() && !other.isTrigger; }
+static bool IsPlayer(Collider& other) {
+    return Aircraft::Active && other.GetBody() && other.GetBody() == Aircraft::Active->RigidBody.Get() && !other.isTrigger;
+}
 
 static const TaxiwayPathRibbon* Ribbon() {
     auto* live = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
@@ -228,7 +230,10 @@ bool AIProximityAlerter::IsInWay(const Ref<Node>& other) {
 void AIProximityAlerter::OnTriggerStay(Collider& other) {
     auto airplane = other.node->GetAbove<RW_OtherAirplane>();
     if (!airplane || other.node->tag == "CrossPathAircraft" || Teaches(Tutorial::TAKEOFF_COMPLETE) || Teaches(Tutorial::LANDING_COMPLETE)) return;
-    if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() && airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE) return;      // parked
+    // Parked.
+    if (airplane->currentSpeed <= 0 && airplane->Gate() && !airplane->Enabled() &&
+        airplane->Gate()->GateStatus == TaxiwayPoint::TaxiwayGateStatus::FREEABLE)
+        return;
     if (std::ranges::find(m_alertedList, airplane->Id()) != m_alertedList.end() || !Aircraft::Active || !IsInWay(airplane->node)) return;
     m_alertedList.push_back(airplane->Id());
     m_spoke = true;

@@ -140,12 +140,14 @@ bool TaxiwayManager::Fits(const TaxiwayPoint& gate, float span) const {
 bool TaxiwayManager::LeavesOne(const TaxiwayPoint& gate, float span) const {
     const float players = PlayersSpan();
     return std::ranges::any_of(TaxiGates, [&](auto& other) {
-        return other.get() != &gate && other->PointType == Type::GATEHD && other->GateStatus == Status::FREE && !Touch(gate, span, *other, players) && Fits(*other, players);
+        return other.get() != &gate && other->PointType == Type::GATEHD && other->GateStatus == Status::FREE &&
+               !Touch(gate, span, *other, players) && Fits(*other, players);
     });
 }
 // Free, or one who has time stands there.
 bool TaxiwayManager::SuitsAI(const TaxiwayPoint& gate, float span) const {
-    return gate.IsStand() && gate.GateStatus != Status::LOCKED && Fits(gate, span) && ((gate.GateStatus == Status::FREEABLE && span <= gate.Span) || LeavesOne(gate, span));
+    return gate.IsStand() && gate.GateStatus != Status::LOCKED && Fits(gate, span) &&
+           ((gate.GateStatus == Status::FREEABLE && span <= gate.Span) || LeavesOne(gate, span));
 }
 
 // Whoever has the gate goes. False: nobody has it, or one that has time does so before the player's eyes.

@@ -22,7 +22,9 @@ void TaxiwayPathRibbon::Take(float points) {
 
 void TaxiwayPathRibbon::Show(std::vector<Vec3> points, int firstIndex) {
     Hidden();
-    if (const auto titles = Datasets::current()) firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime), secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
+    if (const auto titles = Datasets::current())
+        firstIdleAlertTime = float(titles->configData.FirstIdleAlertTime),
+        secondIdleAlertTime = float(titles->configData.SecondIdleAlertTime);
     WatchCrossings();
     Start(std::move(points), firstIndex);
 }
@@ -101,7 +103,8 @@ void TaxiwayPathRibbon::HandleAircraftStart(CrossPathAINav& airplane) {
     xRelativePosition = SideOf(airplane);
 }
 void TaxiwayPathRibbon::HandleAircraftCrossPoint(CrossPathAINav&) {
-    if (auto crossings = TaxiwayManager::instance->crossPathManager()) crossings->OnAircraftOnCrossPoint.Remove(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
+    if (auto crossings = TaxiwayManager::instance->crossPathManager())
+        crossings->OnAircraftOnCrossPoint.Remove(this, &TaxiwayPathRibbon::HandleAircraftCrossPoint);
     airplaneCross = nullptr;
 }
 void TaxiwayPathRibbon::CheckCrossing() {

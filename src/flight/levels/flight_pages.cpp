@@ -15,7 +15,8 @@ IReplayContent* IReplayContent::Current() {
 }
 
 static void FlyAgain() { Master::PlaySceneLevel(StaticConf::GameSceneName, false, true); }
-static void GoHome() { if (IServer::current) Master::PlaySceneLevel(StaticConf::MainMenuSceneName, true); else App::Quit(); }     // who never logged in has no menu
+// Who never logged in has no menu.
+static void GoHome() { if (IServer::current) Master::PlaySceneLevel(StaticConf::MainMenuSceneName, true); else App::Quit(); }
 void MissionEndContentFactory::ShowPlainEnd(bool completed, const std::string& message) {
     auto context = ApplicationContext::current();
     if (!context || !context->ui()) return;

@@ -252,7 +252,8 @@ std::shared_ptr<RW_Airport> Level::SetupForAirport(const std::string&, const std
         auto number = [&](std::string_view text) {
             float value = 0;
             auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-            if (error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument("\"" + startFrom + "\" is no place: it takes latitude,longitude");
+            if (error != std::errc() || end != text.data() + text.size())
+                throw std::invalid_argument("\"" + startFrom + "\" is no place: it takes latitude,longitude");
             return value;
         };
         StartLatitude = number(std::string_view(startFrom).substr(0, comma));

@@ -109,7 +109,9 @@ void Level::Ended(eGameState state) {
     views.resetCameraRect();
 }
 
-static std::string Rating(const char* what, float value) { return Format(Localization::Get(what), Localization::Get("mission_end_rating" + std::to_string(int(value * 8)))); }
+static std::string Rating(const char* what, float value) {
+    return Format(Localization::Get(what), Localization::Get("mission_end_rating" + std::to_string(int(value * 8))));
+}
 void Level::OpenMissionEnd(bool completed) {
     if (!RW_Main::Activity) return;
     const auto& create = MissionEndContentFactory::CreateMissionEndContent;
@@ -135,7 +137,8 @@ void Level::ShowGameOverSummary() {
 
 // ---- The mission's clock ---------------------------------------------------------------------------------------------------------------------------
 void Level::ActivateTimer(float time) {
-    if (!missionTimer && Manager::instance) if (auto clock = Manager::instance->AirplaneControls->Find("MissionTimer")) missionTimer = clock->Get<MissionTimer>();
+    if (!missionTimer && Manager::instance)
+        if (auto clock = Manager::instance->AirplaneControls->Find("MissionTimer")) missionTimer = clock->Get<MissionTimer>();
     if (!missionTimer) return LogError("There is no \"MissionTimer\" among the cockpit's controls");
     missionTimer->node->SetActive(true);
     missionTimer->SetMissionTime(time);

@@ -114,7 +114,8 @@ void Level_Live::OnUpdate() {
     if (Started && !Master::Replay && Master::GameState == eGameState::PLAYING && !Master::Paused() && IsEmergencyWindow()) {
         if (inFlightTime < timeFailure) inFlightTime += Time::dt;
         else if (!firstEmergencyDone && !activeSkills.empty()) Fire();
-        else if (firstEmergencyDone && firstEmergencyDone->ClassEnum() != SkillClass::Communications && IServer::current) ActiveAircraft->damageManager.DamagePool();
+        else if (firstEmergencyDone && firstEmergencyDone->ClassEnum() != SkillClass::Communications && IServer::current)
+            ActiveAircraft->damageManager.DamagePool();
     }
     if (auto alarms = GUI_Alarm_Manager::instance; checkForAlarmOff && alarms && !alarms->isAlarmOn) {
         checkForAlarmOff = false;
@@ -166,7 +167,8 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
     static constexpr struct { const char* id; float wind, variation, directionVariation, gustDuration, gustStrength; } winds[] = {
         {"wind", 7, 2, 5, 0, 0}, {"windintense", 14, 3, 10, 0, 0}, {"windsevere", 21, 4, 20, 0, 0},
         {"turbulence", 7, 10, 20, 0.6f, 0.2f}, {"turbulenceintense", 14, 10, 30, 0.7f, 0.3f}, {"turbulencesevere", 20, 10, 40, 0.8f, 0.4f}};
-    static constexpr std::pair<const char*, RW_CloudType> fogs[] = {{"fog", RW_CloudType::Scattered}, {"fogintense", RW_CloudType::Broken}, {"fogsevere", RW_CloudType::Overcast}};
+    static constexpr std::pair<const char*, RW_CloudType> fogs[] = {
+        {"fog", RW_CloudType::Scattered}, {"fogintense", RW_CloudType::Broken}, {"fogsevere", RW_CloudType::Overcast}};
 
     Script steps;
     for (auto& w : winds) if (id == w.id) {
@@ -180,7 +182,8 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         steps.push_back(Make<LevelStep_WeatherChange>(nullptr, weather));
         steps.push_back(Make<LevelStep_Wait>(5.f));
     }
-    if (id == "ice" || id == "icesevere") steps = {id == "ice" ? Make<LevelStep_WeatherIce>(nullptr) : Make<LevelStep_WeatherIceSevere>(nullptr), Make<LevelStep_Wait>(5.f)};
+    if (id == "ice" || id == "icesevere")
+        steps = {id == "ice" ? Make<LevelStep_WeatherIce>(nullptr) : Make<LevelStep_WeatherIceSevere>(nullptr), Make<LevelStep_Wait>(5.f)};
     if (id == "storm") {
         auto weather = now->Clone();
         weather->WeatherType = RW_WeatherType::Storm, weather->CloudType = RW_CloudType::Overcast;
@@ -188,7 +191,8 @@ void Level_Live::SetWeatherChange(const SkillData& skill) {
         weather->SetWind(float(Chance().Range(10, 20)));
         weather->WindVariation = float(Chance().Range(4, 12)), weather->WindDirectionVariation = float(Chance().Range(20, 40));
         weather->WindDuration = Chance().Range(0.5f, 0.8f), weather->WindStrenght = Chance().Range(0.2f, 0.4f);
-        steps = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f), Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
+        steps = {Make<LevelStep_WeatherChange>(nullptr, weather), Make<LevelStep_Wait>(5.f),
+            Make<LevelStep_Damage>("eletricalfault", 0.f, 1.f, 1, 1, 1.f, false)};
     }
     if (id == "microburst") steps = MicroburstSteps(*now);
     if (steps.empty()) return;

@@ -48,17 +48,20 @@ Level_LiveBase::~Level_LiveBase() = default;
 // ---- Where it begins and ends ------------------------------------------------------------------------------------------------------------------
 static bool HasGates(const std::shared_ptr<RW_Airport>& airport) { return airport && airport->IsManaged; }
 bool Level_LiveBase::BeginsAtGate(const RW_FlightActivity& activity) {
-    return (activity.Type == Type::TAKEOFF_COMPLETE || activity.Type == Type::FLIGHT_COMPLETE) && activity.Flight && HasGates(activity.Flight->departureAirport());
+    return (activity.Type == Type::TAKEOFF_COMPLETE || activity.Type == Type::FLIGHT_COMPLETE) && activity.Flight &&
+           HasGates(activity.Flight->departureAirport());
 }
 bool Level_LiveBase::EndsAtGate(const RW_FlightActivity& activity) {
-    return (activity.Type == Type::LANDING_COMPLETE || activity.Type == Type::FLIGHT_COMPLETE) && activity.Flight && HasGates(activity.Flight->arrivalAirport());
+    return (activity.Type == Type::LANDING_COMPLETE || activity.Type == Type::FLIGHT_COMPLETE) && activity.Flight &&
+           HasGates(activity.Flight->arrivalAirport());
 }
 Level_LiveBase::StartKind Level_LiveBase::GetStartKind() const {
     if (RW_FlightActivityEnum::IsLanding(Activity().Type)) return StartKind::Air;
     return BeginsAtGate(Activity()) && !noFreeGate ? StartKind::Gate : StartKind::Runway;
 }
 bool Level_LiveBase::IsLoaded(const std::shared_ptr<RW_Airport>& airport) {
-    return airport && RW_WorldManager::instance && std::ranges::any_of(RW_WorldManager::instance->LoadedAirports, [&](auto& loaded) { return loaded->Ident == airport->Ident; });
+    return airport && RW_WorldManager::instance &&
+           std::ranges::any_of(RW_WorldManager::instance->LoadedAirports, [&](auto& loaded) { return loaded->Ident == airport->Ident; });
 }
 // The runway's end at that airport: others may have one of the same name.
 Ref<RW_ILS> Level_LiveBase::RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway) {

@@ -43,7 +43,8 @@ Ref<Node> LevelPanels::InstantiateControlPanel(int index, bool active) {
     if (!panel) return {};
     panel->SetActive(true);
     for (auto& control : panel->GetAllBelow<SingleControlManager>())
-        if (!SingleControls.emplace(number + "_" + control->node->name, control).second) LogError("Panel " + number + " has two controls named " + control->node->name);
+        if (!SingleControls.emplace(number + "_" + control->node->name, control).second)
+            LogError("Panel " + number + " has two controls named " + control->node->name);
     panel->SetActive(active);
     panel->name = shared;
     return panel;

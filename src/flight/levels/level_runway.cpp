@@ -30,7 +30,9 @@ Ref<Node> Level::AddSceneObjectOnRunway(const std::string& runwayIdent, float di
     auto ils = FindRunway(runwayIdent);
     auto original = FindTemplate(templateName);
     if (!original) original = FindTemplate(defaultTemplateName);
-    return ils && original ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway, original->name.substr(0, original->name.find('_'))) : &Node::Make("");
+    return ils && original
+               ? Place(*original, *ils, distanceFromStartRunway, angleFromRunway, original->name.substr(0, original->name.find('_')))
+               : &Node::Make("");
 }
 Task<Ref<Node>> Level::AddSceneObjectOnRunwayAsync(std::string runwayIdent, float distanceFromStartRunway, float angleFromRunway, std::string airplaneId) {
     if (!FindRunway(runwayIdent)) co_return &Node::Make("");

@@ -201,7 +201,9 @@ void Level_LiveBase::EndGearReminder() {
 // ---- What the pilot hears of the way -----------------------------------------------------------------------------------------------------------------------------
 void Level_LiveBase::showNextFlightPointMessage() {
     using Character = TextMessageEntity::Character;
-    if (Activity().isExam() || Activity().isChallenge() || !ActiveAircraft->Flies() || ActiveAircraft->Velocita <= 40 || !script.CurrentStep || !nextTarget) return;
+    if (Activity().isExam() || Activity().isChallenge() || !ActiveAircraft->Flies() || ActiveAircraft->Velocita <= 40 ||
+        !script.CurrentStep || !nextTarget)
+        return;
     const RW_Flight& flight = Flight();
     const Points& path = flight.FlightPath;
     const bool takesOff = Activity().Type == Type::TAKEOFF || Activity().Type == Type::TAKEOFF_COMPLETE;
@@ -307,7 +309,8 @@ static void NameInOrder(Points& path) {                // "E1", "E2" ... between
 bool Level_LiveBase::GenerateFinalLandingPath() {
     RW_Flight& flight = Flight();
     const auto& arrival = flight.arrivalAirport();
-    if (!initialPositionSetted || landingPathGenerated || !RW_FlightActivityEnum::HasLanding(Activity().Type) || !arrival || arrival->IsManaged || !arrival->IsImplemented || !IsLoaded(arrival))
+    if (!initialPositionSetted || landingPathGenerated || !RW_FlightActivityEnum::HasLanding(Activity().Type) || !arrival ||
+        arrival->IsManaged || !arrival->IsImplemented || !IsLoaded(arrival))
         return false;
     auto found = arrival->GetruntimeILS();
     if (!found) return false;

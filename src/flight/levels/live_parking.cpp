@@ -138,7 +138,9 @@ void Level_LiveBase::ShowEndParkingAnimation() {
         endtimeLeft = 0.3f;
         ActiveAircraft->Stato = eAereoState::PARCHEGGIATO;
     });
-    auto door = TaxiwayManager::instance ? TaxiwayManager::instance->ExtendArm(ActiveAircraft->doorTargets, LockedGate, {this, &Level_LiveBase::OnBridgeArrived}) : Ref<Node>();
+    auto door = TaxiwayManager::instance
+                    ? TaxiwayManager::instance->ExtendArm(ActiveAircraft->doorTargets, LockedGate, {this, &Level_LiveBase::OnBridgeArrived})
+                    : Ref<Node>();
     ShowParkingCamera(door ? door : ActiveAircraft->node);
     After(door ? kLongestBridge : 4, &Level_LiveBase::OnBridgeArrived);  // also without a bridge, or one that never comes
 }

@@ -251,7 +251,8 @@ void Level_LiveBase::startTAXI_END() {
     MakeTaxiTargets();
     m_status = Status::TAXI_END;
     if (!Activity().isExam()) {
-        if (ActiveAircraft->damageManager.IsDamageEmergency(timerEnabled)) TextMessageEntity::CreateLocalized("com_emergency_stop_aircraft", {.hideAtEnd = false})->Show();
+        if (ActiveAircraft->damageManager.IsDamageEmergency(timerEnabled))
+            TextMessageEntity::CreateLocalized("com_emergency_stop_aircraft", {.hideAtEnd = false})->Show();
         else {
             Manager::instance->ShowSkipButton();
             TextMessageEntity::CreateLocalized("com_start_taxi_to_gate", {.character = Character::Tower,

@@ -49,7 +49,8 @@ void Manager::Open() {
 void Manager::SetClock() {
     RW_FlightActivity& activity = *RW_Main::Activity;
     RW_Flight& flight = *activity.Flight;
-    if ((activity.isExam() && HasMission(activity)) || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type)) RW_Main::TimeUtc = activity.ExpireDate;
+    if ((activity.isExam() && HasMission(activity)) || activity.isChallenge() || !RW_FlightActivityEnum::IsLanding(activity.Type))
+        RW_Main::TimeUtc = activity.ExpireDate;
     else {
         constexpr int looksAround = 40;                // seconds, before there is anything to do
         int lead = activity.AddictiveTimeSec + 60 + looksAround;

@@ -23,7 +23,8 @@ void ParkingCameraScript::Pulse(const Ref<Label>& label, float& t, Color dark, C
     t = std::fmod(t + Time::dt * animationSpeed, 1.f);
     SetLabelColor(label, t, dark, bright);
 }
-void ParkingCameraScript::DisplayData(float distance, bool reached, float suggestedSpeed, float speed, float countdown, float firstCriticalCountdown, float secondCriticalCountdown) {
+void ParkingCameraScript::DisplayData(float distance, bool reached, float suggestedSpeed, float speed, float countdown,
+    float firstCriticalCountdown, float secondCriticalCountdown) {
     auto show = [](const Ref<Label>& label, std::string text) { if (label && label->Text() != text) label->SetText(std::move(text)); };
     show(m_speedLabel, Format("{0:0.} knots", speed));
     show(m_distanceLabel, Format("{0:0.0} m", distance));
@@ -35,6 +36,8 @@ void ParkingCameraScript::DisplayData(float distance, bool reached, float sugges
     else if (countdown > secondCriticalCountdown) Pulse(m_countdownLabel, m_countdownScaleAnimationTime, darkYellow, yellow);
     else Pulse(m_countdownLabel, m_countdownScaleAnimationTime, darkRed, red);
 }
-void ParkingCameraScript::DisplayMessage(const std::string& message) { if (m_messageLabel && m_messageLabel->Text() != message) m_messageLabel->SetText(message); }
+void ParkingCameraScript::DisplayMessage(const std::string& message) {
+    if (m_messageLabel && m_messageLabel->Text() != message) m_messageLabel->SetText(message);
+}
 
 }  // namespace game

@@ -163,7 +163,8 @@ static void FillTheSky(const RW_Airport& one, const RW_Airport& other, const Dat
     RW_Main::Flights.clear();
     EachLine(Timetable::Get().UnderWay(when.AddSeconds(-1800), when.AddSeconds(3600)), [&](std::string_view line) {
         if (line.find(from) == line.npos && line.find(to) == line.npos) return;
-        if (auto flight = RW_Main::ParseFlight(line); flight && flight->departureAirport() && flight->arrivalAirport()) RW_Main::Flights.push_back(std::move(flight));
+        if (auto flight = RW_Main::ParseFlight(line); flight && flight->departureAirport() && flight->arrivalAirport())
+            RW_Main::Flights.push_back(std::move(flight));
     });
 }
 
@@ -193,7 +194,8 @@ Task<> TestFlight::Begin() const {
     RW_Main::Activity = MakeActivity();
     const RW_Flight& flight = *RW_Main::Activity->Flight;
     const bool lands = RW_FlightActivityEnum::IsLanding(RW_Main::Activity->Type);
-    if (RW_Main::Flights.empty() || mission < 0) FillTheSky(*flight.departureAirport(), *flight.arrivalAirport(), lands ? flight.arrivalDate : flight.departureDate);
+    if (RW_Main::Flights.empty() || mission < 0)
+        FillTheSky(*flight.departureAirport(), *flight.arrivalAirport(), lands ? flight.arrivalDate : flight.departureDate);
     MakeWeather();
     co_await Begin(RW_Main::Activity);
 }

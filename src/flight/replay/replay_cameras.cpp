@@ -77,7 +77,8 @@ void ReplayCameraDynamic::UpdateCamera() {
     CameraHolder->SetPosition(OutsideAirplanes(shot.Position()));
     if (target) LookAt(*CameraHolder, target->Position());
     if (Zoom) {
-        const float d = glm::distance(CameraHolder->Position(), plane->node->Position()), zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
+        const float d = glm::distance(CameraHolder->Position(), plane->node->Position()),
+                    zoom = InputManager::ActiveInputManager ? InputManager::ActiveInputManager->zoom : 0;
         camera->fieldOfView = glm::clamp(Closer(shot.FieldOfView(d, 5), *plane, d, 5) * (1 + 0.7f * zoom), 2.f, 120.f);
         camera->nearClip = d < 100 ? 2 : std::min((d - 100) / 900, 1.f) * 30 + 2;
     }

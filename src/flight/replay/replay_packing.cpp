@@ -15,7 +15,10 @@ static constexpr float kLargest = 1e7f, kFarthest = 2e5f;              // of any
 static bool IsAngle(std::string_view field) { return field.ends_with("EulerAngles"); }
 static bool IsPlace(std::string_view field) { return field == "Position" || field == "RotationCenter"; }
 static float Tolerance(const Field& field) { return IsAngle(field.name) ? kDegrees : IsPlace(field.name) ? kMetres : kShare; }
-template<class P> static P* At(P* record, const Field& field) { return reinterpret_cast<P*>(reinterpret_cast<std::conditional_t<std::is_const_v<P>, const char, char>*>(record) + field.offset); }
+template <class P>
+static P* At(P* record, const Field& field) {
+    return reinterpret_cast<P*>(reinterpret_cast<std::conditional_t<std::is_const_v<P>, const char, char>*>(record) + field.offset);
+}
 
 static const engine::Type& TypeOf(const ObjectFrame& frame) {
     std::string_view name;
@@ -50,7 +53,10 @@ template<class F> static void EachNumber(void* value, const ValueType& type, con
         default: break;
     }
 }
-template<class F> static void EachNumber(ObjectFrame& frame, F f) { for (const Field& field : TypeOf(frame).fields) EachNumber(At(Start(frame), field), *field.type, field, f); }
+template <class F>
+static void EachNumber(ObjectFrame& frame, F f) {
+    for (const Field& field : TypeOf(frame).fields) EachNumber(At(Start(frame), field), *field.type, field, f);
+}
 
 static std::vector<float> Numbers(const ObjectFrame& frame) {
     std::vector<float> all;
@@ -73,7 +79,8 @@ static float Between(float a, float b, float t, bool angle) { return a + (angle 
 
 bool ReplayPacking::IsSound(const ObjectFrame& frame) {
     bool sound = true;
-    EachNumber(const_cast<ObjectFrame&>(frame), [&](float& number, const Field& f) { sound = sound && std::abs(number) < (IsPlace(f.name) ? kFarthest : kLargest); });
+    EachNumber(const_cast<ObjectFrame&>(frame),
+        [&](float& number, const Field& f) { sound = sound && std::abs(number) < (IsPlace(f.name) ? kFarthest : kLargest); });
     for (const Field& f : TypeOf(frame).fields)
         if (f.type->kind == Kind::Enum && f.type->names && f.type->names().Name(*static_cast<const int*>(At(Start(frame), f))).empty()) sound = false;
     return sound;
@@ -119,7 +126,10 @@ std::vector<ReplayFrame_Ser> ReplayPacking::ThinOut(const std::vector<ReplayFram
         };
         auto keep = [&](size_t i) {
             auto rounded = Copy(*moments[i].was);
-            EachNumber(*rounded, [](float& number, const Field& f) { const float step = IsAngle(f.name) ? 10.f : 100.f; number = std::round(number * step) / step; });
+            EachNumber(*rounded, [](float& number, const Field& f) {
+                const float step = IsAngle(f.name) ? 10.f : 100.f;
+                number = std::round(number * step) / step;
+            });
             thin[size_t(moments[i].frame)].replayFrame.push_back({name, std::move(rounded)});
         };
         keep(0);

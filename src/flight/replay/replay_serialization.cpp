@@ -66,14 +66,17 @@ std::string ReplaySerialization::ZipReplay(const std::string& serializedReplay) 
 std::shared_ptr<Replay_Ser> ReplaySerialization::ReadReplay(std::string_view bytes) {
     const auto text = InflateRaw(bytes, kLargestText);
     if (!text) throw std::runtime_error("the replay is damaged");
-    if (std::ranges::count(*text, '{') > kMostRecords || std::ranges::count(*text, ',') > kMostValues) throw std::runtime_error("the replay has too many objects");
+    if (std::ranges::count(*text, '{') > kMostRecords || std::ranges::count(*text, ',') > kMostValues)
+        throw std::runtime_error("the replay has too many objects");
     auto replay = std::make_shared<Replay_Ser>(ParseJson<Replay_Ser>(*text));
     if (replay->replay.size() > size_t(Level_Replay::MaxFrames)) throw std::runtime_error("the replay is too long");
     for (auto& frame : replay->replay) {
         if (frame.replayFrame.size() > kMostObjects) throw std::runtime_error("the replay has too many objects");
-        for (auto& object : frame.replayFrame) if (object.frame && !ReplayPacking::IsSound(*object.frame)) throw std::runtime_error("the replay shows what can't be");
+        for (auto& object : frame.replayFrame)
+            if (object.frame && !ReplayPacking::IsSound(*object.frame)) throw std::runtime_error("the replay shows what can't be");
     }
-    for (auto& frame : replay->replay) std::erase_if(frame.replayFrame, [](auto& object) { return !object.frame || !IsOfTheAirplane(*object.frame); });     // nobody else is shown
+    // Nobody else is shown.
+    for (auto& frame : replay->replay) std::erase_if(frame.replayFrame, [](auto& object) { return !object.frame || !IsOfTheAirplane(*object.frame); });
     const bool shown = std::ranges::any_of(replay->replay, [](auto& frame) {
         return std::ranges::any_of(frame.replayFrame, [](auto& object) { return dynamic_cast<const ObjectFrameAircraft*>(object.frame.get()); });
     });

@@ -113,7 +113,9 @@ bool LevelStep_ReachAutopilot::isAccomplished() {
     if (targetHeading >= 0 && (!dial.isAutoPilot_HDG_On() || std::abs(WrapAngle(dial.autoPilot_HDG_Value() - targetHeading)) > 0.1f ||
                                std::abs(WrapAngle(Plane().node->LocalEuler().y - targetHeading)) > 5)) return false;
     const float speed = targetSpeed * Knot;
-    if (targetSpeed >= 0 && (!dial.isAutoPilot_SPD_On() || std::abs(dial.autoPilot_SPD_Value() - speed) > 1 || std::abs(State().Speed() - speed) > 10)) return false;
+    if (targetSpeed >= 0 &&
+        (!dial.isAutoPilot_SPD_On() || std::abs(dial.autoPilot_SPD_Value() - speed) > 1 || std::abs(State().Speed() - speed) > 10))
+        return false;
     AimAtAltitude({});
     return true;
 }

@@ -78,7 +78,8 @@ bool LevelStep_QrLandingStopTutorial::isAccomplished() {
 }
 
 // ---- On the way over the airport -------------------------------------------------------------------------------------------------------------------
-LevelStep_ReachTaxiPoint::LevelStep_ReachTaxiPoint(Message message, int index, float tolerance) : LevelStep_ReachTaxiPoint(std::move(message), tolerance, Slower()) {
+LevelStep_ReachTaxiPoint::LevelStep_ReachTaxiPoint(Message message, int index, float tolerance)
+    : LevelStep_ReachTaxiPoint(std::move(message), tolerance, Slower()) {
     taxiPointIndex = index;
 }
 LevelStep::Pool LevelStep_ReachTaxiPoint::Slower() { return TextMessagePool::Of(15, {"msg_mss_00_taxiway_tooSpeed_1", "msg_mss_00_taxiway_tooSpeed_2"}); }

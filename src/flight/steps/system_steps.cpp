@@ -20,7 +20,8 @@ LevelStep_QrChangePanel::LevelStep_QrChangePanel(Message message, int panel, boo
 void LevelStep_QrChangePanel::Init() {
     LevelStep::Init();
     const bool left = PanelTarget >= kLeftChooser;
-    if (auto manager = Manager::instance; manager && manager->AirplaneControls) manager->showPanelSelector(left || manager->isLeftPanelActive(), !left || manager->isRightPanelActive());
+    if (auto manager = Manager::instance; manager && manager->AirplaneControls)
+        manager->showPanelSelector(left || manager->isLeftPanelActive(), !left || manager->isRightPanelActive());
 }
 bool LevelStep_QrChangePanel::isAccomplished() {
     if (Flight().panels.CurrentPanelIndex() != PanelTarget) return false;

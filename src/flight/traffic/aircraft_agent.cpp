@@ -48,7 +48,8 @@ void AircraftAgent::Begin(std::vector<Vec3> path, float speed) {
 bool AircraftAgent::StartAINavFromRandomPoint(std::shared_ptr<RW_Flight> flight, Status status, Reached reached, bool unseen) {
     Flight = std::move(flight), _destReachedCbk = std::move(reached), m_status = status;
     auto ways = TaxiwayManager::instance;
-    auto ils = RW_OtherAirplane::Runway(status == Status::LANDING ? Flight->arrivalAirport() : Flight->departureAirport(), status == Status::LANDING ? Flight->AssignedLandingRunway() : Flight->AssignedTakeoffRunway());
+    auto ils = RW_OtherAirplane::Runway(status == Status::LANDING ? Flight->arrivalAirport() : Flight->departureAirport(),
+        status == Status::LANDING ? Flight->AssignedLandingRunway() : Flight->AssignedTakeoffRunway());
     if (!ways || !ils) return false;
     lockedgate = ways->LockFreeGateAI(TaxiDrive::SpanOf(node));
     if (!lockedgate) return false;

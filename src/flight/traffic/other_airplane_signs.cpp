@@ -14,7 +14,8 @@ void OtherAirplaneSigns::OnCreate() {
     auto whole = m_airplane && m_airplane->AirplaneModel ? m_airplane->AirplaneModel->Find("Model") : Ref<Node>();
     if (!whole) return;
     for (const std::string side : {"Right/", "Left/"}) {
-        for (const char* part : {"FlapInner", "FlapOuter", "SlatInner", "SlatOuter"}) if (auto hinge = whole->Find(side + part + "/Hinge")) m_flaps.push_back(hinge);
+        for (const char* part : {"FlapInner", "FlapOuter", "SlatInner", "SlatOuter"})
+            if (auto hinge = whole->Find(side + part + "/Hinge")) m_flaps.push_back(hinge);
         if (auto hinge = whole->Find(side + "Spoiler/Hinge")) m_spoilers.push_back(hinge);
     }
 }

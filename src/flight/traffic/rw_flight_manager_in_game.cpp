@@ -18,7 +18,9 @@ namespace game {
 
 COMPONENT(RW_FlightManagerInGame)
 
-static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) { return RW_WorldManager::instance && Contains(RW_WorldManager::instance->LoadedAirports, airport); }
+static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport) {
+    return RW_WorldManager::instance && Contains(RW_WorldManager::instance->LoadedAirports, airport);
+}
 
 void RW_FlightManagerInGame::Reset() {
     ++m_pass;
@@ -50,7 +52,9 @@ Task<> RW_FlightManagerInGame::LoadAirplanes() {
     RW_Main::VisibleFlights.clear();
     for (auto& flight : std::vector(RW_Main::Flights)) {
         const auto &from = flight->departureAirport(), &to = flight->arrivalAirport();
-        if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" || !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident))) continue;
+        if (flight == RW_Main::Flight || flight->flightID == "MissionFlight" ||
+            !((from && from->Ident == around->Ident) || (to && to->Ident == around->Ident)))
+            continue;
         while (Level::UnderWay() && !SpareTime::Left()) {
             co_await NextFrame();
             if (!Alive() || pass != m_pass) co_return;
@@ -81,26 +85,33 @@ bool RW_FlightManagerInGame::IsLate(RW_Flight& flight) {
     return true;
 }
 
-static double Lands(const RW_Flight& flight) { return double(flight.departureDate.ticks) / DateTime::PerSecond + flight.FlightPath.back().FlightTime - flight.TimeOffset; }
+static double Lands(const RW_Flight& flight) {
+    return double(flight.departureDate.ticks) / DateTime::PerSecond + flight.FlightPath.back().FlightTime - flight.TimeOffset;
+}
 // When the player will, as far as one can tell: he has all the time that he needs.
 static std::optional<double> PlayerLands(const std::shared_ptr<RW_Airport>& airport) {
     const auto player = FlownAircraft();
-    if (!player || !player->Flies() || !RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) || RW_Main::Flight->arrivalAirport() != airport) return {};
+    if (!player || !player->Flies() || !RW_Main::Activity || !RW_FlightActivityEnum::HasLanding(RW_Main::Activity->Type) ||
+        RW_Main::Flight->arrivalAirport() != airport)
+        return {};
     const auto end = RW_OtherAirplane::Runway(airport, RW_Main::Flight->AssignedLandingRunway());
     if (!end) return {};
-    return double(RW_Main::TimeUtc.ticks) / DateTime::PerSecond + 1.1 * glm::distance(end->node->Position(), player->node->Position()) / std::max(0.8f * player->Velocita, 65.f);
+    return double(RW_Main::TimeUtc.ticks) / DateTime::PerSecond +
+           1.1 * glm::distance(end->node->Position(), player->node->Position()) / std::max(0.8f * player->Velocita, 65.f);
 }
 void RW_FlightManagerInGame::FindSlot(RW_Flight& flight) {
     const auto& airport = flight.arrivalAirport();
     if (!airport || !airport->IsManaged || !IsLoaded(airport) || flight.FlightPath.empty()) return;
     const std::string& runway = flight.AssignedLandingRunway();
     const auto leave = std::ranges::count_if(RW_Main::VisibleFlights, [&](auto& other) { return other->departureAirport() == airport; });
-    const auto there = std::ranges::count_if(RW_Main::VisibleFlights, [&](auto& other) { return other->departureAirport() == airport && other->AssignedTakeoffRunway() == runway; });
+    const auto there = std::ranges::count_if(RW_Main::VisibleFlights,
+        [&](auto& other) { return other->departureAirport() == airport && other->AssignedTakeoffRunway() == runway; });
     const double apart = there * 8 > leave ? 150 : 80, players = 170;               // seconds
     std::vector<std::pair<double, double>> taken;      // when; how far from it others land
     if (auto his = PlayerLands(airport)) taken.push_back({*his, players});
     for (auto& other : RW_Main::VisibleFlights)
-        if (other.get() != &flight && other->ManagedTag && other->status == RW_FlightState::INFLIGHT && other->arrivalAirport() == airport && other->AssignedLandingRunway() == runway && !other->FlightPath.empty())
+        if (other.get() != &flight && other->ManagedTag && other->status == RW_FlightState::INFLIGHT &&
+            other->arrivalAirport() == airport && other->AssignedLandingRunway() == runway && !other->FlightPath.empty())
             taken.push_back({Lands(*other), apart});
     std::ranges::sort(taken);
     const double planned = Lands(flight);
@@ -150,7 +161,10 @@ Task<> RW_FlightManagerInGame::RefreshActiveFlights() {
             if (!first && AircraftAgent::Seen(RW_WorldManager::instance->WorldPositionFromCoords(*flight, flight->altitude), 12'000)) continue;
         } else if (ground->IsManaged) {
             if (!first && state == RW_FlightState::TAXI_START && LeavesGate(flight)) continue;
-            if (!TaxiwayManager::instance || !TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()], !first && state == RW_FlightState::TAXI_START)) continue;      // before it is made: that costs
+            // Before it is made: that costs.
+            if (!TaxiwayManager::instance ||
+                !TaxiwayManager::instance->HasGateAI(m_spans[flight->AircraftID()], !first && state == RW_FlightState::TAXI_START))
+                continue;
         }
         flight->ManagedTag = 1;                        // nobody else brings it meanwhile
         auto made = co_await RW_WorldManager::instance->AddAirElementAsync(*flight, flight->altitude, flight->flightID, flight->AircraftID(), beside);

@@ -43,7 +43,8 @@ void RW_OtherAirplaneReplayObject::Take(const ObjectFrame& frame) {
     node->SetPosition(then->Position);
     node->SetRotation(FromEuler({0, then->EulerAngles.y, 0}));
     if (airplane->AirplaneModel) airplane->AirplaneModel->SetRotation(FromEuler(then->EulerAngles));
-    if (airplane->IsActive != then->shown || (airplane->AirplaneGears && airplane->AirplaneGears->ActiveSelf() != then->gear)) airplane->Show(then->shown, then->gear);
+    if (airplane->IsActive != then->shown || (airplane->AirplaneGears && airplane->AirplaneGears->ActiveSelf() != then->gear))
+        airplane->Show(then->shown, then->gear);
 }
 
 }  // namespace game

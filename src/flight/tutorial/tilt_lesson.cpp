@@ -188,7 +188,9 @@ private:
     // Sky, land and an airplane.
     void TurnOffUnnecessaryElements() {
         Manager::instance->SetActiveInGameUI(false);
-        for (Component* part : std::initializer_list<Component*>{flightPathRibbon.Get(), taxiwayPathRibbon.Get(), takeoffAndLandingCheck.Get()}) if (part) part->node->SetActive(false);
+        for (Component* part :
+            std::initializer_list<Component*>{flightPathRibbon.Get(), taxiwayPathRibbon.Get(), takeoffAndLandingCheck.Get()})
+            if (part) part->node->SetActive(false);
         if (auto pins = Manager::instance->ContainerHUDFlightPoint) pins->SetActive(false);
     }
     bool _isLevelFinished = false, m_isLessonOver = false;

@@ -95,7 +95,8 @@ void BriefingContentActivity::SetUpRewards() {
     const float malus = Datasets::current()->GetArcadeMalusByLevel(player->Level());
     const int unlock = Datasets::current()->configData.SimulatorLevelUnlock;
     const bool able = player->Level() >= unlock;
-    ShowRewards(FlightWords::Earnings(a, a.MostReward(malus)), able ? FlightWords::Earnings(a, a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock), able);
+    ShowRewards(FlightWords::Earnings(a, a.MostReward(malus)),
+        able ? FlightWords::Earnings(a, a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock), able);
 }
 void BriefingContentActivity::ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate) {
     m_easyReward->SetText(easy);

@@ -66,7 +66,8 @@ void BriefingContentExam::OnSkip() {
     SpendMoneyContent::CheckStatus(m_licenseData->VCPSkipExam, {this, [this] {
         RAnalytics::DesignEvents("HANGARDETAIL", "LicenseSkipExam", m_licenseData->LicenseID, GAEvents::PlayerLevel());
         auto& fleet = CharterFleetManager::Instance();
-        if (fleet.GetCharterLicenseData(m_licenseData->LicenseID)) return fleet.SkipLicenseExam(m_licenseData->LicenseID, {this, [this] { OnBackButtonPressed(); }});
+        if (fleet.GetCharterLicenseData(m_licenseData->LicenseID))
+            return fleet.SkipLicenseExam(m_licenseData->LicenseID, {this, [this] { OnBackButtonPressed(); }});
         ServerPlayFab::current()->licenseAPI->EnableLicense(m_licenseData->LicenseID, true);
         OnBackButtonPressed();
     }});

@@ -120,7 +120,9 @@ Task<> ChallengeButtonView::ShowIfClassified() {
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(ChallengeFlight::Title());
     popup->Header.SetValue(Format(Localization::Get("challenge_end_popup_endedpos"), entry->Position + 1));
-    if (reward) popup->TopText.SetValue(Format(Localization::Get("challenge_end_popup_reward"), ResourceViewManager::Price(CurrencyType(int(reward->clientRewardType)), int(reward->value))));
+    if (reward)
+        popup->TopText.SetValue(Format(Localization::Get("challenge_end_popup_reward"),
+            ResourceViewManager::Price(CurrencyType(int(reward->clientRewardType)), int(reward->value))));
     auto& key = *popup->PopupButtons.emplace_back(std::make_shared<ButtonFullModel>());
     key.ButtonTitle.SetValue(Localization::Get(reward ? "challenge_end_popup_collectbutton" : "challenge_end_popup_closebutton"));
     key.ButtonStyle.SetValue(reward ? "green" : "blue");

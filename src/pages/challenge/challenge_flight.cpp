@@ -62,7 +62,8 @@ std::string ChallengeFlight::PrizeOf(int position) {
     auto challenge = Current();
     if (!challenge || !player->lastPlayerChallengeLeaderboard) return {};
     auto prize = Rules::RewardOfPlace(*Datasets::current(), challenge->Rank, player->lastPlayerChallengeLeaderboard->Version, position);
-    for (int type = 0; prize && type < 4; ++type) if (prize->Currency == CurrencyCodes[type]) return ResourceViewManager::Price(CurrencyType(type), prize->Reward);
+    for (int type = 0; prize && type < 4; ++type)
+        if (prize->Currency == CurrencyCodes[type]) return ResourceViewManager::Price(CurrencyType(type), prize->Reward);
     return {};
 }
 void ChallengeFlight::Buy(Callback<> fly) {

@@ -20,7 +20,9 @@ static ClubsChatLine News(const char* key, const char* icon, const char* color, 
     return {.text = ClubWords::Fill(Localization::Get(key), names), .icon = icon, .color = color};
 }
 static ClubsChatLine Say(const ClubEditedMessage& m) { return News("clubs_chat_club_edited", "pencil", "cyan", {{"{nickname}", ClubWords::Name(m.editor)}}); }
-static ClubsChatLine Say(const MemberJoinedMessage& m) { return News("clubs_chat_member_joined", "account-plus", "green", {{"{nickname}", ClubWords::Name(m.member)}}); }
+static ClubsChatLine Say(const MemberJoinedMessage& m) {
+    return News("clubs_chat_member_joined", "account-plus", "green", {{"{nickname}", ClubWords::Name(m.member)}});
+}
 static ClubsChatLine Say(const MemberKickedMessage& m) {
     return News("clubs_chat_member_kicked", "account-remove", "red", {{"{kicker}", ClubWords::Name(m.kicker)}, {"{kicked}", ClubWords::Name(m.kicked)}});
 }
@@ -43,7 +45,8 @@ static ClubsChatLine Say(const MemberUnmutedMessage& m) {
     return News("clubs_chat_member_unmuted", "volume-high", "green", {{"{executor}", ClubWords::Name(m.executor)}, {"{executed}", ClubWords::Name(m.member)}});
 }
 static ClubsChatLine Say(const MemberAcceptedMessage& m) {
-    return News("clubs_chat_member_accepted", "account-plus", "green", {{"{approver}", ClubWords::Name(m.approver)}, {"{nickname}", ClubWords::Name(m.newcomer)}});
+    return News("clubs_chat_member_accepted", "account-plus", "green",
+        {{"{approver}", ClubWords::Name(m.approver)}, {"{nickname}", ClubWords::Name(m.newcomer)}});
 }
 static ClubsChatLine Say(const NewAnnouncementMessage& m) {
     return News("clubs_chat_new_announcement", "bullhorn", "amber", {{"{announcement}", m.announcement}, {"{nickname}", ClubWords::Name(m.editor)}});
@@ -80,7 +83,8 @@ std::optional<ClubsChatLine> ClubsChat::Read(const Message& message) {
     try {
         return Words(message);
     } catch (const std::exception& wrong) {
-        if (!std::exchange(m_complained, true)) LogWarning(Format("[ClubsChat] a message of the kind {0} can't be read: {1}", Name(message.messageCode), wrong.what()));
+        if (!std::exchange(m_complained, true))
+            LogWarning(Format("[ClubsChat] a message of the kind {0} can't be read: {1}", Name(message.messageCode), wrong.what()));
         return {};
     }
 }
@@ -237,7 +241,8 @@ void ClubsChat::OnSendSuccess(const Message& message) {
 }
 void ClubsChat::OnSendFailed(const std::string& text) {
     const int64_t id = std::exchange(m_sending, 0);
-    if (auto line = std::ranges::find(m_lines->lines, id, &ClubsChatLine::id); line != m_lines->lines.end()) m_lines->Remove(size_t(line - m_lines->lines.begin()));
+    if (auto line = std::ranges::find(m_lines->lines, id, &ClubsChatLine::id); line != m_lines->lines.end())
+        m_lines->Remove(size_t(line - m_lines->lines.begin()));
     if (m_messageInput->Text().empty()) m_messageInput->SetText(text);   // he may try again
     OnMessageChanged();
     Page().TellFailure();

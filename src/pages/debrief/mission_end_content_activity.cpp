@@ -132,7 +132,8 @@ void MissionEndContentActivity::OfferFilm() {
     const bool offered = tables && !m_hasBonus && (contract || earned) && AdController::Instance().CanOffer(placement);
     m_film->node->SetActive(offered);
     if (!offered) return;
-    m_film->SetLabelString(Format(Localization::Get("mission_end_bonus"), contract ? tables->configData.AdsRewardBonusContract : tables->configData.AdsRewardBonusGrind));
+    m_film->SetLabelString(Format(Localization::Get("mission_end_bonus"),
+        contract ? tables->configData.AdsRewardBonusContract : tables->configData.AdsRewardBonusGrind));
     m_film->Init({this, [=, this] {
         if (earned) GAEvents::ReportFlight(*m_flightActivity, "WinAds");
         AdController::Instance().Watch(placement, {this, &MissionEndContentActivity::AddBonus});

@@ -54,7 +54,9 @@ void MissionEndContentChallenge::KeepReplay(int score) {
     auto player = PlayerData::Current();
     auto* level = dynamic_cast<const Level_Replay*>(Level::ActiveLevel.Get());
     const ConfigData& config = Datasets::current()->configData;
-    if (!level || !player->lastPlayerChallengeLeaderboard || !player->userAirlineData || config.ChallengeReplay < 1 || !QualityController::Current().challengeReplay) return;
+    if (!level || !player->lastPlayerChallengeLeaderboard || !player->userAirlineData || config.ChallengeReplay < 1 ||
+        !QualityController::Current().challengeReplay)
+        return;
     auto& around = player->lastPlayerChallengeLeaderboard->entries;
     auto mine = std::ranges::find(around, PlayerData::AccountId(), &LeaderboardEntry::PlayFabId);
     if (mine == around.end() || mine->StatValue >= score) return;

@@ -48,7 +48,8 @@ void AirplanesContent::ContentWillAppear() {
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
     HangarStand::ShowOwn();
-    for (size_t rank = 0; rank < m_ranks.size(); ++rank) m_ranks[rank]->node->Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
+    for (size_t rank = 0; rank < m_ranks.size(); ++rank)
+        m_ranks[rank]->node->Find("Title")->Get<Caption>()->SetText(Localization::Get("rank_" + std::to_string(rank + 1) + "_title"));
     for (auto& card : m_cards) card->Refresh();
 }
 void AirplanesContent::ContentDidAppear() {

@@ -46,7 +46,8 @@ std::vector<ObjectiveItemData> ObjectiveItemData::Ahead(const TitleTables& table
         for (auto& zero : tables.licenseZeroData) if (zero->Level == number && number > 1 && zero->Airplane) airplanes.airplanes.push_back(zero->Airplane);
         if (!airplanes.airplanes.empty()) ahead.push_back(airplanes);
         for (auto& rank : tables.rankData)
-            if (rank->Level == number && number > 1) ahead.push_back({.objectiveType = ObjectiveType::RANK, .route = at->Route, .beyond = at->Route >= limit, .rank = rank});
+            if (rank->Level == number && number > 1)
+                ahead.push_back({.objectiveType = ObjectiveType::RANK, .route = at->Route, .beyond = at->Route >= limit, .rank = rank});
     }
     std::ranges::stable_sort(ahead, {}, &ObjectiveItemData::route);
     return ahead;
@@ -82,7 +83,8 @@ std::string ObjectiveItemData::ToolTip() const {
         return Format("<b>{0}:</b>\n{1}", heading(airplanes.size() > 1 ? "flightlist_new_aircrafts" : "flightlist_new_aircraft"), names);
     }
     if (objectiveType != ObjectiveType::HUB || !airport || airport == RW_Main::EndOfGameAirport) return {};
-    return Format("<b>{0} {1}/{2}</b>\n{3}\n<b>{4} - {5}</b>", heading("flightlist_new_airport"), airport->IataCode, airport->Ident, airport->Name, airport->City, airport->Country);
+    return Format("<b>{0} {1}/{2}</b>\n{3}\n<b>{4} - {5}</b>", heading("flightlist_new_airport"), airport->IataCode, airport->Ident,
+        airport->Name, airport->City, airport->Country);
 }
 
 // ---- The bar ---------------------------------------------------------------------------------------------------------------------------------------

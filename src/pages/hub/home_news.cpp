@@ -64,7 +64,8 @@ static void AddExam(const PlayerData& player, std::vector<HomeNews>& all) {
     for (auto& airplane : player.GetNextAvailableAircrafts()) wishes.push_back(airplane);
     std::erase_if(wishes, [&](auto& wish) { return wish->SofCurrencyCost() > player.Balance(CurrencyType::SC); });
     if (!wishes.empty())
-        all.push_back({"map", Localization::Get("hint_worldmap_noroutes"), [id = wishes[0]->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});
+        all.push_back({"map", Localization::Get("hint_worldmap_noroutes"),
+            [id = wishes[0]->AirplaneID](HomeContent& home) { LicensesContent::Open(home, id); }, true});
 }
 
 static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {

@@ -80,7 +80,8 @@ void ShopContent::FitCards() {
     }
 }
 void ShopContent::SetTab(ShopCategoryType type) {
-    for (auto& category : ShopManager::OrderedShopCategories()) if (category->CategoryType == type && ShopManager::HasItems(*category)) return TurnTo(category->CategoryId);
+    for (auto& category : ShopManager::OrderedShopCategories())
+        if (category->CategoryType == type && ShopManager::HasItems(*category)) return TurnTo(category->CategoryId);
 }
 void ShopContent::TurnTo(const std::string& categoryId) {
     for (auto& shelf : m_shelves->Children()) if (shelf->name == categoryId) m_pager->GoTo(shelf->SiblingIndex());

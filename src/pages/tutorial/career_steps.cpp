@@ -153,7 +153,8 @@ void TutorialStepClearMenuValues::OnExecute() {
     if (m_completeStepWhenUnlocked) Complete();
 }
 void TutorialStepCancelNotification::OnExecute() {
-    if (auto notifications = ApplicationContext::current()->notificationsManager()) notifications->CancelInAppNotificationAndLocalNotification(m_notifIDToCancel);
+    if (auto notifications = ApplicationContext::current()->notificationsManager())
+        notifications->CancelInAppNotificationAndLocalNotification(m_notifIDToCancel);
 }
 void TutorialStepSocialLogin::OnExecute() {
     SocialLoginCheck::CheckSocialLogin();

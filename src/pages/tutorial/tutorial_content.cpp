@@ -41,7 +41,9 @@ Ref<TutorialContent> TutorialContent::StartMain(Callback<> ended) {
     auto content = ApplicationContext::current()->ui()->LoadContentExtraFromTemplate<TutorialContent>("TutorialContent");
     content->TutorialEnd.Once(std::move(ended));
     content->m_miniTutorial = false;
-    ApplicationContext::current()->OnApplicationRestart.Once(content, [content = content] { if (content && !content->destroyCalled()) content->HideAndUnload(); });
+    ApplicationContext::current()->OnApplicationRestart.Once(content, [content = content] {
+        if (content && !content->destroyCalled()) content->HideAndUnload();
+    });
     content->LoadSteps("Main");
     content->Show();
     return content;

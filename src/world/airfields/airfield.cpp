@@ -22,7 +22,8 @@ std::vector<Clearing::Strip> Clearing::All() {
     std::vector<Strip> strips;
     for (Clearing* c : all_) {
         auto at = [&](float x, float z) { const Vec3 p = Vec3(c->node->ToWorld() * Vec4(x, 0, z, 1)); return Vec2(p.x, p.z); };
-        for (size_t i = 0; i < c->lines.size() && i < c->widths.size(); ++i) strips.push_back({at(c->lines[i].x, c->lines[i].y), at(c->lines[i].z, c->lines[i].w), c->widths[i]});
+        for (size_t i = 0; i < c->lines.size() && i < c->widths.size(); ++i)
+            strips.push_back({at(c->lines[i].x, c->lines[i].y), at(c->lines[i].z, c->lines[i].w), c->widths[i]});
     }
     return strips;
 }
@@ -67,7 +68,10 @@ static std::shared_ptr<Mesh> Trees(const AirfieldPlan& plan) {
         for (float x = -plan.half - 40; x < plan.half + 40; x += chance.Range(14.0f, 40.0f)) grow(plan.front + plan.along * x - plan.out * y);
     for (int k = 0; k < int(plan.half / 3); ++k) {
         const Vec2 p = plan.front + plan.along * chance.Range(-plan.half - 170, plan.half + 170) - plan.out * chance.Range(236.0f, plan.depth + 20);
-        auto paved = [&](auto& yard) { return std::abs(glm::dot(p - yard.at, yard.way)) < yard.wide / 2 + 3 && std::abs(Side(yard.way, p - yard.at)) < yard.deep / 2 + 3; };
+        auto paved = [&](auto& yard) {
+            return std::abs(glm::dot(p - yard.at, yard.way)) < yard.wide / 2 + 3 &&
+                   std::abs(Side(yard.way, p - yard.at)) < yard.deep / 2 + 3;
+        };
         auto rolls = [&](auto& edge) { return FarFrom(p, plan.points[size_t(edge.a)], plan.points[size_t(edge.b)]) < 60; };
         if (std::ranges::none_of(plan.yards, paved) && std::ranges::none_of(plan.edges, rolls) && !plan.OnRunway(p, 150)) grow(p);
     }
@@ -120,7 +124,9 @@ void Airfield::AddThings() {
             if (random.Value() < 0.6f) m_things.push_back({"Train", p + out * chance(14.4f, 17.5f) + along * chance(14, 15.3f), along * either() + out * chance(-0.05f, 0.05f)});
             else m_things.push_back({"Train", p + out * chance(25, 31) + along * chance(19.5f, 21.5f), out * either() + along * chance(-0.05f, 0.05f)});
         }
-        if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(23, 27) - along * chance(18.8f, 21), out * either() + along * chance(-0.06f, 0.06f)});
+        if (random.Value() < 0.4f)
+            m_things.push_back({random.Value() < 0.5f ? "Tanker" : "Caterer", p + out * chance(23, 27) - along * chance(18.8f, 21),
+                out * either() + along * chance(-0.06f, 0.06f)});
         if (random.Value() < 0.3f) m_things.push_back({"Tug", p + out * 5.3f + along * chance(6, 12), out});
         if (random.Value() < 0.4f) m_things.push_back({random.Value() < 0.5f ? "Parked1" : "Parked2", p + out * AirfieldPlan::Parked, -out});
     }
@@ -225,7 +231,8 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
     for (auto& e : plan.edges) {
         while (beside && !SpareTime::Left()) co_await NextFrame();
         if (!stands) co_return nullptr;
-        solid("street", Layer::Asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder, AirfieldPlan::Taxi);
+        solid("street", Layer::Asphalt, plan.points[size_t(e.a)], plan.points[size_t(e.b)], AirfieldPlan::Taxi + 2 * AirfieldPlan::Shoulder,
+            AirfieldPlan::Taxi);
     }
     for (size_t i = 0; i < plan.points.size(); ++i) {  // inner wheels cut the corner, and a long nose swings out of it
         while (beside && !SpareTime::Left()) co_await NextFrame();
@@ -239,7 +246,8 @@ Task<Ref<Node>> Airfield::StandUp(Ref<Node> parent, bool movingBridges, bool bes
     }
     for (auto& c : plan.crossings) solid("street", Layer::Asphalt, c.from, c.to, AirfieldPlan::Taxi, 52);
     for (auto& y : plan.yards) solid("street", Layer::Asphalt, y.at - y.way * (y.wide / 2), y.at + y.way * (y.wide / 2), y.deep);
-    solid("street", Layer::Asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f, plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
+    solid("street", Layer::Asphalt, plan.front - plan.along * (plan.half + 75) + plan.out * 49.0f,
+        plan.front + plan.along * (plan.half + 75) + plan.out * 49.0f, 126);
 
     for (size_t i = 0; i < plan.runways.size(); ++i) {
         while (beside && !SpareTime::Left()) co_await NextFrame();

@@ -92,7 +92,8 @@ static float FilledUp(const Airfields::Airport& airport, Vec2 place) {
     const std::vector<Vec2>* outline = find();
     if (!outline) {
         const Vec2 scale(111133 * std::cos(Radians(float(airport.latitude))), 111133);
-        const AirfieldPlan plan(airport, [&](double north, double east) { return Vec2(float(east - airport.longitude), float(north - airport.latitude)) * scale; });
+        const AirfieldPlan plan(airport,
+            [&](double north, double east) { return Vec2(float(east - airport.longitude), float(north - airport.latitude)) * scale; });
         std::unique_lock hold(lock);
         outline = &outlines.try_emplace(&airport, plan.outline).first->second;
     }
@@ -100,7 +101,9 @@ static float FilledUp(const Airfields::Airport& airport, Vec2 place) {
 }
 
 static std::vector<Land::Level> MakeLevels() {
-    auto pixel = [](double latitude, double longitude) { return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude))); };
+    auto pixel = [](double latitude, double longitude) {
+        return Vec2(float(WorldMap::CalculatePixelFromLongitude(longitude)), float(WorldMap::CalculatePixelFromLatitude(latitude)));
+    };
     std::vector<Land::Level> levels;
     for (auto& airport : Airfields::All()) {
         Land::Level level{pixel(airport.latitude, airport.longitude), airport.elevation, {}, [&airport](Vec2 place) { return FilledUp(airport, place); }};

@@ -13,7 +13,8 @@ std::vector<AirfieldGround::Meadow> AirfieldGround::Meadows(const AirfieldPlan& 
     std::vector<Meadow> all;
     for (auto& r : p.runways) {
         all.push_back({r.a - r.u * 240.0f, r.b + r.u * 240.0f, 175});
-        if (r.length > 1800) for (auto& w : r.ways) all.push_back({w.from - w.way * (1010 - w.displaced), w.from - w.way * 220.0f, 45});         // under the approach lights
+        // Under the approach lights.
+        if (r.length > 1800) for (auto& w : r.ways) all.push_back({w.from - w.way * (1010 - w.displaced), w.from - w.way * 220.0f, 45});
     }
     const float runway = glm::dot(p.runways[size_t(p.main)].Middle() - p.front, p.out), wide = (runway + p.depth) / 2;
     const Vec2 middle = p.front + p.out * (runway - p.depth) / 2.0f;         // from behind the terminal to the runway
@@ -55,7 +56,8 @@ AirfieldGround::AirfieldGround(const AirfieldPlan& plan) : m_plan(plan) {
         Strip("Asphalt", a, b, P::Taxi);
         if (e.kind != P::LaneKind && glm::distance(a, b) > 90)             // double lines where the hard ground ends
             for (float side : {1.0f, -1.0f})
-                for (float off : {P::Taxi / 2 - 0.5f, P::Taxi / 2 - 0.1f}) Line(a + u * 42.0f + Left(u) * side * off, b - u * 42.0f + Left(u) * side * off, 0.15f, {kYellow, 8});
+                for (float off : {P::Taxi / 2 - 0.5f, P::Taxi / 2 - 0.1f})
+                    Line(a + u * 42.0f + Left(u) * side * off, b - u * 42.0f + Left(u) * side * off, 0.15f, {kYellow, 8});
         Line(a + u * Curves(e.a, u), b - u * Curves(e.b, -u), 0.32f, {kYellow});
     }
     for (auto& r : p.runways) Runway(r);
@@ -244,7 +246,8 @@ float AirfieldGround::Curves(int point, Vec2 way) const {
     for (int other : m_plan.Neighbours(point)) if (glm::dot(glm::normalize(m_plan.points[size_t(other)] - here), way) < -0.98f) return 0;
     float near = 1e6f;
     for (auto& bend : m_plan.Bends(point))
-        for (Vec2 end : {bend.from, bend.to}) if (const float far = glm::distance(end, here); glm::dot(end - here, way) > 0.999f * far) near = std::min(near, far);
+        for (Vec2 end : {bend.from, bend.to})
+            if (const float far = glm::distance(end, here); glm::dot(end - here, way) > 0.999f * far) near = std::min(near, far);
     return near < 1e6f ? near : 0;
 }
 
@@ -271,10 +274,13 @@ void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
             shade.a = 1;
             row.push_back(model.Vertex(At(r.At(s) + n * x), kUp, shade));
         }
-        for (size_t k = 0; k + 1 < row.size() && !before.empty(); ++k) model.Quad(r.concrete ? "RunwayConcrete" : "RunwayAsphalt", before[k], row[k], row[k + 1], before[k + 1]);
+        for (size_t k = 0; k + 1 < row.size() && !before.empty(); ++k)
+            model.Quad(r.concrete ? "RunwayConcrete" : "RunwayAsphalt", before[k], row[k], row[k + 1], before[k + 1]);
         before = std::move(row);
     }
-    auto white = [&](Vec2 p, Vec2 way, float x, float s, float wide, float lengthwise) { Block(p + way * (s + lengthwise / 2) - Left(way) * x, way, wide, lengthwise, {}); };
+    auto white = [&](Vec2 p, Vec2 way, float x, float s, float wide, float lengthwise) {
+        Block(p + way * (s + lengthwise / 2) - Left(way) * x, way, wide, lengthwise, {});
+    };
     for (auto& w : r.ways) {
         const Vec2 t = w.from + w.way * w.displaced;
         const int bars = r.width < 38 ? 4 : r.width < 53 ? 6 : 8;
@@ -288,7 +294,8 @@ void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
             const float aim = r.length > 2400 ? 400 : 300;
             for (float x : {-1.0f, 1.0f}) white(t, w.way, x * 11, aim, 6, 50);
             for (auto [d, count] : {std::pair(150.0f, 3), {aim + 150, 2}, {aim + 300, 2}, {aim + 450, 1}})
-                for (int k = 0; k < count && d + 200 < r.length / 2; ++k) for (float x : {-1.0f, 1.0f}) white(t, w.way, x * (9.5f + float(k) * 3.2f), d, 1.8f, 22.5f);
+                for (int k = 0; k < count && d + 200 < r.length / 2; ++k)
+                    for (float x : {-1.0f, 1.0f}) white(t, w.way, x * (9.5f + float(k) * 3.2f), d, 1.8f, 22.5f);
         }
         if (w.displaced <= 0) continue;
         white(t, w.way, 0, -1.5f, r.width - 2, 1.5f);
@@ -297,7 +304,9 @@ void AirfieldGround::Runway(const AirfieldPlan::Runway& r) {
             Block(at, w.way, 0.9f, 24, {});
             for (float side : {-1.0f, 1.0f}) {
                 const float turn = side * -0.62f;
-                Block(at + w.way * 14.5f + Left(w.way) * side * 2.2f, Vec2(w.way.x * std::cos(turn) - w.way.y * std::sin(turn), w.way.x * std::sin(turn) + w.way.y * std::cos(turn)), 0.9f, 8, {});
+                Block(at + w.way * 14.5f + Left(w.way) * side * 2.2f,
+                    Vec2(w.way.x * std::cos(turn) - w.way.y * std::sin(turn), w.way.x * std::sin(turn) + w.way.y * std::cos(turn)), 0.9f, 8,
+                    {});
             }
         }
     }
@@ -350,7 +359,8 @@ const std::vector<std::vector<Vec2>>& Letter(char letter) {
         {'5', {{{.95, 1}, {.1, 1}, {.05, .56}, {.72, .6}, {1, .42}, {1, .2}, {.75, 0}, {.25, 0}, {0, .16}}}},
         {'6', {{{.9, 1}, {.4, .85}, {0, .4}, {0, .2}, {.25, 0}, {.75, 0}, {1, .2}, {1, .38}, {.75, .56}, {.25, .56}, {.02, .38}}}},
         {'7', {{{0, 1}, {1, 1}, {.35, 0}}}},
-        {'8', {{{.25, .54}, {0, .72}, {0, .84}, {.25, 1}, {.75, 1}, {1, .84}, {1, .72}, {.75, .54}, {.25, .54}, {0, .34}, {0, .18}, {.25, 0}, {.75, 0}, {1, .18}, {1, .34}, {.75, .54}}}},
+        {'8', {{{.25, .54}, {0, .72}, {0, .84}, {.25, 1}, {.75, 1}, {1, .84}, {1, .72}, {.75, .54}, {.25, .54}, {0, .34}, {0, .18},
+                  {.25, 0}, {.75, 0}, {1, .18}, {1, .34}, {.75, .54}}}},
         {'9', {{{.1, 0}, {.6, .15}, {1, .6}, {1, .8}, {.75, 1}, {.25, 1}, {0, .8}, {0, .62}, {.25, .44}, {.75, .44}, {.98, .62}}}},
         {'A', {{{0, 0}, {.5, 1}, {1, 0}}, {{.2, .34}, {.8, .34}}}},
         {'B', {{{0, 0}, {0, 1}, {.7, 1}, {.92, .86}, {.92, .68}, {.7, .54}, {0, .54}}, {{.7, .54}, {1, .38}, {1, .16}, {.75, 0}, {0, 0}}}},

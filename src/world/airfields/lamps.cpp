@@ -43,7 +43,8 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
                 for (int k = -2; k <= 2; ++k) add(before + n * (float(k) * 1.1f), -w.way, 1.4f, white, float(s) * 0.004f);
                 if (s > 300) add(before, -w.way, 3.4f, flash, 0.25f, float(s % 900) / 1000 * 0.95f);
             }
-            for (int k = 0; large && k < 4; ++k) add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);       // the glide path
+            // The glide path.
+            for (int k = 0; large && k < 4; ++k) add(t + w.way * 340.0f + n * (half + 15 + 9 * float(k)), -w.way, 2.1f, {}, 0.9f, 1, 3.5f - float(k) / 3);
             std::swap(m, same->second);
         }
     }
@@ -75,7 +76,8 @@ std::vector<AirfieldPiece> AirfieldLamps::Make(const AirfieldPlan& p) {
     }
     for (auto& yard : p.yards)                         // and behind them
         for (float x = -yard.wide / 2 + 8; x < yard.wide / 2; x += 55)
-            for (float y = -yard.deep / 2 + 8; y < yard.deep / 2 + 1; y += yard.deep > 200 ? 65.0f : std::max(50.0f, yard.deep - 16)) add(yard.at + yard.way * x + Left(yard.way) * y, {}, 1.1f, warm, 9);
+            for (float y = -yard.deep / 2 + 8; y<yard.deep / 2 + 1; y += yard.deep> 200 ? 65.0f : std::max(50.0f, yard.deep - 16))
+                add(yard.at + yard.way * x + Left(yard.way) * y, {}, 1.1f, warm, 9);
     pieces.push_back({"Lights", "Light", m.Make({"Light"}, used), 0, Vec2(0), true});
     return pieces;
 }
@@ -123,7 +125,9 @@ static void Board(Model& m, Vec2 p, Vec2 way, std::string_view words, Color back
     const float high = 1.15f, wide = 0.62f * float(words.size()) + 0.5f;
     auto at = [&](float x, float y, float near = 0) { return At(p + Right(way) * (x * size) - way * near, feet + y * size); };
     m.Flat("Sign", {at(-wide / 2, 0), at(wide / 2, 0), at(wide / 2, high), at(-wide / 2, high)}, At(-way), back);
-    if (size == 1) m.Flat("Sign", {at(wide / 2, 0, -0.2f), at(-wide / 2, 0, -0.2f), at(-wide / 2, high, -0.2f), at(wide / 2, high, -0.2f)}, At(way), Color(0.30f, 0.32f, 0.36f));
+    if (size == 1)
+        m.Flat("Sign", {at(wide / 2, 0, -0.2f), at(-wide / 2, 0, -0.2f), at(-wide / 2, high, -0.2f), at(wide / 2, high, -0.2f)}, At(way),
+            Color(0.30f, 0.32f, 0.36f));
     for (size_t k = 0; k < words.size(); ++k) {
         for (auto& line : Letter(words[k])) {
             for (size_t i = 0; i + 1 < line.size(); ++i) {
@@ -171,7 +175,8 @@ Model AirfieldSigns(const AirfieldPlan& plan) {
             else words += (words.empty() ? "" : " ") + hold.name + '>';
         }
     for (auto& [where, words] : turns) {
-        const Vec2 at = plan.points[size_t(where.first)], way = glm::normalize(at - plan.points[size_t(where.second)]), p = at - way * 62.0f + Left(way) * (AirfieldPlan::Taxi / 2 + 10);
+        const Vec2 at = plan.points[size_t(where.first)], way = glm::normalize(at - plan.points[size_t(where.second)]),
+                   p = at - way * 62.0f + Left(way) * (AirfieldPlan::Taxi / 2 + 10);
         auto free = [&](auto& e) { return FarFrom(p, plan.points[size_t(e.a)], plan.points[size_t(e.b)]) > AirfieldPlan::Taxi / 2 + 8; };
         if (std::ranges::all_of(plan.edges, free) && !plan.OnRunway(p, 60)) Board(m, p, way, words, yellow, black);
     }
@@ -179,7 +184,8 @@ Model AirfieldSigns(const AirfieldPlan& plan) {
         Board(m, plan.stands[i] + plan.out * 0.7f, -plan.out, std::to_string(i + 1), black, Color(0.98f, 0.80f, 0.22f), 6.2f, 1.9f);
     for (auto& hall : plan.buildings)
         if (const std::string words = Capitals(plan.city); hall.kind == AirfieldPlan::Building::MainHall && !words.empty())
-            Board(m, hall.at + plan.out * (hall.deep / 2 + 0.6f), -plan.out, words, Color(0.06f, 0.09f, 0.16f), {}, 12.6f, std::min(4.2f, hall.wide * 0.8f / (0.62f * float(words.size()) + 0.5f)));
+            Board(m, hall.at + plan.out * (hall.deep / 2 + 0.6f), -plan.out, words, Color(0.06f, 0.09f, 0.16f), {}, 12.6f,
+                std::min(4.2f, hall.wide * 0.8f / (0.62f * float(words.size()) + 0.5f)));
     return m;
 }
 

@@ -79,7 +79,8 @@ void Model::Box(std::string_view material, Vec3 low, Vec3 high, Color tint) {
 }
 void Model::Lamp(Vec3 at, Vec3 look, Color tint) {
     const uint32_t first = uint32_t(m_vertices.size()), color = tint.Bytes();
-    for (Vec2 corner : {Vec2(0.5f, 1.5f), Vec2(1.366f, 0), Vec2(-0.366f, 0)}) m_vertices.push_back({at, look, corner, color});           // a triangle around its glow
+    // A triangle around its glow.
+    for (Vec2 corner : {Vec2(0.5f, 1.5f), Vec2(1.366f, 0), Vec2(-0.366f, 0)}) m_vertices.push_back({at, look, corner, color});
     auto& part = Part("Light");
     part.insert(part.end(), {first, first + 1, first + 2});
 }

@@ -6,13 +6,15 @@
 
 namespace game {
 
-AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place) : ident(airport.ident), city(airport.city), style(AirfieldStyle::Of(airport.ident)), random(TextHash(ident.data(), ident.size())) {
+AirfieldPlan::AirfieldPlan(const Airfields::Airport& airport, const ToPlan& place)
+    : ident(airport.ident), city(airport.city), style(AirfieldStyle::Of(airport.ident)), random(TextHash(ident.data(), ident.size())) {
     for (size_t row = 0; row < airport.runways.size(); ++row) order.push_back(int(row));
     std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return airport.runways[size_t(a)].length > airport.runways[size_t(b)].length; });
     for (int row : order) {
         const auto& r = airport.runways[size_t(row)];
         const Vec2 a = place(r.ends[0].latitude, r.ends[0].longitude), b = place(r.ends[1].latitude, r.ends[1].longitude), u = glm::normalize(b - a);
-        runways.push_back({a, b, u, glm::distance(a, b), r.width, r.concrete, {{a, u, r.ends[0].ident, r.ends[0].displaced}, {b, -u, r.ends[1].ident, r.ends[1].displaced}}});
+        runways.push_back({a, b, u, glm::distance(a, b), r.width, r.concrete,
+            {{a, u, r.ends[0].ident, r.ends[0].displaced}, {b, -u, r.ends[1].ident, r.ends[1].displaced}}});
     }
     const Color land = Earth::Get().At(WorldMap::CalculatePixelFromLongitude(airport.longitude), WorldMap::CalculatePixelFromLatitude(airport.latitude)).tint;
     const Color bare = land.b > 0.6f ? Color(0.80f, 0.83f, 0.88f) : Color(0.70f, 0.57f, 0.42f);          // ice or sand
@@ -62,7 +64,8 @@ void AirfieldPlan::FindShores(const Airfields::Airport& airport, const ToPlan& p
 }
 float AirfieldPlan::Dry(Vec2 p) const {
     if (m_dry.empty()) return 1000;
-    const Vec2 at = glm::clamp((p - m_corner) / kSquare, Vec2(0), Vec2(float(m_wide - 1), float(int(m_dry.size()) / m_wide - 1)) - 0.001f), part = glm::fract(at);
+    const Vec2 at = glm::clamp((p - m_corner) / kSquare, Vec2(0), Vec2(float(m_wide - 1), float(int(m_dry.size()) / m_wide - 1)) - 0.001f),
+               part = glm::fract(at);
     const size_t i = size_t(int(at.y) * m_wide + int(at.x)), above = i + size_t(m_wide);
     const float natural = glm::mix(glm::mix(m_dry[i], m_dry[i + 1], part.x), glm::mix(m_dry[above], m_dry[above + 1], part.x), part.y);
     return outline.empty() ? natural : std::max(natural, Beach + Within(p, outline));
@@ -87,7 +90,8 @@ void AirfieldPlan::PlaceTerminal() {
                         int n = 0;
                         for (float x : {-wide, 0.0f, wide}) for (float y : {Lane + 70, -260.0f}) corners[n++] = at + way * x + facing * y;
                         float cost = float(off) * 1.4f + (m ? 300.0f : 0.0f) + float(std::abs(s)) * 30;
-                        cost += ((way == r.u) == left ? 9.0f : 0.0f) + (s > 0 ? 4.0f : 0.0f);            // equal places: it must be the same one in every mode of the world
+                        // Equal places: it must be the same one in every mode of the world.
+                        cost += ((way == r.u) == left ? 9.0f : 0.0f) + (s > 0 ? 4.0f : 0.0f);
                         if (cost < best) for (Vec2 c : corners) cost += 130 * glm::smoothstep(200.0f, -200.0f, Dry(c));       // rather not into the sea
                         for (size_t k = 0; k < runways.size() && cost < best; ++k) {
                             const Runway& other = runways[k];
@@ -200,7 +204,8 @@ void AirfieldPlan::LayTaxiways() {
         const float reach = RunwayTaxi / 0.577f;       // exits leave at 30 degrees
         for (auto [s, way] : {std::pair(0.50f, 1.0f), {0.68f, 1.0f}, {0.50f, -1.0f}, {0.32f, -1.0f}}) {
             const float end = s * r.length + way * reach;
-            if (r.length > 2000 && end > 60 && end < r.length - 60 && (s != 0.5f || r.length > 2600)) lines.push_back({r.At(s * r.length), r.At(end) + n * RunwayTaxi, Exit});
+            if (r.length > 2000 && end > 60 && end < r.length - 60 && (s != 0.5f || r.length > 2600))
+                lines.push_back({r.At(s * r.length), r.At(end) + n * RunwayTaxi, Exit});
         }
     }
     Weave(lines);
@@ -262,7 +267,8 @@ void AirfieldPlan::FindHolds() {
             for (auto [p, q] : {std::pair(points[size_t(e.a)], points[size_t(e.b)]), {points[size_t(e.b)], points[size_t(e.a)]}}) {
                 const float far = FarFrom(q, r.a, r.b);
                 const Vec2 at = glm::mix(p, q, 90 / std::max(far, 90.0f));
-                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20)) holds.push_back({at, glm::normalize(p - q), int(i), q == points[size_t(e.a)] ? e.a : e.b, {}});
+                if (FarFrom(p, r.a, r.b) < r.width / 2 && far > 92 && !OnRunway(at, 20))
+                    holds.push_back({at, glm::normalize(p - q), int(i), q == points[size_t(e.a)] ? e.a : e.b, {}});
             }
         }
     }
@@ -341,7 +347,8 @@ std::vector<int> AirfieldPlan::Ways(int start, Use use, Vec2 lane) const {
         const Vec2 a = points[size_t(e.a)], b = points[size_t(e.b)];
         const float cost = glm::distance(a, b) + (OnRunway(a, 5) && OnRunway(b, 5) ? 400.0f : 0.0f);     // rather not along a runway
         const float others = e.use != Both && e.use != use ? wrong : 0, along = e.kind == LaneKind ? glm::dot(b - a, lane) : 0;
-        ways[size_t(e.a)].push_back({e.b, cost + others + (along > 0 ? wrong : 0)}), ways[size_t(e.b)].push_back({e.a, cost + others + (along < 0 ? wrong : 0)});
+        ways[size_t(e.a)].push_back({e.b, cost + others + (along > 0 ? wrong : 0)}),
+            ways[size_t(e.b)].push_back({e.a, cost + others + (along < 0 ? wrong : 0)});
     }
     std::set<std::pair<float, int>> open{{0.0f, start}};
     far[size_t(start)] = 0;

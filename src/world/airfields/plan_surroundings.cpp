@@ -18,7 +18,9 @@ bool AirfieldPlan::IsFree(const B& b) const {
 // The terminal with its road, the tower and hangars. No two airports have the same halls.
 void AirfieldPlan::PlaceBuildings() {
     Random chance(random.Range(0, 1 << 30));
-    auto box = [&](B::Kind kind, float x, float y, float wide, float deep, float high) { return B{kind, front + along * x + out * y, along, wide, deep, high}; };
+    auto box = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
+        return B{kind, front + along * x + out * y, along, wide, deep, high};
+    };
     std::vector<Vec2> high;                            // halls that stand out: where, and half as wide
     const float large = std::min(60.0f, half * 0.35f);
     if (half < 300 || chance.Value() < 0.4f) high = {{half > 200 ? chance.Range(-0.35f, 0.35f) * half : 0, large}};
@@ -58,7 +60,8 @@ void AirfieldPlan::PlaceTown() {
     reach = half + 260, depth = 320;
     auto put = [&](B::Kind kind, float x, float y, float wide, float deep, float high) {
         const B b{kind, front + along * x + out * y, along, wide, deep, high};
-        for (Vec2 side : {Vec2(-0.5f), Vec2(0.5f, -0.5f), Vec2(0.5f), Vec2(-0.5f, 0.5f)}) if (Dry(b.at + along * (side.x * wide) + out * (side.y * deep)) < 45) return false;
+        for (Vec2 side : {Vec2(-0.5f), Vec2(0.5f, -0.5f), Vec2(0.5f), Vec2(-0.5f, 0.5f)})
+            if (Dry(b.at + along * (side.x * wide) + out * (side.y * deep)) < 45) return false;
         if (!IsFree(b)) return false;
         buildings.push_back(b);
         reach = std::max(reach, std::abs(x) + wide / 2 + 80), depth = std::max(depth, deep / 2 - y + 60);
@@ -121,10 +124,10 @@ void AirfieldPlan::LayRoad() {
     constexpr float begin = 226, most = 1600;
     const Vec2 start = front - out * begin;
     float end = begin;
+    auto meadow = [&](Vec2 p) { return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) || OnRunway(p, 300); };
     auto open = [&](Vec2 p) {
         return std::ranges::all_of(edges, [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) > 50; }) && !OnRunway(p, 90) && Dry(p) > 30;
     };
-    auto meadow = [&](Vec2 p) { return end < depth + 60 || std::ranges::any_of(between, [&](auto& line) { return FarFrom(p, line.first, line.second) < 260; }) || OnRunway(p, 300); };
     while (end < most && open(front - out * (end + 20)) && meadow(front - out * (end + 20))) end += 20;
     if (end > begin + 40) yards.push_back({(start + front - out * end) / 2.0f, along, 15, end - begin, false});
 }
@@ -138,7 +141,9 @@ void AirfieldPlan::PlaceWindsocks() {
                     for (Vec2 side : {Left(end.way), Right(end.way)}) {
                         const Vec2 p = end.from + end.way * (end.displaced + ahead) + side * (r.width / 2 + 45);
                         auto near = [&](auto& e) { return FarFrom(p, points[size_t(e.a)], points[size_t(e.b)]) < 32; };
-                        if (!OnRunway(p, 40) && std::ranges::none_of(edges, near) && std::ranges::none_of(windsocks, [&](Vec2 other) { return glm::distance(p, other) < 150; })) return p;
+                        if (!OnRunway(p, 40) && std::ranges::none_of(edges, near) &&
+                            std::ranges::none_of(windsocks, [&](Vec2 other) { return glm::distance(p, other) < 150; }))
+                            return p;
                     }
                 return {};
             }();

@@ -44,7 +44,8 @@ void Site::Pole(Vec2 p, float low, float high, float radius, Color tint, float t
         auto at = [&](int i) { const float to = turn + 2 * Pi * float(i) / float(segments); return Vec2(std::cos(to), std::sin(to)); };
         const Vec2 a = at(k), b = at(k + 1);
         const float x = float(k) * 2.5f;
-        Face({At(p + a * radius, low), At(p + b * radius, low), At(p + b * top, high), At(p + a * top, high)}, tint, {{x, low}, {x + 2.5f, low}, {x + 2.5f, high}, {x, high}});
+        Face({At(p + a * radius, low), At(p + b * radius, low), At(p + b * top, high), At(p + a * top, high)}, tint,
+            {{x, low}, {x + 2.5f, low}, {x + 2.5f, high}, {x, high}});
     }
 }
 void Site::Beam(Vec3 a, Vec3 b, float wide, float high, Color tint) {
@@ -65,7 +66,8 @@ struct Site::Cover {
     std::vector<float> xs, ys;                         // where it bends
     int steps = 1;                                     // of xs in a bay
 
-    Cover(const AirfieldStyle& style, float wide, float deep, float eaves, float more) : kind(style.roof), rise(style.rise * more), eaves(eaves), over(8 * more), back(deep + 5) {
+    Cover(const AirfieldStyle& style, float wide, float deep, float eaves, float more)
+        : kind(style.roof), rise(style.rise * more), eaves(eaves), over(8 * more), back(deep + 5) {
         const int bays = std::max(1, RoundToInt(wide / style.bay));
         bay = wide / float(bays);
         steps = kind == Roof::Vaults || kind == Roof::Waves ? std::clamp(RoundToInt(bay / 11), 4, 8) : kind == Roof::Tents ? 4 : kind == Roof::Gables ? 2 : 1;
@@ -123,7 +125,8 @@ void Site::Hall(const Building& b) {
         const Vec2 p = corners[i], q = corners[(i + 1) % 4];
         const int parts = 1 + int(glm::distance(p, q) / 130);            // for the haze to change on
         for (int k = 0; k < parts; ++k)
-            Wall(glm::mix(p, q, float(k) / float(parts)), glm::mix(p, q, float(k + 1) / float(parts)), 0, base, Paint(m_style.base, Windows), glm::distance(p, q) * float(k) / float(parts));
+            Wall(glm::mix(p, q, float(k) / float(parts)), glm::mix(p, q, float(k + 1) / float(parts)), 0, base,
+                Paint(m_style.base, Windows), glm::distance(p, q) * float(k) / float(parts));
     }
     const int columns = std::max(1, RoundToInt(b.wide / 32));
     for (int k = 0; k <= columns; ++k) {               // they carry the roof's edge
@@ -145,9 +148,11 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
             const bool window = (roof.kind == Cover::Roof::Vaults && int(i) % roof.steps == roof.steps / 2) || (roof.kind == Cover::Roof::Arch && k == 4);
             uint32_t corners[4];
             int n = 0;
-            for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {      // smooth where it swings; normals are those just inside, so edges stay sharp
+            // Smooth where it swings; normals are those just inside, so edges stay sharp.
+            for (auto [x, y] : {std::pair(x0, y0), {x1, y0}, {x1, y1}, {x0, y1}}) {
                 const Vec2 slope = roof.Slope(glm::mix(x, (x0 + x1) / 2, 0.02f), glm::mix(y, (y0 + y1) / 2, 0.02f));
-                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y), Paint(m_style.top, window ? Glass : Plain, int(i) / roof.steps % 2 ? 0.80f : 0.84f), {x + 1000, y + 100});
+                corners[n++] = Vertex(at(x, y, thick), Vec3(0, 1, 0) - At(along * slope.x + out * slope.y),
+                    Paint(m_style.top, window ? Glass : Plain, int(i) / roof.steps % 2 ? 0.80f : 0.84f), {x + 1000, y + 100});
             }
             Quad("Facade", corners[0], corners[1], corners[2], corners[3]);
         }
@@ -164,7 +169,9 @@ void Site::Roof(Vec2 front, Vec2 along, const Cover& roof) {
 }
 
 // ---- What else stands there --------------------------------------------------------------------------------------------------------------------
-Color Site::Office(size_t which, float shade) const { return Paint(m_style.offices[which % m_style.offices.size()], m_style.glass && which > 1 ? Glass : Windows, shade); }
+Color Site::Office(size_t which, float shade) const {
+    return Paint(m_style.offices[which % m_style.offices.size()], m_style.glass && which > 1 ? Glass : Windows, shade);
+}
 
 void Site::Buildings() {
     size_t hangars = 0, parks = 0, offices = 2;
@@ -174,7 +181,10 @@ void Site::Buildings() {
         case Building::Hall: case Building::MainHall: Hall(b); break;
         case Building::Road: Road(b); break;
         case Building::CarPark: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(parks++, 0.9f), Paint("#8E939C")); break;
-        case Building::Depot: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Paint(m_style.hangars[parks++ % m_style.hangars.size()], Plain, 0.96f), Paint(m_style.top, Plain, 0.85f)); break;
+        case Building::Depot:
+            Block(b.at, b.way, b.wide, b.deep, 0, b.high, Paint(m_style.hangars[parks++ % m_style.hangars.size()], Plain, 0.96f),
+                Paint(m_style.top, Plain, 0.85f));
+            break;
         case Building::Office: Block(b.at, b.way, b.wide, b.deep, 0, b.high, Office(offices++), roof); break;
         case Building::Tower: Tower(b.at, b.high); break;
         case Building::Hangar: Hangar(b, Paint(m_style.hangars[hangars++ % m_style.hangars.size()])); break;
@@ -192,7 +202,8 @@ void Site::Road(const Building& b) {                   // on posts, to the floor
     const int parts = 1 + int(b.wide / 100);
     for (int k = 0; k < parts; ++k) {
         const float wide = b.wide / float(parts);
-        Beam(At(b.at + b.way * (float(k) * wide - b.wide / 2), low + 0.5f), At(b.at + b.way * (float(k + 1) * wide - b.wide / 2), low + 0.5f), b.deep, 1, Paint("#8F949D"));
+        Beam(At(b.at + b.way * (float(k) * wide - b.wide / 2), low + 0.5f),
+            At(b.at + b.way * (float(k + 1) * wide - b.wide / 2), low + 0.5f), b.deep, 1, Paint("#8F949D"));
     }
     for (int k = 0; k < int(b.wide / 36); ++k) Pole(b.at + b.way * (float(k) * 36 + 18 - b.wide / 2), 0, low, 0.7f, Paint("#A6ABB5"), -1, 5);
 }
@@ -225,7 +236,8 @@ void Site::Cars() {                                    // rows of them on the si
             const float x = float(k) * 2.9f - half, y = -118 - row;
             if (plan.random.Value() < 0.72f || k % 28 < 3) continue;
             bool built = false;
-            for (auto [middle, wide] : {std::pair(-0.936f * half, 60.0f), {0.9f * half, 55.0f}, {0.0f, 44.0f}, {52.0f, 24.0f}}) built |= std::abs(x - middle) < wide && std::abs(y + 150) < 46;
+            for (auto [middle, wide] : {std::pair(-0.936f * half, 60.0f), {0.9f * half, 55.0f}, {0.0f, 44.0f}, {52.0f, 24.0f}})
+                built |= std::abs(x - middle) < wide && std::abs(y + 150) < 46;
             if (built) continue;
             const Color tint = Paint(tints[plan.random.Range(0, 8)]);
             Block(plan.front + plan.along * x + plan.out * y, plan.along, 1.9f, 4.5f, 0.3f, 1.45f, tint, tint);
@@ -271,14 +283,18 @@ void Site::Hangar(const Building& b, Color tint) {
             Model::Flat("Facade", {At(q0, l.y), At(q1, r.y), At(q1, r.y + 0.6f), At(q0, l.y + 0.6f)}, At(z == 0 ? out : -out), roof);
         }
         const Vec3 above = Vec3(0, 1, 0) * (r.x - l.x) - At(way) * (r.y - l.y);
-        Model::Flat("Facade", {At(p + way * l.x, l.y + 0.6f), At(p + way * r.x, r.y + 0.6f), At(p + way * r.x - out * deep, r.y + 0.6f), At(p + way * l.x - out * deep, l.y + 0.6f)}, above, roof);
+        Model::Flat("Facade",
+            {At(p + way * l.x, l.y + 0.6f), At(p + way * r.x, r.y + 0.6f), At(p + way * r.x - out * deep, r.y + 0.6f),
+                At(p + way * l.x - out * deep, l.y + 0.6f)},
+            above, roof);
     }
     Color side = tint;
     side.a = 0.33f;
     const Vec2 a = p - way * (wide / 2), e = p + way * (wide / 2);
     Wall(e, e - out * deep, 0, profile.back().y + 0.6f, side);
     Wall(a - out * deep, a, 0, profile.front().y + 0.6f, side);
-    Wall(p - way * (wide * 0.41f) + out * 0.12f, p + way * (wide * 0.41f) + out * 0.12f, high * 0.62f, high * 0.68f, tint);         // the beam that the doors hang from
+    // The beam that the doors hang from.
+    Wall(p - way * (wide * 0.41f) + out * 0.12f, p + way * (wide * 0.41f) + out * 0.12f, high * 0.62f, high * 0.68f, tint);
     for (int k = 1; k < 8; ++k) {
         const Vec2 at = p + way * (wide * (float(k) / 8 - 0.5f)) + out * 0.15f;
         Wall(at - way * 0.15f, at + way * 0.15f, 0, high * 0.62f, Paint("#8D9AB0"));

@@ -22,7 +22,9 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
         const auto before = plan.Ways(root, landing ? AirfieldPlan::In : AirfieldPlan::Out, lane);
         std::set<std::pair<int, int>> segments;
         std::set<int> used(ends.begin(), ends.end());
-        auto follow = [&](int i) { for (; before[size_t(i)] >= 0; i = before[size_t(i)]) segments.insert({i, before[size_t(i)]}), used.insert(before[size_t(i)]); };
+        auto follow = [&](int i) {
+            for (; before[size_t(i)] >= 0; i = before[size_t(i)]) segments.insert({i, before[size_t(i)]}), used.insert(before[size_t(i)]);
+        };
         for (int end : ends) follow(end);
         for (auto& gate : names) follow(gate.first);
         auto name = [&](int i) { auto gate = names.find(i); return gate == names.end() ? Format("P{0}", i) : gate->second; };
@@ -33,7 +35,9 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
             const bool isEnd = std::ranges::count(ends, i);
             Vec2 place = plan.points[size_t(i)];
             if (isEnd && !landing)                     // there one waits for leave to go onto the runway
-                if (auto hold = std::ranges::min_element(plan.holds, {}, [&](auto& hold) { return glm::distance(hold.at, place); }); hold != plan.holds.end() && glm::distance(hold->at, place) < 120) place = hold->at;
+                if (auto hold = std::ranges::min_element(plan.holds, {}, [&](auto& hold) { return glm::distance(hold.at, place); });
+                    hold != plan.holds.end() && glm::distance(hold->at, place) < 120)
+                    place = hold->at;
             way.TaxiPoints.push_back({name(i), isEnd ? (landing ? Landing : Takeoff) : Normal, at(place)});
         }
         Taxiways.push_back(std::move(way));
@@ -47,7 +51,8 @@ TaxiNetwork::TaxiNetwork(const AirfieldPlan& plan, float elevation) {
             tree("Takeoff " + end.ident, false, flow, entry, {entry});
             std::vector<int> exits;                    // not before an airplane can have slowed down
             for (size_t i = 0; i < plan.points.size(); ++i)
-                if (FarFrom(plan.points[i], runway.a, runway.b) < 10 && glm::dot(plan.points[i] - end.from, end.way) > runway.length * 0.4f) exits.push_back(int(i));
+                if (FarFrom(plan.points[i], runway.a, runway.b) < 10 && glm::dot(plan.points[i] - end.from, end.way) > runway.length * 0.4f)
+                    exits.push_back(int(i));
             tree("Landing " + end.ident, true, -flow, plan.Nearest(plan.lane[towards1 ? 0 : 1]), exits);
         }
     }
@@ -75,13 +80,15 @@ struct Bridge {                                        // its parts, as content/
     std::vector<std::string> m_armParts;
     std::string m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2, m_shadowPlane3, m_aligmentDoorObj, m_movingArm;
     int m_maxNumberOfIteration = 12;
-    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2, m_shadowPlane3, m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
+    FIELDS(m_taxiwayPointID, m_armParts, m_door, m_wheel, m_wheelSupport, m_doorNull, m_wheelSupportNull, m_wheelNull, m_shadowPlane2,
+        m_shadowPlane3, m_aligmentDoorObj, m_movingArm, m_maxNumberOfIteration)
 
     explicit Bridge(const std::string& gate = {}) : m_taxiwayPointID(gate) {
         const std::string root = '@' + gate + '/', turn = root + "Rotunda/Turn", arm = turn + "/Arm", slide = arm + "/Slide";
         m_armParts = {turn, arm, slide + "/End"};
         m_door = root + "Cab", m_wheel = root + "Wheel", m_wheelSupport = root + "Leg";
-        m_doorNull = slide + "/End/DoorNull", m_aligmentDoorObj = slide + "/End/DoorHeight", m_wheelSupportNull = slide + "/LegNull", m_wheelNull = slide + "/WheelNull";
+        m_doorNull = slide + "/End/DoorNull", m_aligmentDoorObj = slide + "/End/DoorHeight", m_wheelSupportNull = slide + "/LegNull",
+        m_wheelNull = slide + "/WheelNull";
         m_shadowPlane2 = arm + "/Shade2", m_shadowPlane3 = slide + "/Shade3", m_movingArm = slide;
     }
 };
@@ -105,11 +112,13 @@ std::string TaxiNetwork::Template(const AirfieldPlan& plan, float elevation) {
     for (auto& crossing : plan.crossings) {
         const std::string name = Format("Crossing{0}", all.children.size() + 1);
         Thing start{name, At(crossing.at, elevation), {0, Heading(crossing.taxiway), 0}, {}, {}};     // whoever comes along the taxiway sets it off
-        start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}), Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
+        start.components = {Typed("BoxCollider", Trigger{true, {60, 30, 2 * AirfieldPlan::CrossWay::Ahead}, {0, 10, 0}}),
+            Typed("CrossPathAINav", Crosser{"@Crossings/" + name + "/Route"})};
         start.tag = "Radar";                           // nothing that one could run into
         Thing route{.name = "Route"};
         Route way;
-        for (Vec2 p : {crossing.from, crossing.at + glm::normalize(crossing.to - crossing.from) * 40.0f, crossing.to}) way.m_positions.push_back(At(p, elevation));
+        for (Vec2 p : {crossing.from, crossing.at + glm::normalize(crossing.to - crossing.from) * 40.0f, crossing.to})
+            way.m_positions.push_back(At(p, elevation));
         route.components.push_back(Typed("CrossPath", way));
         start.children.emplace_back(route);
         all.children.emplace_back(start);

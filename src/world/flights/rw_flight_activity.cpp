@@ -235,11 +235,13 @@ int RW_FlightActivity::CompareTo(const RW_FlightActivity* other) const {
 }
 bool RW_FlightActivity::DateAscending(const std::shared_ptr<RW_FlightActivity>& a, const std::shared_ptr<RW_FlightActivity>& b) {
     if (!a || !b) return !a && b;
-    return std::tuple(a->ExpireDate.ticks, -int(a->State), -a->SimulationPPMaxReward) < std::tuple(b->ExpireDate.ticks, -int(b->State), -b->SimulationPPMaxReward);
+    return std::tuple(a->ExpireDate.ticks, -int(a->State), -a->SimulationPPMaxReward) <
+           std::tuple(b->ExpireDate.ticks, -int(b->State), -b->SimulationPPMaxReward);
 }
 bool RW_FlightActivity::RewardDescending(const std::shared_ptr<RW_FlightActivity>& a, const std::shared_ptr<RW_FlightActivity>& b) {
     if (!a || !b) return !a && b;
-    return std::tuple(-a->SimulationPPMaxReward, a->ExpireDate.ticks, -int(a->State)) < std::tuple(-b->SimulationPPMaxReward, b->ExpireDate.ticks, -int(b->State));
+    return std::tuple(-a->SimulationPPMaxReward, a->ExpireDate.ticks, -int(a->State)) <
+           std::tuple(-b->SimulationPPMaxReward, b->ExpireDate.ticks, -int(b->State));
 }
 
 }  // namespace game

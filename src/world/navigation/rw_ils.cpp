@@ -29,7 +29,8 @@ float RW_ILS::Obstacle() const {
 
 void RW_ILS::KeepFree() { for (auto& end : OfAirport(AirportIdent())) if (end->runwayIndex == runwayIndex) end->IsRunwayBusy = true; }
 float RW_ILS::Length() const {
-    for (auto& end : OfAirport(AirportIdent())) if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());
+    for (auto& end : OfAirport(AirportIdent()))
+        if (end != this && end->runwayIndex == runwayIndex) return glm::distance(end->node->Position(), node->Position());
     return 0;
 }
 

@@ -23,7 +23,8 @@ void Cloud::Grow() {
         const float turn = next(0, 2 * Pi);
         for (int i = 0; i < count; ++i) {
             const float out = std::sqrt((float(i) + 0.5f) / float(count)), angle = float(i) * 2.39996f + turn;
-            const float up = std::sqrt(1 - out * out) * std::pow(next(0, 1), 0.7f), size = half * glm::mix(0.66f, 0.44f, out) * glm::mix(1.0f, 0.72f, up) * next(0.8f, 1.2f);
+            const float up = std::sqrt(1 - out * out) * std::pow(next(0, 1), 0.7f),
+                        size = half * glm::mix(0.66f, 0.44f, out) * glm::mix(1.0f, 0.72f, up) * next(0.8f, 1.2f);
             const Vec3 place = middle + Vec3(std::cos(angle) * out * half * 0.85f, up * top + size * 0.30f, std::sin(angle) * out * half * 0.85f);
             m_lumps.push_back({place, size, next(-0.35f, 0.35f), std::floor(next(0, 7.99f)), 1, up});
             m_reach = std::max(m_reach, glm::length(place) + size);
@@ -35,7 +36,8 @@ void Cloud::Grow() {
     for (int k = 0; k < 1 + int(all / 700); ++k) {
         const float far = k ? std::sqrt(next(0, 1)) : 0, turn = next(0, 2 * Pi), half = std::min(all, 3000.0f) * next(0.18f, 0.32f) * (1 - 0.45f * far);
         const Vec2 off = Vec2(std::cos(turn), 0.6f * std::sin(turn)) * (far * all * 0.5f);
-        heap({off.x * std::cos(along) - off.y * std::sin(along), 0, off.x * std::sin(along) + off.y * std::cos(along)}, half, half * tall * next(0.6f, 1.9f) * (1.1f - 0.6f * far));
+        heap({off.x * std::cos(along) - off.y * std::sin(along), 0, off.x * std::sin(along) + off.y * std::cos(along)}, half,
+            half * tall * next(0.6f, 1.9f) * (1.1f - 0.6f * far));
     }
     for (int k = int(next(0, 24 * dense)); k > 0; --k) {
         const float far = all * 0.6f + next(300, 5500), turn = next(0, 2 * Pi), half = next(90, 250) * next(1, 2.4f);

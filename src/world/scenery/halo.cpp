@@ -11,7 +11,8 @@ void Halo::OnCreate() {
     auto mesh = kept.lock();
     if (!mesh) {
         kept = mesh = std::make_shared<Mesh>();
-        for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)}) mesh->vertices.push_back({Vec3(0), glm::normalize(way) * size, corner, color.Bytes()});
+        for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
+            mesh->vertices.push_back({Vec3(0), glm::normalize(way) * size, corner, color.Bytes()});
         mesh->indices = {0, 1, 2, 0, 2, 3};
         mesh->Changed();
         mesh->boundsMin = Vec3(-size), mesh->boundsMax = Vec3(size);

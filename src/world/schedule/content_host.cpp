@@ -11,7 +11,8 @@ static std::optional<Task<WebRequest::Answer>> Answer(const WebRequest& request)
     if (!name.starts_with(folder)) return {};
     name.remove_prefix(folder.size());
     // "FS2024_03_07_18.zip": what is under way in six hours
-    if (int year, month, day, hour; name.size() == 19 && std::sscanf(std::string(name).c_str(), "FS%4d_%2d_%2d_%2d", &year, &month, &day, &hour) == 4 && year > 1900)
+    if (int year, month, day, hour;
+        name.size() == 19 && std::sscanf(std::string(name).c_str(), "FS%4d_%2d_%2d_%2d", &year, &month, &day, &hour) == 4 && year > 1900)
         return InBackground([=, name = std::string(name)] {
             const auto from = DateTime::Of(year, month, day, hour, 0, 0, DateTime::Utc);
             std::string text = Timetable::Get().UnderWay(from, from.AddSeconds(6 * 3600));

@@ -19,7 +19,8 @@ DateTime RW_Main::parseDateTime(std::string_view value) {
     for (int& part : parts) {
         part = 0;
         for (int digits = &part == parts ? 4 : 2; digits; --digits, ++at) {
-            if (at >= int(value.size()) || value[size_t(at)] < '0' || value[size_t(at)] > '9') throw std::invalid_argument("\"" + std::string(value) + "\" is no date");
+            if (at >= int(value.size()) || value[size_t(at)] < '0' || value[size_t(at)] > '9')
+                throw std::invalid_argument("\"" + std::string(value) + "\" is no date");
             part = part * 10 + (value[size_t(at)] - '0');
         }
     }

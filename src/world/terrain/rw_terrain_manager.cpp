@@ -62,7 +62,8 @@ Vec3 RW_TerrainManager::WorldPositionFromCoords(float Latitude, float Longitude,
 }
 RW_Coordinate RW_TerrainManager::CoordsFromWorldPosition(Vec3 position) const {
     const auto& m = Middle();
-    const double x = m.lx1 + (double(position.x) / TerrainWidth + 0.5) * (m.lx2 - m.lx1), y = m.ly1 + (double(position.z) / TerrainHeight + 0.5) * (m.ly2 - m.ly1);
+    const double x = m.lx1 + (double(position.x) / TerrainWidth + 0.5) * (m.lx2 - m.lx1),
+                 y = m.ly1 + (double(position.z) / TerrainHeight + 0.5) * (m.ly2 - m.ly1);
     return {float(WorldMap::CalculateLongitudeFromPixel(x)), float(WorldMap::CalculateLatitudeFromPixel(y))};
 }
 
@@ -89,7 +90,9 @@ void RW_TerrainManager::Shift(int east, int north) {
     auto world = RW_WorldManager::instance;
     const RW_Coordinate probe = CenterCoordinate.AddMeters(100000.0f * float(east), 100000.0f * float(north));
     const auto &low = world->BottomLeftCoordinate, &high = world->TopRightCoordinate;
-    if (probe.Latitude > high.Latitude || probe.Latitude < low.Latitude || probe.Longitude > high.Longitude || probe.Longitude < low.Longitude) world->BuildBlock();
+    if (probe.Latitude > high.Latitude || probe.Latitude < low.Latitude || probe.Longitude > high.Longitude ||
+        probe.Longitude < low.Longitude)
+        world->BuildBlock();
     IsLoading = true;
     m_shifted = Time::now;
     world->RefreshTerrainsSizeAndTextureSet();

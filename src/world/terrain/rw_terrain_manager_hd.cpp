@@ -16,7 +16,8 @@ COMPONENT(RW_TerrainManagerHD, GroundManager)
 
 void RW_TerrainManagerHD::OnCreate() {
     GroundManager::OnCreate();
-    for (auto [place, name] : {std::pair(&HDTerrain, "HDTerrain"), {&HDElements, "HDElements"}, {&CloudsTransform, "Clouds"}}) if (!*place) *place = &Node::Make(name, node);
+    for (auto [place, name] : {std::pair(&HDTerrain, "HDTerrain"), {&HDElements, "HDElements"}, {&CloudsTransform, "Clouds"}})
+        if (!*place) *place = &Node::Make(name, node);
 }
 
 void RW_TerrainManagerHD::Prepare(const RW_Coordinate& around) {
@@ -60,7 +61,8 @@ Land::Frame RW_TerrainManagerHD::MakeFrame() const {
     frame.toMap = [this](Vec2 place) {
         const RW_Coordinate at = CoordsFromWorldPosition({place.x, 0, place.y});
         const double middle = WorldMap::CalculatePixelFromLongitude(Longitude);
-        return Vec2(float(WorldMap::Near(WorldMap::CalculatePixelFromLongitude(at.Longitude), middle)), float(WorldMap::CalculatePixelFromLatitude(at.Latitude)));
+        return Vec2(float(WorldMap::Near(WorldMap::CalculatePixelFromLongitude(at.Longitude), middle)),
+            float(WorldMap::CalculatePixelFromLatitude(at.Latitude)));
     };
     frame.levels = Airfields::Levels();
     frame.textureSet = RW_WorldManager::instance->CurrentTextureSet();
@@ -143,7 +145,8 @@ void RW_TerrainManagerHD::Unload() {
     Empty(HDTerrain), Empty(HDElements), Empty(CloudsTransform);
     if (auto world = RW_WorldManager::instance) {
         std::erase(world->LoadedAirports, airport);
-        if (auto twice = std::find(world->Airports.rbegin(), world->Airports.rend(), airport); airport && twice != world->Airports.rend()) world->Airports.erase(std::next(twice).base());
+        if (auto twice = std::find(world->Airports.rbegin(), world->Airports.rend(), airport); airport && twice != world->Airports.rend())
+            world->Airports.erase(std::next(twice).base());
     }
     m_made = {}, m_making.reset();
 }

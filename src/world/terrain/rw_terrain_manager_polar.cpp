@@ -21,7 +21,8 @@ Land::Frame RW_TerrainManagerPolar::MakeFrame() const {
     frame.toMap = [this](Vec2 place) {
         const RW_Coordinate at = CoordsFromWorldPosition({place.x, 0, place.y});
         const double middle = WorldMap::CalculatePixelFromLongitude(polarStartLongitude);
-        return Vec2(float(WorldMap::Near(WorldMap::CalculatePixelFromLongitude(at.Longitude), middle)), float(WorldMap::CalculatePixelFromLatitude(at.Latitude)));
+        return Vec2(float(WorldMap::Near(WorldMap::CalculatePixelFromLongitude(at.Longitude), middle)),
+            float(WorldMap::CalculatePixelFromLatitude(at.Latitude)));
     };
     frame.textureSet = 2;
     return frame;

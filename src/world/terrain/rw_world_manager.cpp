@@ -70,7 +70,8 @@ void RW_WorldManager::BuildBlock() {
     m_world = nullptr;
     PxAbsQuadroStartX = x * 256, PxAbsQuadroStartY = y * 256;
     auto place = [&](int pixels) {
-        return RW_Coordinate(float(WorldMap::CalculateLongitudeFromPixel(PxAbsQuadroStartX + pixels)), float(WorldMap::CalculateLatitudeFromPixel(PxAbsQuadroStartY + pixels)));
+        return RW_Coordinate(float(WorldMap::CalculateLongitudeFromPixel(PxAbsQuadroStartX + pixels)),
+            float(WorldMap::CalculateLatitudeFromPixel(PxAbsQuadroStartY + pixels)));
     };
     MapCenterLongitude = place(256).Longitude, MapCenterLatitude = place(256).Latitude;
     BottomLeftCoordinate = place(0), TopRightCoordinate = place(512);
@@ -233,7 +234,9 @@ Task<Ref<Node>> RW_WorldManager::AddAirElementAsync(RW_Coordinate coordinate, fl
 void RW_WorldManager::RemoveElement(std::string_view name) {
     if (name.empty()) return;
     auto same = [&](const Ref<Node>& e) {
-        return e && e->name.size() == name.size() && std::equal(name.begin(), name.end(), e->name.begin(), [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); });
+        return e && e->name.size() == name.size() && std::equal(name.begin(), name.end(), e->name.begin(), [](char a, char b) {
+            return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b));
+        });
     };
     for (auto& element : InstantiatedElements) if (same(element)) element->Destroy();
     std::erase_if(InstantiatedElements, [&](auto& e) { return !e || same(e); });
@@ -251,7 +254,9 @@ IAirplaneLoader* RW_WorldManager::AirplaneLoader() {
 bool RW_WorldManager::isOverSea(Vec3 pos) {
     if (!instance) return false;
     if (instance->TerrainMode == RW_TerrainMode::HD)
-        if (auto hit = Physics::Raycast(pos + Vec3(0, 100, 0), {0, -1, 0}, 200, OnLayers(Layer::Water, Layer::Land), Physics::WithTriggers); hit && hit->collider->node->layer == Layer::Water) return true;
+        if (auto hit = Physics::Raycast(pos + Vec3(0, 100, 0), {0, -1, 0}, 200, OnLayers(Layer::Water, Layer::Land), Physics::WithTriggers);
+            hit && hit->collider->node->layer == Layer::Water)
+            return true;
     auto manager = instance->Manager();
     auto square = manager ? manager->GetLand().View()->Find({pos.x, pos.z}) : nullptr;
     return square && square->shape->Kinds(Vec2(pos.x, pos.z) - square->from).w > 0.5f;

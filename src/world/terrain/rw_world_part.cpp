@@ -7,7 +7,8 @@
 namespace game {
 
 const char* RW_WorldPart::GetWorldArea(int WorldAreaCode) {
-    static constexpr const char* names[] = {"Artic", "Pacific Ocean", "Antartica", "Atlantic Ocean", "Indian Ocean", "America", "Europe", "Asia", "Australia", "Africa"};
+    static constexpr const char* names[] = {
+        "Artic", "Pacific Ocean", "Antartica", "Atlantic Ocean", "Indian Ocean", "America", "Europe", "Asia", "Australia", "Africa"};
     return WorldAreaCode >= 0 && WorldAreaCode < 10 ? names[WorldAreaCode] : "";
 }
 

@@ -99,7 +99,8 @@ void Shores::Sort() {
 template<class P, class F> static void Bend(const P& p, float shortest, F&& each) {
     const float shrink = std::cos(Radians(p.ay)), x = (p.bx - p.ax) * shrink, y = p.by - p.ay, length = std::sqrt(x * x + y * y) * kDegree;
     if (length < shortest) return each(p);
-    uint32_t n = uint32_t(int(p.ax * 90000)) * 374761393u + uint32_t(int(p.ay * 90000)) * 668265263u + uint32_t(int(p.bx * 90000)) * 974634777u + uint32_t(int(p.by * 90000)) * 2246822519u;
+    uint32_t n = uint32_t(int(p.ax * 90000)) * 374761393u + uint32_t(int(p.ay * 90000)) * 668265263u +
+                 uint32_t(int(p.bx * 90000)) * 974634777u + uint32_t(int(p.by * 90000)) * 2246822519u;
     n = (n ^ n >> 13) * 1274126177u;
     const float by = (float((n ^ n >> 16) & 0xffff) / 65535 - 0.5f) * 0.5f;
     P one = p, two = p;
@@ -162,7 +163,9 @@ struct Shores::Survey {
         float around = 0, shore = 2 * Reach, river = 2 * Reach;
         for (auto [i, j] : {std::pair(left, low), {right - 1, low}, {left, top - 1}, {right - 1, top - 1}}) {
             const Place& corner = At(i, j);
-            around = std::max(around, std::hypot(float(corner.longitude - middle.longitude) * shrink, float(corner.latitude - middle.latitude)) * kDegree * 1.1f + 10);
+            around = std::max(around,
+                std::hypot(float(corner.longitude - middle.longitude) * shrink, float(corner.latitude - middle.latitude)) * kDegree * 1.1f +
+                    10);
         }
         std::vector<float> away(near.size());
         for (size_t k = 0; k < near.size(); ++k) {
@@ -239,7 +242,8 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
         low = {std::min(low.longitude, p.longitude), std::min(low.latitude, p.latitude)};
         high = {std::max(high.longitude, p.longitude), std::max(high.latitude, p.latitude)};
     }
-    const double margin = Reach / kDegree, aside = margin / Survey::Shrink({0, std::min(std::max(std::abs(low.latitude), std::abs(high.latitude)) + margin, 88.0)});
+    const double margin = Reach / kDegree,
+                 aside = margin / Survey::Shrink({0, std::min(std::max(std::abs(low.latitude), std::abs(high.latitude)) + margin, 88.0)});
     auto cell = [](double degrees) { return int(std::floor(degrees * 4)); };
     const int left = cell(low.longitude - aside + 180), right = std::min(cell(high.longitude + aside + 180), left + Columns - 1);
     const int bottom = std::max(cell(low.latitude - margin + 90), 0), top = std::min(cell(high.latitude + margin + 90), Rows - 1);
@@ -257,7 +261,8 @@ std::vector<Shores::Water> Shores::Around(const std::vector<Place>& places, int 
             for (uint32_t k = m_cells[in].first; k < m_cells[in + 1].first; ++k) {
                 const Piece& p = m_pieces[m_inCells[k]];
                 // One that lies in several cells comes from the first of them.
-                const int west = std::clamp(int((std::min(p.ax, p.bx) + 180) * 4), 0, Columns - 1) + turns * Columns, south = int((std::min(p.ay, p.by) + 90) * 4);
+                const int west = std::clamp(int((std::min(p.ax, p.bx) + 180) * 4), 0, Columns - 1) + turns * Columns,
+                          south = int((std::min(p.ay, p.by) + 90) * 4);
                 if (x <= std::max(west, left) && y <= std::max(south, bottom)) survey.Add(p, begin, 360 * float(turns));
             }
         }

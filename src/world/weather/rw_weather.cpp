@@ -108,7 +108,8 @@ void RW_Weather::ParseVisibility(std::string_view group) {                 // "4
     if (Visibility > 0) return;                        // what follows is a forecast
     if (group.ends_with("SM")) {
         const size_t slash = group.find('/');
-        const auto miles = Number(group.substr(0, std::min(slash, group.size() - 2))), parts = slash == group.npos ? 1 : Number(group.substr(slash + 1, group.size() - slash - 3));
+        const auto miles = Number(group.substr(0, std::min(slash, group.size() - 2))),
+                   parts = slash == group.npos ? 1 : Number(group.substr(slash + 1, group.size() - slash - 3));
         if (miles && parts && *parts > 0) Visibility = (m_miles + *miles / *parts) * 1609;
     } else if (group.size() == 1 && group[0] >= '0' && group[0] <= '9') m_miles = float(group[0] - '0');
     else if (group.size() == 4 && std::ranges::all_of(group, [](char c) { return c >= '0' && c <= '9'; })) Visibility = *Number(group);

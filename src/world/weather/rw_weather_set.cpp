@@ -143,7 +143,8 @@ void RW_WeatherSet::Apply(const Look& look) {
     if (!sky) return;
     const float thick = Thick(look.fogginess);
     sky->clouds = look.clouds;
-    sky->brightness = std::max(Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow);                  // fog is white: the sun is not far above it; so is snow
+    // Fog is white: the sun is not far above it; so is snow.
+    sky->brightness = std::max(Lerp(look.brightness, 0.85f, thick), 0.74f * look.snow);
     sky->haze = Seen(look.haze, thick);
     sky->hazeHeight = Lerp(1500.0f, 300.0f, std::max(thick, look.low));
     sky->wet = look.wet, sky->snow = std::max(look.snow, m_winter);

@@ -39,7 +39,8 @@ public:
                          .note = Sign("clock", FlightWords::Duration(m_data->Duration))};
         for (auto& flight : m_data->Activities) {
             const auto [from, to] = m_data->Way(flight);
-            panel.lines.push_back({std::to_string(panel.lines.size() + 1), Way(from, to), FlightWords::TypeTitle(flight.Type), FlightWords::TypeIcon(flight.Type)});
+            panel.lines.push_back({std::to_string(panel.lines.size() + 1), Way(from, to), FlightWords::TypeTitle(flight.Type),
+                FlightWords::TypeIcon(flight.Type)});
         }
         if (!PremiumAccountManager::HasPacc() && !m_data->IsPremiumReward() && m_data->TruePaccReward() > m_data->TrueNonPaccReward())
             panel.withPremium = Money(m_data->TruePaccReward());

@@ -87,7 +87,8 @@ public:
         if (Rests()) return;
         const RW_Flight& flight = *m_data->Flight;
         auto arrival = flight.arrivalAirport(), departure = flight.departureAirport();
-        if (auto& far = m_data->ActivtyAirport() == departure ? arrival : departure) page.DrawRoute(flight.AircraftID(), "", {far->Ident});      // its way is drawn by itself
+        // Its way is drawn by itself.
+        if (auto& far = m_data->ActivtyAirport() == departure ? arrival : departure) page.DrawRoute(flight.AircraftID(), "", {far->Ident});
         RW_Main::Flight = m_data->Flight;
         m_data->Flight->Initialize();
         m_data->Flight->RefreshFlightStatus();
@@ -155,7 +156,9 @@ private:
                 flight->ChooseReward(0);
                 flight->ActivityGameStartTS = PlayerData::Current()->Now();
                 api.StartFlightActivity(*flight, Master::SimulationMode);
-                api.EndFlightActivity(*flight, {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = LevelStats().Serialize()}, done);
+                api.EndFlightActivity(*flight,
+                    {.pilotPoints = soft ? 0 : reward, .soft = soft ? reward : 0, .skipped = true, .statistics = LevelStats().Serialize()},
+                    done);
                 PlayerData::Current()->AddCurrency(soft ? CurrencyType::SC : CurrencyType::PP, reward);
             });
         }};
