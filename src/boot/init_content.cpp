@@ -36,6 +36,7 @@ void InitContent::ContentWillAppear() {
 }
 void InitContent::ContentDidAppear() {
     LoadingTransitionCover::Hide();
+    m_transitionBehaviourID = TransitionBehaviour::SCRIPT_ANIMATION;     // it came at once, below the cover, but leaves softly: the hangar is behind it
     if (uiManager()->GetContentByName(contentName()) != this) return;                    // a picture of the page
     if (LoginManager::IsPlayerDeleted()) PopupHelper::NewUserPopup({this, [this] { Prepare(); }});
     else Prepare();

@@ -32,6 +32,7 @@ bool Shores::Read(const char* name, bool river) {
     constexpr float step = 2000;
     int16_t about = 0;
     uint32_t points = 0;
+    m_pieces.reserve(m_pieces.size() + bytes->size() / 2);               // most points take two bytes; growing by itself it would keep twice the room
     while (take(about) && take(points)) {
         int place[2]{};
         Vec2 from(0);
