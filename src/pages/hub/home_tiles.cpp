@@ -133,6 +133,18 @@ void SkillsTile::UpdateButtonValues() {
     node->SetActive(SkillTreeManager::IsActive());
     node->Find("Count")->Get<Label>()->SetText(Format("{0} / {1}", SkillTreeManager::GetSkillsUnlocked(), SkillTreeManager::GetAllSkillsAmount()));
     SetBadge(SkillTreeManager::GetAvailableSkillsAmount());
+    TellWhatWasLearnt();
+}
+void SkillsTile::TellWhatWasLearnt() {
+    if (!m_parentContent || m_parentContent->currentTargetState() != UIContent::TargetState::VISIBLE) return;
+    constexpr const char* Learning = "SkillBeingLearnt";
+    auto* now = SkillTreeManager::GetSkillInProgress();
+    const std::string before = Preferences::GetString(Learning), id = now ? now->SkillId : "";
+    if (before == id) return;
+    Preferences::SetString(Learning, id);
+    auto* learnt = SkillTreeManager::GetSkill(before);
+    if (learnt && SkillTreeManager::GetSkillLevel(before) >= 0)
+        m_parentContent->uiManager()->ShowToastMessage("school", Localization::Get("skilltree_learnt") + ": " + Localized(learnt->SkillName.Key, learnt->SkillName.Fallback));
 }
 void SkillsTile::Open() {
     Report("Skills");

@@ -71,6 +71,8 @@ public:
 protected:
     void OnCreate() override;
     void Open() override;
+private:
+    void TellWhatWasLearnt();                          // overnight, or while he flew
 };
 
 class ShopTile : public BaseHomeTile {
