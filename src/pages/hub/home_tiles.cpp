@@ -8,6 +8,7 @@
 #include "features/events/live_ops_event_manager.h"
 #include "features/skills/skill_tree_manager.h"
 #include "foundation/app_utils.h"
+#include "model/localized.h"
 #include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"

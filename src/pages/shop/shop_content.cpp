@@ -17,6 +17,7 @@ COMPONENT(ShopContent, MenuPage)
 void ShopContent::ContentDidLoad() {
     ShopManager::Instance().ShopDataChanged.Add(this, &ShopContent::Refresh);
     m_pager->turned.Add(this, &ShopContent::OnTurned);
+    m_pager->settled.Add(this, &ShopContent::OnSettled);
     m_pager->node->Rectangle()->sizeChanged.Add(this, &ShopContent::FitCards);
     Every(1, 1, &ShopContent::Refresh, Clock::Real);
 }
@@ -88,6 +89,9 @@ void ShopContent::TurnTo(const std::string& categoryId) {
 }
 void ShopContent::OnTurned(int page) {
     m_currentShelf = page;
+    Refresh();
+}
+void ShopContent::OnSettled(int page) {
     if (size_t(page) < m_shelves->Children().size()) ShopManager::Instance().MarkTabAsSeen(m_shelves->Children()[size_t(page)]->name);
 }
 

@@ -23,6 +23,7 @@ private:
     void FillTabs();
     void TurnTo(const std::string& categoryId);
     void OnTurned(int page);
+    void OnSettled(int page);                          // what it only passed was not seen
     void Refresh();                                    // what was bought may rest now, or be gone
     void FillCard(Node& card, const ShopItemData& item);
     static std::string LargeOnes();                    // the things that have large cards now
