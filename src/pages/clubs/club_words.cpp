@@ -3,6 +3,7 @@
 #include "features/clubs/clubs_manager.h"
 #include "foundation/app_utils.h"
 #include "foundation/date_time_extensions.h"
+#include "foundation/jobs/global_timer.h"
 
 namespace game {
 
@@ -42,7 +43,7 @@ std::string ClubWords::Members(const Club& club) {
 std::string ClubWords::Used(const std::string& text, int limit) { return Format(ClubsUtils::BRACKETS_FORMAT, int(Length(text)), limit); }
 std::string ClubWords::Time(int64_t postedAt) {
     const DateTime then = ToLocalDateTime(double(postedAt));
-    const auto day = then.Split(), today = ToLocalDateTime(DateTime::UtcNow().Unix()).Split();
+    const auto day = then.Split(), today = ToLocalDateTime(double(GlobalTimer::Instance().CurrentTimeStamp())).Split();
     const bool isToday = day.day == today.day && day.month == today.month && day.year == today.year;
     return Format(Culture::Device(), isToday ? "{0:HH:mm}" : "{0:HH:mm MMM dd, yyyy}", then);
 }
