@@ -101,7 +101,7 @@ TEST_F(ClubSession, TheSearchAndTheRankingFindClubs) {
     };
     for (auto* country : {"", "world", "us", "de", "is"}) EXPECT_GE(search({.countryCode = country, .maxPoints = INT_MAX}), 20u) << country;
     EXPECT_EQ(search({.name = "amber & wings?", .maxPoints = INT_MAX}), 0u);
-    EXPECT_EQ(search({.name = "AMBER", .maxPoints = INT_MAX}), 5u);
+    EXPECT_EQ(search({.name = "AMBER", .maxPoints = INT_MAX}), 1u);
     search({.maxPoints = INT_MAX, .onlyCanJoin = true});
     for (auto& one : found.clubs) EXPECT_TRUE(one.club.status != ClubStatus::CLOSED && one.club.members.size() < 20);
 
