@@ -217,7 +217,7 @@ TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
         check("the whole ranking", [&] { ShowPart({"Goals", "Right", "Places", "Motion"}, flights)->Find("Right/Ranking/Head/All")->Get<Button>()->Click(); });
         check("an airplane to win", [&] { Show<LiveOpsEventNewPlaneWindow>("LiveOpsEventNewPlaneWindow", prize); });
         check("an event that has ended", [&] {
-            Manager().CollectedRewards = {{.eventName = "event_special_delivery", .rewardTotals = flights->RankingRewards[0].Rewards, .place = 1, .bucketSize = 50}};
+            Manager().CollectedRewards = {{.eventName = "event_special_delivery", .rewardTotals = flights->RankingRewards[0].Rewards, .place = 22, .bucketSize = 50}};
             Open("OverdueClaimer");
         });
         Manager().CollectedRewards.clear();

@@ -43,15 +43,19 @@ void EventEntryAirplaneConditionViewer::Display(const std::shared_ptr<EventModel
     m_airplanes->SetText(names);
 }
 
+// The first line has one airplane less where their names are too long for it.
 void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& event) {
     using Planes = std::vector<std::shared_ptr<PlaneStateModel>>;
     const auto& planes = event->Planes;
-    const auto line = [&](size_t from, size_t to) { return Planes(planes.begin() + long(std::min(from, planes.size())), planes.begin() + long(std::min(to, planes.size()))); };
-    Fill(*m_parentFirstLine, *m_template, line(0, FIRST_LINE_MAX_PLANES_TO_SHOW));
-    Fill(*m_parentSecondLine, *m_template, line(FIRST_LINE_MAX_PLANES_TO_SHOW, MAX_PLANES_TO_SHOW));
-    m_secondLine->SetActive(planes.size() > FIRST_LINE_MAX_PLANES_TO_SHOW);
-    m_moreIndicatorHolder->SetActive(planes.size() > MAX_PLANES_TO_SHOW);
-    m_moreIndicator->SetText(Format("+{0}", int(planes.size()) - int(MAX_PLANES_TO_SHOW)));
+    const auto line = [&](size_t from, size_t count) { return Planes(planes.begin() + long(std::min(from, planes.size())), planes.begin() + long(std::min(from + count, planes.size()))); };
+    size_t first = LINE_MAX_PLANES_TO_SHOW;
+    Fill(*m_parentFirstLine, *m_template, line(0, first));
+    if (Layout::SizesOf(*m_parentFirstLine->Rectangle(), 0).preferred > m_lineWidth) Fill(*m_parentFirstLine, *m_template, line(0, --first));
+    Fill(*m_parentSecondLine, *m_template, line(first, LINE_MAX_PLANES_TO_SHOW));
+    const int more = int(planes.size()) - int(first + LINE_MAX_PLANES_TO_SHOW);
+    m_secondLine->SetActive(planes.size() > first);
+    m_moreIndicatorHolder->SetActive(more > 0);
+    m_moreIndicator->SetText(Format("+{0}", more));
 }
 
 // ---- The way in, or to what is missing --------------------------------------------------------------------------------------------------

@@ -37,14 +37,15 @@ private:
 // Nothing is asked: these airplanes can be flown in it.
 class EventEntryNoneConditionViewer : public EventEntryConditionViewer {
 public:
-    static constexpr size_t MAX_PLANES_TO_SHOW = 4, FIRST_LINE_MAX_PLANES_TO_SHOW = 2;
+    static constexpr size_t LINE_MAX_PLANES_TO_SHOW = 2;               // on each of two lines
     void Display(const std::shared_ptr<EventModel>& event) override;
 private:
     Ref<Node> m_parentFirstLine, m_parentSecondLine, m_secondLine;       // the last: with the number of those that have no room
     Ref<EventEntryAirplanePreview> m_template;
     Ref<Label> m_moreIndicator;
     Ref<Node> m_moreIndicatorHolder;
-    FIELDS(m_parentFirstLine, m_parentSecondLine, m_secondLine, m_template, m_moreIndicator, m_moreIndicatorHolder)
+    float m_lineWidth = 504;                           // units
+    FIELDS(m_lineWidth, m_parentFirstLine, m_parentSecondLine, m_secondLine, m_template, m_moreIndicator, m_moreIndicatorHolder)
 };
 
 // ---- The key below --------------------------------------------------------------------------------------------------------------------------
