@@ -47,7 +47,8 @@ void EventEntryAirplaneConditionViewer::Display(const std::shared_ptr<EventModel
 void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& event) {
     using Planes = std::vector<std::shared_ptr<PlaneStateModel>>;
     const auto& planes = event->Planes;
-    const auto line = [&](size_t from, size_t count) { return Planes(planes.begin() + long(std::min(from, planes.size())), planes.begin() + long(std::min(from + count, planes.size()))); };
+    const auto at = [&](size_t i) { return planes.begin() + long(std::min(i, planes.size())); };
+    const auto line = [&](size_t from, size_t count) { return Planes(at(from), at(from + count)); };
     size_t first = LINE_MAX_PLANES_TO_SHOW;
     Fill(*m_parentFirstLine, *m_template, line(0, first));
     if (Layout::SizesOf(*m_parentFirstLine->Rectangle(), 0).preferred > m_lineWidth) Fill(*m_parentFirstLine, *m_template, line(0, --first));
