@@ -9,6 +9,8 @@ namespace game {
 
 // A player does what he likes. The others cope with it, and go on when he has gone.
 struct InTheWay : LiveFlight {
+    // On other days nobody comes his way for minutes.
+    InTheWay() { Time::utc = DateTime::Of(2026, 3, 3, 12, 0, 0, DateTime::Utc); }
     Aircraft& StandStill(const std::string& words) {
         Aircraft& plane = Start(words);
         while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
