@@ -45,12 +45,17 @@ void HangarStand::ShowAirplane(const std::string& airplaneID) {
 void HangarStand::ShowOwn() {
     if (auto airplane = PlayerData::Current() ? RW_Main::GetFlightAirplane(RW_Main::ProgressionType::Main) : nullptr) ShowAirplane(airplane->AirplaneID);
 }
-void HangarStand::StandAside(bool aside) {
+void HangarStand::StandAside(Component& panel, bool aside) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);
     if (!stand) return;
+    auto& panels = stand->m_panels;
+    std::erase_if(panels, [&](auto& other) { return !other || other == &panel; });
+    if (aside) panels.push_back(&panel);
+
+    const float wanted = panels.empty() ? 0.f : 1.f;
     Tweens::Kill(stand->node);                         // it may be on its way back
-    if (stand->m_aside == float(aside)) return;
-    Tweens::Value(stand->node, stand->m_aside, float(aside), 0.5f, [stand](float value) { stand->m_aside = value; }).SetEase(Ease::InOutSine);
+    if (stand->m_aside == wanted) return;
+    Tweens::Value(stand->node, stand->m_aside, wanted, 0.5f, [stand](float value) { stand->m_aside = value; }).SetEase(Ease::InOutSine);
 }
 void HangarStand::LookAround(bool around) {
     auto stand = Node::FindFirst<HangarStand>(Node::InactiveToo);

@@ -12,7 +12,7 @@ public:
     static void ShowAirplane(const std::string& airplaneID);             // on the stand of this scene, if it has one
     static void ShowOwn();                             // the one that he flies with
     static void Repaint();                             // in the airline's colours of now
-    static void StandAside(bool aside);                // in the left half of the screen, beside a panel; else in its middle
+    static void StandAside(Component& panel, bool aside);                // in the left half of the screen while there is such a panel
     static void LookAround(bool around);               // from one place after another; else only from the front
     static void SetVisible(bool visible);              // off while another picture fills the screen, such as the map
 
@@ -26,7 +26,8 @@ private:
     void StopCamera();
     std::string m_airplane;                           // the other one
     Ref<Node> m_shown;
-    float m_aside = 0;                                // 1: in the left half
+    std::vector<Ref<Component>> m_panels;              // beside which it stands: one page comes before the other has gone
+    float m_aside = 0;                                 // 1: in the left half
     Ref<Camera> m_camera;
     FIELDS(m_airplane)
 };

@@ -23,6 +23,23 @@ TEST_F(AtHome, TheAirplaneOfTheNextFlightStandsThere) {
     EXPECT_TRUE(Until([&] { return shown() == next->airplaneID + "_Menu(Clone)"; }));
 }
 
+TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {
+    ReachHome();
+    auto place = [] { return Camera::Main()->WorldToViewport(Node::FindFirst<HangarStand>()->node->Position()).x; };
+    Tap("Licences");
+    Frames(60);
+    EXPECT_LT(place(), 0.4f);
+    Tap("Main");                                       // the exam's briefing
+    Frames(60);
+    EXPECT_LT(place(), 0.4f);
+    Back();
+    Frames(60);
+    EXPECT_LT(place(), 0.4f);
+    Back();
+    Frames(60);
+    EXPECT_GT(place(), 0.4f);
+}
+
 TEST_F(AtHome, ItIsSeenFromAllSides) {
     ReachHome();
     Frames(40);

@@ -73,8 +73,7 @@ void HudPinFlightPoint::Initialize(const Ref<RW_FlightPointTarget>& target) {
 }
 void HudPinFlightPoint::ShowLimits() {
     const auto& point = flightPointTarget->flightPoint;
-    if (!point) return Limits->SetText("");
-    Limits->SetText(Grouped(int(Round(RW_Main::Flight->HeightOf(*point) / Foot / 100)) * 100) + "\u00a0ft");
+    Limits->SetText(point ? InFeet(RW_Main::Flight->HeightOf(*point)) + "\u00a0ft" : "");
 }
 
 // Without radar the way can't be shown. What lies near is seen from the window.

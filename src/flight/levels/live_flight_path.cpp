@@ -216,7 +216,7 @@ void Level_LiveBase::showNextFlightPointMessage() {
         text = Format(Localization::Get(key), AirlineName(), flight.flightNumber, flight.AssignedLandingRunway(), std::max(WindForce / Knot, 1.f), from);
     } else if (nextTarget->Ident == "TARGET" || nextTarget->Ident == flight.AssignedTakeoffRunway()) {          // no place that has a name
         key = "com_climb_to";
-        text = Format(Localization::Get(key), Grouped(int(Round(flight.HeightOf(*nextTarget) / Foot / 100)) * 100));
+        text = Format(Localization::Get(key), InFeet(flight.HeightOf(*nextTarget)));
     } else if (nextTargetIndex >= 1 && nextTargetIndex < int(path.size())) {
         key = "com_next_waypoint_heading";
         float heading = RW_Coordinate::TargetHeading(path[size_t(nextTargetIndex - 1)], *nextTarget);

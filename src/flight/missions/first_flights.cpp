@@ -14,6 +14,7 @@
 #include "flight/steps/live_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
+#include "foundation/grouped.h"
 #include "model/server.h"
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
@@ -100,7 +101,8 @@ protected:
             Hands().SetPotenza(0.5f);
         });
 
-        atterragio.Play<LevelStep_LiveLanding>()
+        atterragio.Say("com_support_la_path")
+                  .Play<LevelStep_LiveLanding>()
                   .Do([this] { if (tutorialDirection) tutorialDirection->SetActive(false); });
 
         stopping.Say("m000_msg_07")
@@ -209,7 +211,9 @@ protected:
            .Wait(3)
            .Say("m001_msg_09", {.duration = 7, .hideAtEnd = false}).At("0_Radar", "Radar");
         if (firstRun) all.Do([this] { ShowHowToSteer("rotate_help"); });
-        all.Say("m001_msg_10", {.duration = 7, .localizationParams = {"TARGET"}}).At("0_Radar", "Radar")
+        const auto& path = Flight().FlightPath;
+        const std::string pin = path.size() > 1 ? InFeet(Flight().HeightOf(path[1])) + "\u00a0ft" : "";         // all that is written there
+        all.Say("m001_msg_10", {.duration = 7, .localizationParams = {pin}}).At("0_Radar", "Radar")
            .Then<LevelStep_AlignNextFlightPoint>({"m001_msg_11", Stays}, 2.f).At("0_Radar", "Radar")
            .Wait(1)
            .Do([this] { DisableTutorial(); })

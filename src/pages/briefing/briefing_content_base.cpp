@@ -47,12 +47,12 @@ void BriefingContentBase::ContentWillAppear() {
     top.SetBackButton({this, [this] { OnBackButtonPressed(); }});
     top.Show();
     if (m_flightActivity) HangarStand::ShowAirplane(m_flightActivity->Flight->AircraftID());
-    HangarStand::StandAside(true);
+    HangarStand::StandAside(*this, true);
 }
 void BriefingContentBase::ContentDidAppear() { if (m_flightActivity) FlightPreparation::Begin(m_flightActivity); }
 void BriefingContentBase::ContentWillDisappear() {
     m_expireTimer.StopTimer(false);
-    HangarStand::StandAside(false);
+    HangarStand::StandAside(*this, false);
 }
 
 void BriefingContentBase::OnBackButtonPressed() {

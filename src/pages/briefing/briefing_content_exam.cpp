@@ -14,7 +14,6 @@
 #include "services/r_analytics.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
-#include "world/weather/rw_weather.h"
 
 namespace game {
 
@@ -34,12 +33,7 @@ void BriefingContentExam::Init(const std::shared_ptr<RW_FlightActivity>& flightA
     m_name->SetText(Localization::Get(Keys::GetTitleKey(m_licenseData->SkillID)));
     m_description->SetText(Localization::Get(Keys::GetDescriptionKey(m_licenseData->SkillID)));
     m_airplane->SetText(FlightWords::Airplane(m_licenseData->AirplaneID));
-    if (auto& airport = flightActivity->ActivtyAirport()) {
-        auto weather = airport->CurrentWeather();
-        m_airport->SetText(airport->City);
-        m_weather->SetText(FlightWords::Weather(*weather));
-        m_weatherIcon->SetName(FlightWords::WeatherIcon(*weather));
-    }
+    if (auto& airport = flightActivity->ActivtyAirport()) m_airport->SetText(airport->City);     // the lesson brings its own weather
     m_startExamButton->SetLabelKey(passed ? "hangar_practice" : "hangar_exam");
     m_startExamButton->Init({this, &BriefingContentExam::OnStartExam});
     m_instantExamButton->node->SetActive(!passed);

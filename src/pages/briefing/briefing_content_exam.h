@@ -15,11 +15,10 @@ private:
     bool IsPassed() const;
     void OnStartExam();
     void OnSkip();
-    Ref<Label> m_name, m_description, m_airport, m_airplane, m_weather;
-    Ref<Icon> m_weatherIcon;
+    Ref<Label> m_name, m_description, m_airport, m_airplane;
     Ref<Caption> m_letter;
     Ref<UIBaseButton> m_startExamButton, m_instantExamButton;
-    FIELDS(m_name, m_description, m_airport, m_airplane, m_weather, m_weatherIcon, m_letter, m_startExamButton, m_instantExamButton)
+    FIELDS(m_name, m_description, m_airport, m_airplane, m_letter, m_startExamButton, m_instantExamButton)
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "pages/flight_words.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "services/r_analytics.h"
+#include "ui/effects/graphic_effects.h"
 
 namespace game {
 
@@ -29,9 +30,12 @@ void MissionEndContentExam::ShowDebrief() {
     const std::string advice = FlightWords::Advice(m_licenseData->SkillID);
     m_failure->SetText(m_missionSuccess ? "" : advice.empty() ? m_endMessage : m_endMessage + "\n" + advice);
     m_medal->SetActive(m_missionSuccess);
+    if (m_missionSuccess) After(0.6f, &MissionEndContentExam::Sparkle, Clock::Real);         // as the letter lands
     m_restartButton->node->SetActive(!m_missionSuccess || practice);
     SendRequests(practice);
 }
+
+void MissionEndContentExam::Sparkle() { for (auto& stars : m_medal->GetAllBelow<UIParticleSystem>()) stars->Play(); }
 
 void MissionEndContentExam::SendRequests(bool practice) {
     auto server = ServerPlayFab::current();

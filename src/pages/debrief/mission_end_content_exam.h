@@ -10,6 +10,7 @@ protected:
     void ShowDebrief() override;
     void SendRequests(bool practice);
 private:
+    void Sparkle();
     std::shared_ptr<LicenseData> m_licenseData;
     Ref<Label> m_title, m_name, m_failure;
     Ref<Caption> m_letter;

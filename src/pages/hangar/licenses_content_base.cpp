@@ -88,12 +88,12 @@ void BaseLicensesContent::ContentWillAppear() {
     top.SetPageInfoText(m_selectedAirplane ? m_selectedAirplane->AirplaneName : "");
     top.SetBackButton({this, [this] { ContentBackNavigation(); }});
     top.Show();
-    HangarStand::StandAside(true);
+    HangarStand::StandAside(*this, true);
     Refresh();
 }
 void BaseLicensesContent::ContentWillDisappear() {
     m_celebration->End();
-    HangarStand::StandAside(false);
+    HangarStand::StandAside(*this, false);
     if (m_selectedAirplane && LicensesDataProvider().IsAirplaneBought(m_selectedAirplane->AirplaneID)) SelectCurrAircInMap();
 }
 

@@ -43,12 +43,12 @@ void AirlineSettingsContent::ContentWillAppear() {
     auto player = PlayerData::Current();
     m_airline = m_sent = player && player->userAirlineData ? *player->userAirlineData : UserAirlineData();
     HangarStand::ShowOwn();
-    HangarStand::StandAside(true);
+    HangarStand::StandAside(*this, true);
     ShowName();
     m_parts[0].toggle->SetOn(true);
     SelectPart(0);
 }
-void AirlineSettingsContent::ContentWillDisappear() { HangarStand::StandAside(false); }
+void AirlineSettingsContent::ContentWillDisappear() { HangarStand::StandAside(*this, false); }
 
 void AirlineSettingsContent::ShowName() {
     auto player = PlayerData::Current();

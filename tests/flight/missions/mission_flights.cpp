@@ -55,6 +55,17 @@ TEST_F(MissionFlights, TheFirstOneStaysUprightWhileHeLooks) {
     EXPECT_LT(bank, 25);
 }
 
+TEST_F(MissionFlights, AReadoutIsSeenOnceItIsSpokenOf) {
+    Start("M001 S340");
+    for (const char* name : {"0_Speed", "0_Altitude", "0_Radar"}) {
+        auto readout = Manager::instance->getControl(name);
+        ASSERT_TRUE(readout) << name;
+        EXPECT_FALSE(readout->node->Active()) << name;
+        readout->node->SetActive(true);                // as the step does that speaks of it
+        EXPECT_TRUE(readout->node->Active()) << name;
+    }
+}
+
 // Whoever does nothing learns nothing: he hears why.
 TEST_F(MissionFlights, DoingNothingLosesThem) {
     for (const char* mission : {"M002 S340", "M019 E190"}) {
