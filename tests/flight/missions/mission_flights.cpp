@@ -1,4 +1,5 @@
 #include "../levels/whole_flight.h"
+#include "flight/controls/single_control_manager.h"
 #include "flight/missions/level_mission.h"
 #include "flight/steps/system_steps.h"
 #include "flight/steps/text_message_entity.h"
