@@ -29,7 +29,7 @@ TEST_F(AtHome, ItStaysBesideThePanelsFromPageToPage) {
     Tap("Licences");
     Frames(60);
     EXPECT_LT(place(), 0.4f);
-    Tap("Main");                                       // the exam's briefing
+    Tap("Practise");                                   // the briefing of an exam
     Frames(60);
     EXPECT_LT(place(), 0.4f);
     Back();
