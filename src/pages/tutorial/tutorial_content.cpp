@@ -89,12 +89,13 @@ void TutorialContent::DarkBGFade(bool activateDarkBG) {
 }
 
 void TutorialContent::SetBackground(const TutorialStep& step) {
-    constexpr float margin = 64, panel = 840, gap = 24;                  // canvas units
+    constexpr float margin = 64, panel = 56, gap = 24;                   // canvas units; panels begin right of the middle
     SetLockInput(step.lockInput());
     DarkBGFade(step.activateDarkBG());
 
     RectTransform& skip = *m_skipTutorial->Rectangle();
-    skip.SetAnchoredPosition({-margin - (step.besidePanel() ? panel + gap : 0), skip.AnchoredPosition().y});
+    const float middle = node->Rectangle()->LocalRect().Width() / 2;
+    skip.SetAnchoredPosition({step.besidePanel() ? panel - gap - middle : -margin, skip.AnchoredPosition().y});
 }
 
 // What lies above its canvas, such as the hand, stays there.
