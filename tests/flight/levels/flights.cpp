@@ -124,7 +124,7 @@ TEST_F(WholeFlights, AClumsyBeginnerLandsInAStorm) {
     for (auto hands : {Manner::Phone, Manner::Phone, Manner::Keys}) {
         manner = Manner::Beginner(hands);
         Fly("EGLL LFPG A320 landing storm", 4, Others::StayAway);
-        EXPECT_GT(level()->marks.VerticalLandingSpeed, -5.5f) << int(hands);
+        EXPECT_GT(level()->marks.VerticalLandingSpeed, -6.5f) << int(hands);          // 3 m/s as a rule; one in 300 comes down with 5.5
     }
 }
 
