@@ -5,7 +5,7 @@
 #include <filesystem>
 using namespace game;
 
-// A player starts the program until he stands in the menu. To stay under 3 seconds. The picture is small, as there may be no graphics
+// A player starts the program until he stands in the menu. To stay near a second. The picture is small, as there may be no graphics
 // card here. `./play --verbose` tells which step takes how long.
 enum class Who { IsNew, ComesBack };
 static void StartOfTheGame(benchmark::State& state, Who who) {
