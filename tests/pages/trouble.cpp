@@ -149,6 +149,7 @@ TEST_F(Trouble, AnExamThatWasCutShortWaitsForHim) {
     auto startAnew = [&] {
         const auto before = PlayerData::Current();
         SessionMenuValue::Reset();
+        Frames(60);                                    // in another process nothing would still be on its way
         Scenes::Load("First");
         ASSERT_TRUE(Until([&] { return PlayerData::Current() && PlayerData::Current() != before && Find("Fly"); }, 20000)) << Read();
     };
