@@ -3,6 +3,7 @@
 #include "app/master.h"
 #include "flight/levels/level_live_base.h"
 #include "flight/levels/test_flight.h"
+#include "world/rw_main.h"
 
 #include <thread>
 
@@ -18,6 +19,11 @@ template<class Base> struct LiveFlightOf : Base {
     }
     Aircraft& Start(std::shared_ptr<RW_FlightActivity> activity) {
         return Start(activity->Flight->flightID, [&] { TestFlight::Begin(activity); });
+    }
+    // Noon of another day, with its own traffic.
+    static void On(int month, int day) {
+        Time::utc = DateTime::Of(2026, month, day, 12, 0, 0, DateTime::Utc);
+        RW_Main::initialized = false;
     }
     // The land is made beside the game, by a clock of its own, however busy the machine is.
     template<class F> bool Until(F done) {

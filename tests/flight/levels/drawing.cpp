@@ -12,7 +12,7 @@ namespace game {
 struct SeenFlights : LiveFlight {
     SeenFlights() {
         OpenIdleWindow(320, 180);                      // nobody looks at these pictures: they are only counted
-        Time::utc = DateTime::Of(2026, 6, 18, 12, 0, 0, DateTime::Utc);  // the same traffic each time
+        On(6, 18);                                    // the same traffic each time
     }
     ~SeenFlights() override {
         SpareTime::share = SpareTime::Usual;

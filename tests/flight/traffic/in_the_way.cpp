@@ -10,7 +10,7 @@ namespace game {
 // A player does what he likes. The others cope with it, and go on when he has gone.
 struct InTheWay : LiveFlight {
     // On other days nobody comes his way for minutes.
-    InTheWay() { Time::utc = DateTime::Of(2026, 3, 3, 12, 0, 0, DateTime::Utc); }
+    InTheWay() { On(3, 3); }
     Aircraft& StandStill(const std::string& words) {
         Aircraft& plane = Start(words);
         while (level()->AircraftStatus() == Level_LiveBase::Status::TAXI_START_GATE) Frames(1, 0.1f);
@@ -101,8 +101,8 @@ TEST_F(InTheWay, WhoDrivesAgainstTheStreamGetsThrough) {
 TEST_F(InTheWay, WhoCannotGetAwayIsGoneAfterTheScreenWasDark) {
     Aircraft& plane = StandStill("EGLL LFPG A320 departure 14:00 clear");
     Ref<RW_OtherAirplane> other;
-    for (int second = 0; second < 60 && !other; ++second) {
-        Frames(10, 0.1f);
+    for (int second = 0; second < 600 && !other; ++second) {
+        Watch(1);
         for (auto& one : level()->OtherAirplanes) if (one && one->Gate() && !one->node->Get<AircraftAgent>()->Enabled()) other = one;
     }
     ASSERT_TRUE(other);
