@@ -123,7 +123,7 @@ public:
     License GetFirstLicenseCompleted(const SkillData& skill) const override;
     int GetRemainingTime(const LicenseData& license) const override { return Rules::WaitLeft(license, *this); }
     int GetFinishLicenseInstantCost(const LicenseData& license) const override { return Rules::PriceOfWait(m_tables->configData, GetRemainingTime(license)); }
-    std::vector<License> GetNextAvailableLicenses() const;               // exams, and airplanes, that opened with this level
+    std::vector<License> GetNextAvailableLicenses() const;               // exams, and airplanes, that he can begin or buy by now
     std::vector<License> GetNextAvailableAircrafts() const;
     int GetAvailableLicenseNumber() const;            // airplanes with something new: themselves or an exam
 

@@ -93,10 +93,10 @@ template<class T, class F> static std::vector<T> Those(const std::vector<T>& all
     return some;
 }
 std::vector<PlayerData::License> PlayerData::GetNextAvailableLicenses() const {
-    return Those(m_tables->licenseData, [&](auto& license) { return license->Level == m_level && StatusOf(license) == LicenseStatus::AVAILABLE; });
+    return Those(m_tables->licenseData, [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; });
 }
 std::vector<PlayerData::License> PlayerData::GetNextAvailableAircrafts() const {
-    return Those(m_tables->licenseZeroData, [&](auto& license) { return license->Level == m_level && StatusOf(license) == LicenseStatus::AVAILABLE; });
+    return Those(m_tables->licenseZeroData, [&](auto& license) { return StatusOf(license) == LicenseStatus::AVAILABLE; });
 }
 int PlayerData::GetAvailableLicenseNumber() const {
     return int(std::ranges::count_if(m_tables->licenseZeroData, [&](auto& zero) {

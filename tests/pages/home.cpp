@@ -1,4 +1,5 @@
 #include "stranger.h"
+#include "backend/client/server_api.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/quick_flight_manager.h"
 using namespace game;
@@ -81,4 +82,30 @@ TEST_F(AtHome, WhatIsShownIsWhatOpensAlsoAfterAContractRanOut) {
     EXPECT_EQ(way.Find("From/Code")->Get<Label>()->Text() + way.Find("To/Code")->Get<Label>()->Text(), shown->from + shown->to);
     EXPECT_EQ(Career().Balance(CurrencyType::PP), points - shown->cost);
     EXPECT_FALSE(Career().userContracts.at(0)->IsExpired());
+}
+
+// With all routes open the key leads to a licence, also to one that has waited since an earlier level, and to its exam as soon as that can begin.
+TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
+    ReachHome();
+    auto& host = dynamic_cast<LocalBackend&>(Backend::Get());
+    HostPlayer player = host.Player();
+    (*player.Statistics)["Level"] = 4;
+    for (auto* hub : {"SBGL", "SBCT", "SBBR", "SBPA"}) player.AirRoutes->push_back({std::string("S340SBSP") + hub, "S340", "SBSP", hub, player.now});
+    player.Save();
+    auto nextEvening = [] { ApplicationContext::current()->Restart(); };
+    nextEvening();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    ASSERT_TRUE(Until([] { return !Career().HasAnyRouteToOpen(); }, 20000));
+    Tap("Fly");
+    Tap("To the hangar");
+    Tap("Start studying");
+    ASSERT_TRUE(Until([] { return bool(Career().GetInProgressLicense("")); }));
+    ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
+
+    host.SkipTime(3600);
+    nextEvening();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    Tap("Fly");
+    Tap("To the hangar");
+    EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
 }
