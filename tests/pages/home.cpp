@@ -5,6 +5,7 @@
 using namespace game;
 
 struct AtHome : Stranger {
+    static bool Words(const std::string& text) { return std::ranges::any_of(Node::FindAll<Label>(), [&](auto& label) { return label->node->Active() && label->Text() == text; }); }
     Node& Key(const std::string& name) {
         for (auto& key : Node::FindAll<Selectable>()) if (key->node->name == name && key->node->Active()) return *key->node;
         ADD_FAILURE() << "no key " << name;
@@ -96,6 +97,9 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     nextEvening();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));
     ASSERT_TRUE(Until([] { return !Career().HasAnyRouteToOpen(); }, 20000));
+    EXPECT_TRUE(Until([] { return Words("A licence is next"); }, 20000)) << "it says so before";
+    Frames(60);
+    Picture("a licence is next");
     Tap("Fly");
     Tap("To the hangar");
     Tap("Start studying");
