@@ -40,10 +40,11 @@ void CrossPathAINav::OnStart() {
 }
 // Any flight of the day whose airplane is small enough: to look at all of them would cost a whole frame.
 static std::shared_ptr<RW_Flight> SmallOne() {
-    constexpr int most = 200;                          // seats: where it waits, longer ones would reach into the taxi way
+    constexpr int most = 110;                          // seats: where it waits, longer ones would reach into the taxi way
     for (int tries = 0; tries < 200 && !RW_Main::Flights.empty(); ++tries) {
         const auto& flight = RW_Main::Flights[size_t(Random::Shared().Range(0, int(RW_Main::Flights.size())))];
-        if (flight->Aircraft() && flight->Aircraft()->seatings <= most) return flight;
+        const int seats = flight->Aircraft() ? flight->Aircraft()->seatings : 0;             // a freighter has none, and may be long
+        if (seats > 0 && seats <= most) return flight;
     }
     return nullptr;
 }
@@ -109,6 +110,7 @@ void CrossPathAINav::StartNav() {
     const float wing = Aircraft::Active ? TaxiDrive::SpanOf(Aircraft::Active->node) / 2 : 0, half = TaxiDrive::SizeOf(*m_airplane) / 2;
     const float there = glm::distance(m_crossPath->m_positions[0], node->Position());
     m_aside = std::max(there - wing - half - 11, 0.f);
+    m_enters = std::max(there - wing - half - 3, 0.f);
     m_crossAt = there + wing + half + 20;
     m_stands = 0;
     m_crosses = m_crossPointCbkCalled = false;
@@ -146,7 +148,8 @@ void CrossPathAINav::OnFixedUpdate() {
     const auto room = PlayersRoom();
     constexpr float slow = 5, patience = 8, away = 120;                  // m/s; seconds; metres
     const bool isGone = !room && (!player || glm::distance(player->node->Position(), node->Position()) > away);
-    m_crosses = m_crosses || isGone || (room && player->Velocita < slow && *room > Braking(*player));
+    // Once on the way it goes on. Before that it still waits for a player who was slow, and isn't any more.
+    m_crosses = (m_crosses && m_drive.Run() > m_enters) || isGone || (room && player->Velocita < slow && *room > Braking(*player));
     m_drive.Drive(m_speed, Time::dt, m_crosses ? 1e6f : std::max(m_aside - m_drive.Run(), 0.f));
     if (m_drive.Run() > m_crossAt && !std::exchange(m_crossPointCbkCalled, true)) {
         TaxiDrive::StopPlayer({});

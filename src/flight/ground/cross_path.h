@@ -50,7 +50,7 @@ private:
     TaxiDrive m_drive;
     Status m_status = Status::NO_FLIGHT;
     float m_paused = 0, m_stands = 0;                                    // seconds; the second since both wait
-    float m_aside = 0, m_crossAt = 0;                                    // metres along its way: so far nobody has to wait for it; there it has crossed
+    float m_aside = 0, m_enters = 0, m_crossAt = 0;                      // metres along its way: so far nobody has to wait for it; into the lane; it has crossed
     bool m_crosses = false, m_crossPointCbkCalled = false;
     FIELDS(m_crossPath, m_speed)
 };

@@ -32,7 +32,7 @@ struct Crossings : WholeFlight {
         Aircraft& plane = *level()->ActiveAircraft;
         plane.SetPosition({there.x, plane.node->Position().y, there.z});
         plane.node->SetLocalEuler({0, Degrees(std::atan2(way.x, way.z)), 0});
-        plane.RigidBody->velocity = way * 5.f;
+        plane.RigidBody->velocity = way * 6.f;         // slower, and others would take it for stopping
         return way;
     }
     static const TaxiwayPathRibbon& Ribbon() { return *level()->taxiwayPathRibbon; }
