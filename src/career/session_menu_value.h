@@ -11,12 +11,12 @@ struct SessionMenuValue {
     static inline ComingFromScene LastComingFromScene = ComingFromScene::MENU;
     static inline std::string AirplaneExamPlayed;                        // the airplane of the last exam that was flown
     static inline std::shared_ptr<RW_Airport> MenuExitAirportSelected;
-    static inline std::string LicensesContentPreviousPage, AirplanesContentPreviousPage;
+    static inline std::string LicensesContentPreviousPage, AirplanesContentPreviousPage, FreeFlightPreviousPage;
     static inline bool GrindFPShown = false, GrindSoftShown = false;     // these notices come once
 
     static void Reset() {                              // the game starts again
         LastComingFromScene = ComingFromScene::MENU;
-        for (auto* name : {&AirplaneExamPlayed, &LicensesContentPreviousPage, &AirplanesContentPreviousPage}) name->clear();
+        for (auto* name : {&AirplaneExamPlayed, &LicensesContentPreviousPage, &AirplanesContentPreviousPage, &FreeFlightPreviousPage}) name->clear();
         MenuExitAirportSelected.reset();
     }
 };

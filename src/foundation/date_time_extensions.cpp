@@ -23,6 +23,7 @@ std::string ToTimeZoneString(const DateTime& date, const DateTime& baseDate) {
     constexpr int64_t day = 86400 * DateTime::PerSecond;
     return ToTimeZoneString(date) + (date.ticks / day > baseDate.ticks / day ? " (+1)" : "");
 }
+std::string ToUtcString(const DateTime& date) { return ToTimeZoneString(date) + "\u00a0UTC"; }
 std::string UtcToTimeZoneString(const DateTime& date, float longitude) {
     return ToTimeZoneString(UtcToTimeZone(WorldClock::TimeUtc, longitude), date);
 }

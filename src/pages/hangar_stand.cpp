@@ -15,13 +15,22 @@ void HangarStand::OnCreate() {
     Show(airplane ? airplane->AirplaneID : m_airplane);
 }
 
+static Vec3 NoseOf(Node& airplane) {
+    const Mat4 toAirplane = glm::inverse(airplane.ToWorld());
+    float ahead = 0;
+    for (auto& part : airplane.GetAllBelow<MeshRenderer>())
+        if (part->mesh) ahead = std::max(ahead, (toAirplane * part->node->ToWorld() * Vec4(0, 0, part->mesh->boundsMax.z, 1)).z);
+    return Vec3(airplane.ToWorld() * Vec4(0, 0, ahead, 1));
+}
 void HangarStand::Show(const std::string& airplaneID) {
     auto stand = FindTemplate("Menu_aircrafts/" + airplaneID + "_Menu");
     if (!stand) return LogError("there is no stand for the airplane " + airplaneID);
     m_airplane = airplaneID;
     if (m_shown) m_shown->Destroy();
     m_shown = &Instantiate(*stand, node);
-    Aircraft::SetOcclusion(*m_shown->Find("Airplane"), airplaneID);
+    Node& airplane = *m_shown->Find("Airplane");
+    Aircraft::SetOcclusion(airplane, airplaneID);
+    m_nose = NoseOf(airplane);
     World::Get().BeforeDraw.Once(this, [] { AircraftReady(); });
     if (!PlayerData::Current()) return;
     Paint();
@@ -79,6 +88,9 @@ void HangarStand::StopCamera() {
     if (auto breath = m_camera->node->Get<Sequencer>()) breath->SetEnabled(false), breath->Kill();
     Tweens::Kill(m_camera->node);
 }
+// Both seen from above.
+static float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.z * b.z; }
+static float Cross(Vec3 a, Vec3 b) { return a.z * b.x - a.x * b.z; }     // above 0: b is to the right of a
 void HangarStand::MoveCamera() {
     auto camera = m_camera ? m_camera : m_camera = Camera::Main();
     auto ways = m_shown ? m_shown->Get<CameraAnimationDatas>() : nullptr;
@@ -89,9 +101,16 @@ void HangarStand::MoveCamera() {
         const Vec3 place = Lerp(way.m_startPosition, way.m_endPosition, t), ahead = Lerp(way.m_startLookPosition, way.m_endLookPosition, t) - place;
         constexpr float degrees = 57.29578f;
         camera->node->SetLocalPosition(place);
-        camera->fieldOfView = way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t;
-        // A quarter of the screen to the right brings the airplane that far to the left.
-        const float aside = std::atan(std::tan(camera->fieldOfView / 2 / degrees) * float(Screen::width) / float(Screen::height) * 0.5f * m_aside);
+        const float height = std::tan((way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t) / 2 / degrees);     // half of what is seen, a metre ahead
+        const float width = height * float(Screen::width) / float(Screen::height);
+
+        // A quarter of the screen to the right brings the airplane that far to the left. Of a long one the nose would still be behind the panel:
+        // then the camera sees more.
+        constexpr float room = 0.53f;                  // from the middle of the left half to the panel, in halves of the screen
+        const Vec3 nose = m_nose - place;
+        const float wider = std::max(1.f, Cross(ahead, nose) / Dot(ahead, nose) / width / room), seen = 1 + (wider - 1) * m_aside;
+        const float aside = std::atan(width * seen * 0.5f * m_aside);
+        camera->fieldOfView = 2 * std::atan(height * seen) * degrees;
         camera->node->SetLocalEuler({std::atan2(-ahead.y, std::hypot(ahead.x, ahead.z)) * degrees, (std::atan2(ahead.x, ahead.z) + aside) * degrees, 0});
     }).SetEase(Ease::InOutSine).SetLoops(-1, Tween::ThereAndBack);
 }

@@ -28,6 +28,7 @@ private:
     Ref<Node> m_shown;
     std::vector<Ref<Component>> m_panels;              // beside which it stands: one page comes before the other has gone
     float m_aside = 0;                                 // 1: in the left half
+    Vec3 m_nose{0};
     Ref<Camera> m_camera;
     FIELDS(m_airplane)
 };

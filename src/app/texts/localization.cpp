@@ -51,7 +51,12 @@ void Localization::Initialize() {
     if (std::find(supported.begin(), supported.end(), m_currSystemLanguage) == supported.end())
         m_currSystemLanguage = LocalizationConfig::GetDefaultFallbackLanguage(m_currSystemLanguage);
     Master::CurrentLanguage = CurrentLanguage();
-    Culture::SetDevice(LanguageTag(m_currSystemLanguage) + '-' + App::Region());  // numbers, dates, letter cases and line breaks, too
+
+    // Numbers, times, letter cases and line breaks follow the language, too. The player's country counts only where it is spoken by him:
+    // German in the United States still has its 19:35.
+    const std::string tag = LanguageTag(m_currSystemLanguage);
+    Culture::SetDevice(tag == App::Language() ? tag + '-' + App::Region() : tag);
+
     m_initState = InitState::INITIALIZING;
     Load();
 }

@@ -30,7 +30,7 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
     auto* left = FindIn(*player.ContractSituation, &ContractSituationRecord::AirplaneID, in.AirplaneID);
     if (!left || std::ranges::count(*player.Contracts, in.AirplaneID, &ContractRecord::AirplaneID) >= left->AvailableCount)
         player.Refuse("there are no more contracts for this airplane");
-    if (player.Routes() + int(player.Contracts->size()) >= Rules::RoutesAllowed(titles, *player.Patents))
+    if (int(player.AirRoutes->size() + player.Contracts->size()) >= Rules::RoutesAllowed(titles, *player.Patents))
         player.Refuse("the licences allow no more air routes");
 
     // What was sent holds the player's bonuses, which the game adds again whenever it shows the contract.

@@ -276,8 +276,8 @@ void Row::OnUpdate() {
     const float raw = Raw();
     if (m_recording) how->min = std::min(how->min, raw), how->max = std::max(how->max, raw);
     const float value = how->Of(raw);
-    m_raw->SetText(Format("{0:0.00}", raw));
-    m_value->SetText(Format("{0:0.00}", value));
+    m_raw->SetText(Format(Culture::Device(), "{0:0.00}", raw));
+    m_value->SetText(Format(Culture::Device(), "{0:0.00}", value));
     m_bar->SetAnchors({std::min(0.5f, 0.5f + value / 2), 0}, {std::max(0.5f, 0.5f + value / 2), 1});
 }
 void Row::SetZero() { if (auto* how = How()) how->zero = Raw(); }

@@ -3,6 +3,7 @@
 #include "app/texts/localization.h"
 #include "cockpit/flown.h"
 #include "flight/levels/level.h"
+#include "foundation/date_time_extensions.h"
 #include "foundation/grouped.h"
 #include "model/server.h"
 #include "services/r_analytics.h"
@@ -56,7 +57,7 @@ void PauseContent::ShowFlight() {
     const auto from = flight.departureAirport(), to = flight.arrivalAirport();
     const auto type = flight.Aircraft();
     if (!from || !to || !type) return;
-    auto timeAt = [](const RW_Airport& airport, const DateTime& utc) { return Format("{0:HH:mm}", airport.GetLocalDateTime(utc)); };
+    auto timeAt = [](const RW_Airport& airport, const DateTime& utc) { return ToTimeZoneString(airport.GetLocalDateTime(utc)); };
     m_airplane->SetSprite(Resources::Load<Sprite>(std::string("Pictures/Airplanes/") + PictureOf(*type)));
     m_from->SetText(from->IataCode);
     m_to->SetText(to->IataCode);
@@ -65,7 +66,7 @@ void PauseContent::ShowFlight() {
 
     const int reward = RW_Main::Activity ? RW_Main::Activity->CurrSoftMaxReward : 0;
     m_reward->node->SetActive(reward > 0);
-    m_reward->SetText(Grouped(reward) + " <sprite name=\"coin\">");
+    m_reward->SetText(Format(Culture::Device(), "{0:N0}", reward) + " <sprite name=\"coin\">");
     const int difficulty = RW_Main::Activity ? int(std::ceil(RW_Main::Activity->NormalizedDifficulty * 5)) : 0;
     m_difficulty->SetLit(difficulty);
     m_difficulty->node->SetActive(difficulty > 0);

@@ -19,7 +19,7 @@ static void ShowPlace(const std::string& airportID, double moment, Label& code, 
     auto airport = RW_Main::GetAirport(airportID);
     code.SetText(airport ? airport->IataCode : airportID);
     city.SetText(airport ? airport->City : "");
-    time.SetText(ToTimeZoneString(DateTime::FromUnix(moment)));
+    time.SetText(ToUtcString(DateTime::FromUnix(moment)));
 }
 void FlightActivityDepartureInfoView::SetInfo(const CharterActivityData& activity) {
     ShowPlace(activity.departureAirportId, activity.departureTimestamp, *m_departureAirportCode, *m_departureAirportLocation, *m_departureAirportTime);
@@ -41,11 +41,11 @@ void FlightActivityWeatherInfoView::SetWeather(const RW_Weather& activityWeather
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     _weatherImage->SetSprite(picture(weather->getMeteoIcon()));
     _weatherDescriptionText->SetText(weather->GetWeatherDescription());
-    _temperatureText->SetText(Format("{0:N0}°C", weather->Temperature));
+    _temperatureText->SetText(Format("{0:0}°C", weather->Temperature));
     _windImage->SetSprite(picture(weather->GetWindIcon()));
     _windImage->node->SetLocalEuler({0, 0, -weather->WindDirection});
     _windStrengthText->SetText(Format(Localization::Get("charter_fleet_wind_speed"), RoundToInt(weather->Wind())));
-    _windDirectionText->SetText(Format("{0:N0}°", weather->WindDirection));
+    _windDirectionText->SetText(Format("{0:0}°", weather->WindDirection));
 }
 
 void FlightActivityTimerView::Initialize() {

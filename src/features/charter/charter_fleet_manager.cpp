@@ -224,6 +224,12 @@ CharterActivityData CharterFleetManager::AsFlownNow(CharterActivityData charter)
     return charter;
 }
 static std::string DrawnFor(const CharterActivityData& charter) { return Format("{0}_{1}", charter.flightId, charter.generatedTimestamp); }
+std::vector<Reward> CharterFleetManager::PayWithHelp(const CharterActivityData& charter) {
+    const float malus = Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level());
+    std::vector<Reward> pay = charter.rewards;
+    for (auto& reward : pay) if (reward.clientRewardType == RewardType::SC) reward.value = std::ceil(reward.value * (1 - malus));
+    return pay;
+}
 float CharterFleetManager::EmergencyRatio(const CharterActivityData& charter) {
     if (charter.emergency.empty()) return 0;
     return charter.status == CharterFlightStatus::Crashed ? float(Preferences::GetInt(DrawnFor(charter)) == 1) : charter.emergencyRatio;

@@ -51,6 +51,7 @@ public:
     std::optional<CharterActivityData> CurrentActivity;                  // whose briefing was opened last
     std::shared_ptr<RW_FlightActivity> ToFlightActivity(const CharterActivityData& charter) const;       // with its emergency drawn
     static CharterActivityData AsFlownNow(CharterActivityData charter);  // it waits for its pilot: late, it leaves now
+    static std::vector<Reward> PayWithHelp(const CharterActivityData& charter);          // help in the air costs a part of the money, and nothing else
     static float EmergencyRatio(const CharterActivityData& charter);     // who crashed meets the same again
 
     // ---- Airplanes, in the order of the fleet ------------------------------------------------------------------------------------------

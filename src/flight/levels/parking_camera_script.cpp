@@ -27,8 +27,8 @@ void ParkingCameraScript::DisplayData(float distance, bool reached, float sugges
     float firstCriticalCountdown, float secondCriticalCountdown) {
     auto show = [](const Ref<Label>& label, std::string text) { if (label && label->Text() != text) label->SetText(std::move(text)); };
     show(m_speedLabel, Format("{0:0.} knots", speed));
-    show(m_distanceLabel, Format("{0:0.0} m", distance));
-    show(m_countdownLabel, Format("{0:0.0} s", std::max(countdown, 0.f)));
+    show(m_distanceLabel, Format(Culture::Device(), "{0:0.0} m", distance));
+    show(m_countdownLabel, Format(Culture::Device(), "{0:0.0} s", std::max(countdown, 0.f)));
     auto fine = [&](const Ref<Label>& label, float& t) { t = 0; if (label) label->SetColor(green); };
     if (suggestedSpeed >= speed) fine(m_speedLabel, m_speedAnimationTime); else Pulse(m_speedLabel, m_speedAnimationTime, darkRed, red);
     if (reached) fine(m_distanceLabel, m_distanceScaleAnimationTime); else Pulse(m_distanceLabel, m_distanceScaleAnimationTime, darkRed, red);

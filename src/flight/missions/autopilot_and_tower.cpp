@@ -28,7 +28,7 @@ protected:
         constexpr float first = 5000, second = 7500, climb = 3000;       // feet; feet a minute
         const float cruise = 0.9f * ActiveAircraft->MaxSpeed, climbing = climb * Foot / 60;
         auto values = [](auto... numbers) {
-            return MessageOptions{.hideAtEnd = false, .localizationParams = {Format("{0:N0}", numbers)...}};
+            return MessageOptions{.hideAtEnd = false, .localizationParams = {Format(Culture::Device(), "{0:N0}", numbers)...}};
         };
 
         intro.Wait(2)
@@ -187,7 +187,7 @@ protected:
         if (speed > -1) reachAutopilot.Play<LevelStep_Autopilot_SPD>(order, speed * Knot, false, "3_SPD", "rotation");
         reachAutopilot.Wait(untilItHolds);
 
-        const MessageOptions back{.hideAtEnd = false, .localizationParams = {Format("{0:N0}", startAltitude)}};
+        const MessageOptions back{.hideAtEnd = false, .localizationParams = {Format(Culture::Device(), "{0:N0}", startAltitude)}};
         maintainAutopilot.Do([this] { DisableTimer(); })
                          .Then<LevelStep_MaintainAutopilot>({"com_maintain_autopilot", FromTower({number})}, true, true, true,
                                                             timeMantain, tolerance)

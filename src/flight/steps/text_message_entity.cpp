@@ -29,7 +29,7 @@ std::shared_ptr<TextMessageEntity> TextMessageEntity::CreateLocalized(const std:
     if (!text.empty()) {
         message->key = text;
         message->text = Localization::Get(text);
-        if (!options.localizationParams.empty()) message->text = Format(Culture::Neutral(), message->text, options.localizationParams);
+        if (!options.localizationParams.empty()) message->text = Format(Culture::Device(), message->text, options.localizationParams);
         const int length = Units(message->text);
         message->duration = 0.8f * float(Localization::Instance().CurrentLanguage() == "chinese" ? length / 9 + 6 : length / 15 + 3);
     }

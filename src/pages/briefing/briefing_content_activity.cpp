@@ -95,8 +95,9 @@ void BriefingContentActivity::SetUpRewards() {
     const float malus = Datasets::current()->GetArcadeMalusByLevel(player->Level());
     const int unlock = Datasets::current()->configData.SimulatorLevelUnlock;
     const bool able = player->Level() >= unlock;
-    ShowRewards(FlightWords::Earnings(a, a.MostReward(malus)),
-        able ? FlightWords::Earnings(a, a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock), able);
+    auto upTo = [&a](int most) { return FlightWords::UpTo(FlightWords::Pay(a, most)); };
+    ShowRewards(upTo(a.MostReward(malus)),
+        able ? upTo(a.MostReward()) : Format(Localization::Get("hangar_level_required"), unlock), able);
 }
 void BriefingContentActivity::ShowRewards(const std::string& easy, const std::string& simulation, bool canSimulate) {
     m_easyReward->SetText(easy);

@@ -4,6 +4,7 @@
 #include "career/session_menu_value.h"
 #include "features/economy/resource_views.h"
 #include "foundation/date_time_extensions.h"
+#include "pages/flight_words.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -17,19 +18,13 @@ void CharterFleetBriefingContent::InitWith(const CharterActivityData& flight) {
     if (auto activity = fleet.ToFlightActivity(flight)) Init(activity);
 }
 
-// Help in the air costs a part of the money, and nothing else.
-static std::string Words(const std::vector<Reward>& rewards, float malus) {
+static std::string Words(const std::vector<Reward>& rewards) {
     std::string words;
-    for (Reward reward : rewards) {
-        if (reward.clientRewardType == RewardType::SC) reward.value = std::ceil(reward.value * (1 - malus));
-        if (auto view = ResourceViewManager::GetRewardViewData(reward)) words += (words.empty() ? "+" : "   +") + view->AmountWithIcon();
-    }
-    return words;
+    for (auto& reward : rewards)
+        if (auto view = ResourceViewManager::GetRewardViewData(reward)) words += (words.empty() ? "" : "   +") + view->AmountWithIcon();
+    return FlightWords::UpTo(words);
 }
-void CharterFleetBriefingContent::SetUpRewards() {
-    const float malus = Datasets::current()->GetArcadeMalusByLevel(PlayerData::Current()->Level());
-    ShowRewards(Words(m_charter.rewards, malus), Words(m_charter.rewards, 0));
-}
+void CharterFleetBriefingContent::SetUpRewards() { ShowRewards(Words(CharterFleetManager::PayWithHelp(m_charter)), Words(m_charter.rewards)); }
 void CharterFleetBriefingContent::SetExpirationTimer() {
     ExpireIn(m_charter.refreshTimestamp < 0 ? 0 : std::max(1, m_charter.refreshTimestamp - PlayerData::Current()->Now()));
 }
@@ -40,7 +35,7 @@ std::string CharterFleetBriefingContent::FlightTitle() const {
 void CharterFleetBriefingContent::SetDateTimeTexts() {
     const CharterActivityData flight = CharterFleetManager::AsFlownNow(m_charter);
     const DateTime leaves = DateTime::FromUnix(flight.departureTimestamp);
-    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(leaves.AddSeconds(flight.flightDuration)), flight.flightDuration);
+    ShowTimes(ToUtcString(leaves), ToUtcString(leaves.AddSeconds(flight.flightDuration)), flight.flightDuration);
 }
 
 void CharterFleetBriefingContent::OnAirplaneLoaded(const AirplaneAssetResult&) {

@@ -57,7 +57,7 @@ void CharterFlightAirportActivityView::SelectActivityAtIndex(int index) {
     m_emergency->SetValue(risk, 0.2f);
     m_emergency->node->Parent()->SetActive(risk > 0);
     m_calm->SetActive(risk <= 0);
-    Fill<Reward>(*m_rewards, *m_reward, flight.rewards);
+    Fill<Reward>(*m_rewards, *m_reward, CharterFleetManager::PayWithHelp(flight));
     ShowKey();
     ShowTime();
     node->GetAbove<CharterFlightsContent>()->DrawWay(flight);

@@ -45,7 +45,7 @@ std::string ClubWords::Time(int64_t postedAt) {
     const DateTime then = ToLocalDateTime(double(postedAt));
     const auto day = then.Split(), today = ToLocalDateTime(double(GlobalTimer::Instance().CurrentTimeStamp())).Split();
     const bool isToday = day.day == today.day && day.month == today.month && day.year == today.year;
-    return Format(Culture::Device(), isToday ? "{0:HH:mm}" : "{0:HH:mm MMM dd, yyyy}", then);
+    return Format(Culture::Device(), isToday ? "{0:t}" : "{0:t}, {0:d}", then);
 }
 
 std::string ClubWords::Fill(std::string_view text, const Names& names) {

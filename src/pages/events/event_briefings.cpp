@@ -23,7 +23,7 @@ std::string BriefingContentLiveOps::FlightTitle() const { return FlightWords::Ty
 void BriefingContentLiveOps::SetUpRewards() {
     const EventTaskModel& task = *m_flightActivity->EventTaskModel;
     const int most = LiveOpsEventManager::MostPoints(task, m_flightActivity->Flight->AircraftID());
-    const std::string points = "+" + Format(Localization::Get("liveops_main_points"), most) + " <sprite name=trophy>";
+    const std::string points = FlightWords::UpTo(Format(Culture::Device(), Localization::Get("liveops_main_points"), most) + " <sprite name=trophy>");
     ShowRewards(IsAssisted() ? points : points + "  " + Localization::Get("briefing_start_simrew"), "");
 }
 // There is one key: the task says how it is flown.

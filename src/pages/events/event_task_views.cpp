@@ -33,12 +33,12 @@ void LiveOpsEventTaskBonusModule::Refresh(const EventTaskModel& task) {
 
 void LiveOpsEventTaskPreviewBase::Refresh(const EventTaskModel& task) {
     m_bonusModule->Refresh(task);
-    m_points->SetText(Format(Localization::Get("liveops_main_points"), task.CurrentScore));
+    m_points->SetText(Format(Culture::Device(), Localization::Get("liveops_main_points"), task.CurrentScore));
     m_completeIndicator->SetActive(task.CurrentScore > 0);
 }
 void LiveOpsEventTaskPreviewBase::ChangePlaneInformation(const EventTaskModel& task, const std::string& airplaneId) {
-    const std::string points = Localization::Get("liveops_main_points");
-    m_points->SetText(Format(points, task.CurrentScore) + " / " + Format(points, LiveOpsEventManager::MostPoints(task, airplaneId)));
+    auto points = [](auto count) { return Format(Culture::Device(), Localization::Get("liveops_main_points"), count); };
+    m_points->SetText(points(task.CurrentScore) + " / " + points(LiveOpsEventManager::MostPoints(task, airplaneId)));
 }
 
 void LiveOpsEventTaskPreview::AirportItemView::Refresh(const std::string& iata) const {

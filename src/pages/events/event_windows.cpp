@@ -93,7 +93,7 @@ void LiveOpsEventUpdateProxyWindow::Refresh() {
     auto capacity = [&](auto* upgrade) { return upgrade ? upgrade->cargoCapacity : charter->cargoCapacity; };
     auto multiplier = [](auto* upgrade) { return upgrade ? upgrade->scoreMultiplier : 1; };
     m_gainCaption->SetText(Localization::Get(isCargo ? "plane_upgrades_capacity" : "plane_upgrades_score_bonus"));
-    m_gain->SetText(isCargo ? Format("+{0}", capacity(then) - capacity(now)) : Format("+{0:0.#}%", (multiplier(then) - multiplier(now)) * 100));
+    m_gain->SetText(isCargo ? Format("+{0}", capacity(then) - capacity(now)) : Format(Culture::Device(), "+{0:0.#}%", (multiplier(then) - multiplier(now)) * 100));
 }
 void LiveOpsEventUpdateProxyWindow::ClickButton() {
     Hide();

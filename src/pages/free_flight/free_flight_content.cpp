@@ -7,6 +7,7 @@
 #include "features/economy/reward_views.h"
 #include "features/economy/shop_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
+#include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
@@ -39,8 +40,14 @@ void FreeFlightContent::Open(UIContent& from, const std::string& airplaneId) {
     auto page = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<FreeFlightContent>("FreeFlightContent");
     if (!page) return;
     page->m_previousPage = &from;
+    SessionMenuValue::FreeFlightPreviousPage = from.contentName();
     from.Hide();
     page->Show();
+}
+void FreeFlightContent::OpenAfterFlight(UIContent& home) {
+    const std::string& name = SessionMenuValue::FreeFlightPreviousPage;
+    auto before = name.empty() ? nullptr : home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate(name);
+    Open(before ? *before : home);
 }
 void FreeFlightContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
@@ -124,7 +131,10 @@ void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>&
     }
 }
 
-// Over the airport where he takes off or lands.
+// Over the airport where he takes off or lands, and when he does.
+static DateTime FlownAt(const RW_FlightActivity& activity) {
+    return RW_FlightActivityEnum::IsLanding(activity.Type) ? activity.Flight->arrivalDate : activity.Flight->departureDate;
+}
 void FreeFlightContent::ShowSky() {
     const bool landsElsewhere = RW_FlightActivityEnum::IsLanding(m_choice.type) && !FreeFlightManager::EndsAtHub(m_choice);
     auto& there = landsElsewhere ? m_choice.other : m_choice.hub;
@@ -132,14 +142,12 @@ void FreeFlightContent::ShowSky() {
     auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
     m_sky->SetSprite(picture(weather->GetWeatherBGTexture()));
     m_weatherPicture->SetSprite(picture(weather->getMeteoIcon()));
-    m_weather->SetText(Format("{0}\n{1:N0}°C", weather->GetWeatherDescription(), weather->Temperature));
+    m_weather->SetText(Format("{0}\n{1:0}°C", weather->GetWeatherDescription(), weather->Temperature));
     const int speed = RoundToInt(weather->Wind());
-    m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:N0}°", weather->WindDirection) : ""));
+    m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
     m_windPicture->SetSprite(picture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
-    const DateTime here = there->GetLocalDateTime(RW_Main::TimeUtc);
-    m_time->SetText(Format("{0:hh} : {0:mm}", here));
-    m_zone->SetText(Format("{0:tt}", here));
+    m_time->SetText(ToTimeZoneString(there->GetLocalDateTime(FlownAt(*FreeFlightManager::Compose(m_choice)))));
 }
 
 // Who has too few points is offered some.
@@ -184,6 +192,13 @@ static std::string Icon() { return RewardViewConfig::GetRewardIcon(RewardType::X
 void FreeFlightBriefingContent::SetUpRewards() {
     const std::string experience = Format("+{0} <sprite name=\"{1}\">", FlightWords::Money(m_flightActivity->FlightPassXPRewardAmount), Icon());
     ShowRewards(experience, experience);
+}
+// From runway to runway, as the page before has it.
+void FreeFlightBriefingContent::SetDateTimeTexts() {
+    const RW_Flight& flight = *m_flightActivity->Flight;
+    const DateTime leaves = flight.departureAirport()->GetLocalDateTime(flight.departureDate);
+    const DateTime lands = flight.arrivalAirport()->GetLocalDateTime(flight.arrivalDate);
+    ShowTimes(ToTimeZoneString(leaves), ToTimeZoneString(lands, leaves), flight.flightTime);
 }
 std::string FreeFlightBriefingContent::FlightTitle() const { return Localization::Get("free_flight_title") + " " + m_flightActivity->Flight->CarrierAndNumber(); }
 

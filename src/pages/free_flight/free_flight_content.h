@@ -11,6 +11,7 @@ namespace game {
 class FreeFlightContent : public UIContent {
 public:
     static void Open(UIContent& from, const std::string& airplaneId = {});      // none named: the one before. Says so when there is no way that it can fly
+    static void OpenAfterFlight(UIContent& home);      // back from there leads to where he had come from
 
     bool ContentBackNavigation() override;
 
@@ -32,12 +33,12 @@ private:
     FreeFlightManager::Choice m_choice;
     Ref<UIContent> m_previousPage;
     Ref<Node> m_hubs, m_hub, m_air, m_gain, m_cost;            // m_hub: a template; m_air: time and weather
-    Ref<Label> m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_zone, m_weather, m_wind, m_gainText, m_costText;
+    Ref<Label> m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText;
     Ref<Caption> m_airplaneName;
     Ref<Image> m_airplane, m_sky, m_weatherPicture, m_windPicture;
     Ref<UIBaseButton> m_start;
     Selector m_airplanes, m_others, m_kinds;
-    FIELDS(m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_zone, m_weather, m_wind, m_gainText, m_costText, m_airplaneName,
+    FIELDS(m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText, m_airplaneName,
            m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start, m_airplanes, m_others, m_kinds)
 };
 
@@ -55,6 +56,7 @@ private:
 class FreeFlightBriefingContent : public BriefingContentActivity {
 protected:
     void SetUpRewards() override;
+    void SetDateTimeTexts() override;
     void SetExpirationTimer() override { ExpireIn(0); }
     std::string FlightTitle() const override;
     void OnAirplaneLoaded(const AirplaneAssetResult& result) override;

@@ -99,7 +99,7 @@ void BaseLicensesContent::ContentWillDisappear() {
 
 // ---- Speeds that its pilot knows -----------------------------------------------------------------------------------------------------------------
 
-static std::string Knots(float speed) { return Format("{0:N0} kn", speed / Knot); }
+static std::string Knots(float speed) { return Format("{0:0} kn", speed / Knot); }
 void BaseLicensesContent::ShowSpecs() {
     auto type = m_selectedAirplane->AircraftData;
     if (!type) return;
@@ -251,7 +251,7 @@ void BaseLicensesContent::FillRow(Node& row, const License& license, size_t inde
 std::string BaseLicensesContent::Gain(const License& license) const {
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(license->AirplaneID);
     auto more = [](int before, int after, const char* icon) {
-        return before > 0 && after > before ? Format("+{0:N0}% <sprite name=\"{1}\">", double(after - before) / before * 100, icon) : "";
+        return before > 0 && after > before ? Format("+{0:0}% <sprite name=\"{1}\">", double(after - before) / before * 100, icon) : "";
     };
     if (!now) return {};
     const std::string pay = more(now->MediumReward(), license->MediumReward(), "coin"), points = more(now->PPReward, license->PPReward, "star");

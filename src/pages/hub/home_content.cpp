@@ -56,7 +56,7 @@ void HomeContent::ContentDidLoad() {
         if (auto& events = LiveOpsEventManager::Instance(); events.CurrentEventModel) events.ShowLastEvent();
         else Show();
         break;
-    case ComingFromScene::FREE_FLIGHT: FreeFlightContent::Open(*this); break;
+    case ComingFromScene::FREE_FLIGHT: FreeFlightContent::OpenAfterFlight(*this); break;
     case ComingFromScene::EXAM:
         if (fleet.HasAirplane(SessionMenuValue::AirplaneExamPlayed)) CharterFleetLicensesContent::Open(*this, SessionMenuValue::AirplaneExamPlayed);
         else LicensesContent::Open(*this, SessionMenuValue::AirplaneExamPlayed, LicensesContent::Back::AsBefore);

@@ -44,6 +44,7 @@ void TopMenuContent::ContentDidLoad() {
         return bar && bar->m_money->ActiveSelf() ? Ref<Node>(bar->CounterOf(currency).number->node) : none;
     };
     Every(1, 1, &TopMenuContent::ShowQuality, Clock::Real);
+    Localization::Instance().InitializationSuccess.Add(this, [this] { if (auto player = PlayerData::Current()) SetData(player); });
     m_settings->node->SetActive(bool(FindTemplate("UI/SettingsContent")));
     const bool hasShop = bool(FindTemplate("UI/ShopContent"));           // else there is nothing to press
     m_hard.number->node->Find("More")->SetActive(hasShop);

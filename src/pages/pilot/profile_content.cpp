@@ -115,7 +115,7 @@ void ProfileContent::ShowFigures() {
     };
     m_figures->Clear();
     for (auto& figure : figures) show(Instantiate(*m_figure, m_figures.Get()), figure);
-    show(*m_hours, {"profile_flight_hours", "clock", Format("{0:N1}", float(all.FlightTime) / 3600), "text"});
+    show(*m_hours, {"profile_flight_hours", "clock", Format(Culture::Device(), "{0:N1}", float(all.FlightTime) / 3600), "text"});
 }
 
 }  // namespace game
