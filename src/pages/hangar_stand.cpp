@@ -106,7 +106,7 @@ void HangarStand::MoveCamera() {
 
         // A quarter of the screen to the right brings the airplane that far to the left. Of a long one the nose would still be behind the panel:
         // then the camera sees more.
-        constexpr float room = 0.53f;                  // from the middle of the left half to the panel, in halves of the screen
+        constexpr float room = 0.5f;                   // from the middle of the left half to the panel, in halves of the screen
         const Vec3 nose = m_nose - place;
         const float wider = std::max(1.f, Cross(ahead, nose) / Dot(ahead, nose) / width / room), seen = 1 + (wider - 1) * m_aside;
         const float aside = std::atan(width * seen * 0.5f * m_aside);

@@ -2,6 +2,7 @@
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "pages/charter/charter_map_content.h"
+#include "pages/free_flight/free_flight_content.h"
 using namespace game;
 
 // The charter fleet by taps, from the first airplane to the last one that carries passengers, over some weeks.
@@ -60,6 +61,7 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     Tap("Charter");
     Frames(60);
     Picture("hangar");
+    Listen();                                          // what this is
     Get("Saab 340B", "S340B", "Free");
     Home();
 
@@ -100,6 +102,7 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     ReachHome();
     Later(1, [](HostPlayer& player) { player.Give(CurrencyType::SC, 100'000), player.Give(CurrencyType::HC, 900); });
     Tap("Charter");
+    Listen();
     Get("Saab 340B", "S340B", "Free");
     auto passed = [](const char* id) { return Fleet().GetCharterLicenseData(id)->Acquired(); };
     Tap("Start studying");
@@ -143,9 +146,13 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Tap("Free flight");
     Frames(60);
     Picture("free-flight");
+    const std::string time = Node::FindFirst<FreeFlightContent>()->node->Find("Sky/Air/Time/Label")->Get<Label>()->Text();
     const int points = Career().Balance(CurrencyType::PP);
     Tap("Start");                                      // leads to its briefing
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));
+    std::string briefing;
+    for (auto& label : ui()->GetContentByName("BriefingContentFreeFlight")->node->GetAllBelow<Label>()) briefing += label->Text() + '\n';
+    EXPECT_NE(briefing.find(time), briefing.npos) << time << " is not in " << briefing;
     Start();
     EXPECT_LT(Career().Balance(CurrencyType::PP), points);
     Land();

@@ -61,6 +61,24 @@ struct EveryPage : Stranger {
             }
         return found;
     }
+    // Numbers and times that are written as in another language: "300,000" and "12:40 AM" in German.
+    static std::string Unusual(const std::vector<Ref<Node>>& shown) {
+        const std::string thousand = Format(Culture::Device(), "{0:N0}", 1000), half = Format(Culture::Device(), "{0:0.0}", 0.5);
+        const std::string evening = Format(Culture::Device(), "{0:t}", DateTime::Of(2026, 1, 1, 19, 35));
+        static const std::regex number("(^|[^0-9.,:])[0-9]{1,3}([.,])([0-9]+)(?![0-9.,])"), half_day("[0-9]\\s?(AM|PM)\\b");
+        std::string found;
+        for (auto& part : shown)
+            for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
+                const std::string& text = label->Text();
+                std::smatch match;
+                if (std::regex_search(text, match, number)) {
+                    const std::string& usual = match.length(3) == 3 ? thousand : half;
+                    if (usual.find(match.str(2)) == usual.npos) found += "\n  \"" + text + "\" has a number of another language, not " + usual;
+                }
+                if (std::regex_search(text, half_day) && evening.find("PM") == evening.npos) found += "\n  \"" + text + "\" has a time of another language, not " + evening;
+            }
+        return found;
+    }
     static std::string Faulty(SystemLanguage language) {                 // of what lies on top: a page with its bar, or a popup
         std::vector<Ref<Node>> shown;
         bool popup = false;
@@ -69,7 +87,7 @@ struct EveryPage : Stranger {
             if (over && !std::exchange(popup, true)) shown.clear();
             if (over == popup) shown.push_back(content->node);
         }
-        return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown) + Deaf(shown);
+        return shown.empty() ? "nothing is shown" : Faults::In(shown) + Foreign(language, shown) + Unusual(shown) + Deaf(shown);
     }
     // With PICTURES only one language: each page is kept as it looks there.
     std::vector<SystemLanguage> Languages() const {

@@ -8,6 +8,7 @@
 #include "pages/free_flight/free_flight_content.h"
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/tutorial/hints_manager.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -94,6 +95,7 @@ void CharterFleetAirplanesContent::ContentWillAppear() {
     if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought()) HangarStand::ShowAirplane(first->airplaneId);
     RefreshAirplanes();
 }
+void CharterFleetAirplanesContent::ContentDidAppear() { if (!CharterFleetManager::Instance().GetFirstAirplaneBought()) HintsManager::Instance().CheckCharterFleetHints(); }
 void CharterFleetAirplanesContent::RefreshAirplanes() {
     Fill<CharterFleetManager::CharterPlane>(*m_airplanes, *m_slot, CharterFleetManager::Instance().GetAllCharterAirplanes());
 }

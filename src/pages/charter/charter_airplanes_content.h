@@ -47,6 +47,7 @@ public:
 
 protected:
     void ContentWillAppear() override;
+    void ContentDidAppear() override;
 
 private:
     void RefreshAirplanes();

@@ -1,10 +1,26 @@
 #include "pages/charter/charter_fleet_tile.h"
 
+#include "app/texts/localization.h"
+#include "pages/charter/charter_airplanes_content.h"
 #include "pages/charter/charter_map_content.h"
+#include "pages/hub/home_content.h"
+#include "pages/hub/home_news.h"
 
 namespace game {
 
 COMPONENT(CharterFleetTile, BaseHomeTile)
+
+// Who may have a charter fleet hears of it at home until he has an airplane in it.
+ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all) {
+    if (CharterFleetTile::IsUnlocked() && !CharterFleetManager::Instance().GetFirstAirplaneBought())
+        all.push_back({"airplane-takeoff", Localization::Get("news_charter_fleet"), [](HomeContent& home) { CharterFleetAirplanesContent::Open(home); }, true});
+}), true))
+
+bool CharterFleetTile::IsUnlocked() {
+    auto& fleet = CharterFleetManager::Instance();
+    auto player = PlayerData::Current();
+    return fleet.IsFeatureActive() && fleet.IsInitialized() && player && player->Level() >= UNLOCK_LEVEL;
+}
 
 void CharterFleetTile::OnCreate() {
     CharterFleetManager::Instance().Changed.Add(this, &CharterFleetTile::UpdateButtonValues);
@@ -13,8 +29,7 @@ void CharterFleetTile::OnCreate() {
 // Its badge: exams that can be begun or taken; until he has looked, airplanes that he can get.
 void CharterFleetTile::UpdateButtonValues() {
     auto& fleet = CharterFleetManager::Instance();
-    auto player = PlayerData::Current();
-    node->SetActive(fleet.IsFeatureActive() && fleet.IsInitialized() && player && player->Level() >= UNLOCK_LEVEL);
+    node->SetActive(IsUnlocked());
     int exams = 0;
     for (auto& airplane : fleet.GetAllCharterAirplanes())
         for (auto& license : airplane->IsBought() ? airplane->Licenses : std::vector<std::shared_ptr<LicenseData>>()) {

@@ -46,7 +46,8 @@ void FreeFlightContent::Open(UIContent& from, const std::string& airplaneId) {
 }
 void FreeFlightContent::OpenAfterFlight(UIContent& home) {
     const std::string& name = SessionMenuValue::FreeFlightPreviousPage;
-    auto before = name.empty() ? nullptr : home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate(name);
+    const bool canFlyAgain = !FreeFlightManager::Airplanes().empty();    // the pass may have ended meanwhile: then he is told at home
+    auto before = canFlyAgain && !name.empty() ? home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate(name) : Ref<UIContent>();
     Open(before ? *before : home);
 }
 void FreeFlightContent::ContentWillAppear() {

@@ -114,8 +114,7 @@ void BaseLicensesContent::OnSpecs() {
     RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
-    const std::string summary = LicenseSummary();
-    popup->Header.SetValue(summary.empty() ? Localization::Get("hangar_techspec_desc") : summary);
+    popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
     std::string text;
     for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
         const std::string words = std::string("hangar_techspec_") + key;
@@ -123,24 +122,27 @@ void BaseLicensesContent::OnSpecs() {
                                                      Localization::Get(words + "_desc"));
     }
     popup->TopText.SetValue(text);
+    AddLicense(*popup);
     uiManager()->ShowGenericPopup(popup);
 }
-
-std::string BaseLicensesContent::LicenseSummary() const {
+// Below the speeds: what a flight pays with his licence, and what the next one brings.
+void BaseLicensesContent::AddLicense(GenericPopupContext& popup) const {
     const std::string& id = m_selectedAirplane->AirplaneID;
     const auto& licenses = LicensesDataProvider();
     auto now = UserLicensesDataProvider().GetLastLicenseCompleted(id);
     if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
-    if (!now) return {};
-    std::string text = Format(Localization::Get("hangar_curr_license"), now->LicenseName) +
-                       Format("   {0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()), AppUtils::FormatPrettyCurrencies(now->MaxReward()));
+    if (!now) return;
+    popup.DividerText.SetValue(Format(Localization::Get("hangar_curr_license"), now->LicenseName));
+    std::string text = Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()), AppUtils::FormatPrettyCurrencies(now->MaxReward()));
     if (now->PPReward > 0) text += Format("   {0} <sprite name=\"star\">", now->PPReward);
     const auto all = licenses.GetLicensesOfAirplane(id);
     const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
-    if (index >= all.size()) return text;
-    std::string gain = Gain(all[index]);
-    if (const size_t second = gain.find('\n'); second != gain.npos) gain.replace(second, 1, "   ");
-    return text + "\n" + Format(Localization::Get("hangar_next_license"), all[index]->LicenseName) + "   " + gain;
+    if (index < all.size()) {
+        std::string gain = Gain(all[index]);
+        if (const size_t second = gain.find('\n'); second != gain.npos) gain.replace(second, 1, "   ");
+        text += "\n" + Format(Localization::Get("hangar_next_license"), all[index]->LicenseName) + "   " + gain;
+    }
+    popup.BottomText.SetValue(text);
 }
 
 // ---- The exams ---------------------------------------------------------------------------------------------------------------------------------

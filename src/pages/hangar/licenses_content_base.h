@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct GenericPopupContext;
+
 // One airplane in its hangar, with its exams: passed, to be taken, waited for, or still locked. One that the player doesn't own yet is
 // sold here instead. Only one exam can be under way, whatever the airplane.
 //     licenses->SetPreviousPage(this);    licenses->SetData("A320");    licenses->Show();
@@ -62,7 +64,7 @@ private:
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
     void FitPanel();
     void ShowSpecs();
-    std::string LicenseSummary() const;                // what the last one that he passed pays, and how much more the next one will
+    void AddLicense(GenericPopupContext& popup) const;
     void ShowWait();
     void SwitchBy(int step);
     void OnPrevious() { SwitchBy(-1); }

@@ -132,6 +132,9 @@ void HintsManager::CheckHangarHints() {
         return;
     }
 }
+void HintsManager::CheckCharterFleetHints() {
+    if (Ready() && FirstTime("hint_charter_fleet")) ShowDialogues({Text("hint_charter_fleet"), Text("hint_charter_free_flight")}, Background::DARK_SKIP);
+}
 void HintsManager::CheckAircraftHangarHints(const Ref<UIContent>& previousPage) {
     if (!Ready() || !m_licenseInHangar || m_newForHangar.empty()) return;
     m_licenseInHangar = false;

@@ -26,6 +26,7 @@ public:
     void CloseTutorials();
     // ---- The hangar ----
     void CheckHangarHints();
+    void CheckCharterFleetHints();                    // what it is, at the first look
     void CheckAircraftHangarHints(const Ref<UIContent>& previousPage);
 
     static GrindNeeded GetGrindNeeded() { return Instance().Decide(); }
