@@ -101,11 +101,12 @@ void HangarStand::MoveCamera() {
         const Vec3 place = Lerp(way.m_startPosition, way.m_endPosition, t), ahead = Lerp(way.m_startLookPosition, way.m_endLookPosition, t) - place;
         constexpr float degrees = 57.29578f;
         camera->node->SetLocalPosition(place);
-        const float height = std::tan((way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t) / 2 / degrees);     // half of what is seen, a metre ahead
+        const float view = way.m_startFOV + (way.m_endFOV - way.m_startFOV) * t;
+        const float height = std::tan(view / 2 / degrees); // half of what is seen, a metre ahead
         const float width = height * float(Screen::width) / float(Screen::height);
 
-        // A quarter of the screen to the right brings the airplane that far to the left. Of a long one the nose would still be behind the panel:
-        // then the camera sees more.
+        // A quarter of the screen to the right brings the airplane that far to the left. The nose of a long one would still be behind the
+        // panel: then the camera sees more.
         constexpr float room = 0.5f;                   // from the middle of the left half to the panel, in halves of the screen
         const Vec3 nose = m_nose - place;
         const float wider = std::max(1.f, Cross(ahead, nose) / Dot(ahead, nose) / width / room), seen = 1 + (wider - 1) * m_aside;

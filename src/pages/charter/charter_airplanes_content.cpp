@@ -95,7 +95,9 @@ void CharterFleetAirplanesContent::ContentWillAppear() {
     if (auto first = fleet.SelectedAirplane() ? fleet.SelectedAirplane() : fleet.GetFirstAirplaneBought()) HangarStand::ShowAirplane(first->airplaneId);
     RefreshAirplanes();
 }
-void CharterFleetAirplanesContent::ContentDidAppear() { if (!CharterFleetManager::Instance().GetFirstAirplaneBought()) HintsManager::Instance().CheckCharterFleetHints(); }
+void CharterFleetAirplanesContent::ContentDidAppear() {
+    if (!CharterFleetManager::Instance().GetFirstAirplaneBought()) HintsManager::Instance().CheckCharterFleetHints();
+}
 void CharterFleetAirplanesContent::RefreshAirplanes() {
     Fill<CharterFleetManager::CharterPlane>(*m_airplanes, *m_slot, CharterFleetManager::Instance().GetAllCharterAirplanes());
 }

@@ -114,7 +114,6 @@ void BaseLicensesContent::OnSpecs() {
     RAnalytics::DesignEvents("HANGARDETAIL", "PlaneSpeedInfo", m_selectedAirplane->AirplaneID, GAEvents::PlayerLevel());
     auto popup = std::make_shared<GenericPopupContext>();
     popup->Title.SetValue(Localization::Get("hangar_techspec_title"));
-    popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
     std::string text;
     for (auto& [key, speed] : {std::pair{"vr", type->takeoffSpeed}, {"vref", type->landingSpeed}, {"vlo", type->VLO}, {"vs", type->VSClean}}) {
         const std::string words = std::string("hangar_techspec_") + key;
@@ -123,6 +122,8 @@ void BaseLicensesContent::OnSpecs() {
     }
     popup->TopText.SetValue(text);
     AddLicense(*popup);
+    const bool hasLicense = !popup->BottomText.Value().empty();          // there is no room for more then
+    if (!hasLicense) popup->Header.SetValue(Localization::Get("hangar_techspec_desc"));
     uiManager()->ShowGenericPopup(popup);
 }
 // Below the speeds: what a flight pays with his licence, and what the next one brings.
@@ -133,7 +134,8 @@ void BaseLicensesContent::AddLicense(GenericPopupContext& popup) const {
     if (!now) now = licenses.IsAirplaneBought(id) ? licenses.GetLicenseZeroOfAirplane(id) : nullptr;
     if (!now) return;
     popup.DividerText.SetValue(Format(Localization::Get("hangar_curr_license"), now->LicenseName));
-    std::string text = Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()), AppUtils::FormatPrettyCurrencies(now->MaxReward()));
+    std::string text = Format("{0}–{1} <sprite name=\"coin\">", AppUtils::FormatPrettyCurrencies(now->MinReward()),
+                              AppUtils::FormatPrettyCurrencies(now->MaxReward()));
     if (now->PPReward > 0) text += Format("   {0} <sprite name=\"star\">", now->PPReward);
     const auto all = licenses.GetLicensesOfAirplane(id);
     const size_t index = size_t(UserLicensesDataProvider().GetLastLicenseCompletedIndex(id) + 1);
