@@ -154,7 +154,7 @@ void BootTimer::ReportMainMenuReady() {
     set("steps_total_ms", sum);
     set("steps_reconcile_delta_ms", sum - total);
 
-    if (App::Development()) {
+    if (App::Development() || verboseLog) {
         auto padded = [](std::string name, size_t to) { return name.append(to - std::min(to, name.size()), ' '); };
         auto part = [&](float ms) { return total < 1 ? 0 : ms * 100 / float(total); };
         std::string text = Format("[BootTimer] Time to main menu: {0} ms\n", total);

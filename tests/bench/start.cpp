@@ -1,3 +1,4 @@
+#include "../backend/past_tutorial.h"
 #include "app/remote_config_helper.h"
 
 #include <benchmark/benchmark.h>
@@ -18,8 +19,10 @@ static void StartOfTheGame(benchmark::State& state, Who who) {
         RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());   // accepted: nobody is here to press the key
         Preferences::Save();
-        const std::string pastTutorial = Files::Program() + "/flight --home " + home.string() + " --call InitPilot '{}' > /dev/null 2>&1";
-        if (who == Who::ComesBack && std::system(pastTutorial.c_str())) state.SkipWithError("there is no player");
+        if (who == Who::ComesBack) {
+            LocalBackend backend;
+            MakePlayerPastTutorial(backend);
+        }
         const auto begun = std::chrono::steady_clock::now();
         std::FILE* program = popen(command.c_str(), "r");
         double seconds = 0;

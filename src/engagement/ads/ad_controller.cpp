@@ -1,7 +1,6 @@
 #include "engagement/ads/ad_controller.h"
 
 #include "backend/client/server_request.h"
-#include "engine/platform/options.h"
 #include "foundation/boot_timer.h"
 #include "foundation/jobs/global_timer.h"
 #include "services/r_analytics.h"
@@ -13,9 +12,6 @@ ENGINE_AT_START(InitialData::Join("GetAdPlacements", [] { return &AdController::
 ENGINE_AT_START((ServerPlayFab::OnNumericIdUpdated.Add(nullptr, [](ServerPlayFab& server) {
     AdController::Instance().InitAdService(server.userLoginInfo.PlayerId);
 }), true))
-
-static bool paysAtOnce = false;
-ENGINE_AT_START(Options::Add({"--no-films", "", "advertisements count as watched at once", [](auto&) { return paysAtOnce = true, false; }}))
 
 AdController::AdController() {
     Consent::changed.Add(this, &AdController::SayWhoWatches);

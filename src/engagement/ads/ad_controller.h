@@ -51,6 +51,7 @@ public:
     void SetUpAdPlacements(Callback<> done = {});                        // anew, whether that works or not
     bool TryProcessResponse(const std::string& response) override;
     IAdService* Service() const { return m_service.get(); }              // null before the login
+    static inline bool paysAtOnce = false;            // for developers: each film counts as watched, and none is shown
 
 private:
     void GetAdReward(const std::string& placementId, Callback<const AdRewardData&> onSuccess, Callback<> onError);

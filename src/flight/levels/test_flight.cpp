@@ -5,7 +5,6 @@
 #include "app/texts/localization.h"
 #include "assets/asset_loaders.h"
 #include "backend/titledata/license_data.h"
-#include "engine/platform/options.h"
 #include "flight/challenges/level_challenge_base.h"
 #include "flight/tutorial/tutorial_manager.h"
 #include "ui/application_context.h"
@@ -217,24 +216,5 @@ void TestFlight::LookAtPlace() const {
     MakeWeather();
     Scenes::Load("airport");
 }
-
-// ---- ./play --fly WORDS, --airport WORDS -----------------------------------------------------------------------------------------------------------------
-static TestFlight wanted;
-static bool onlyLook = false;
-static bool Begin(const std::string& wrong) {
-    if (!wrong.empty()) return LogError(wrong), true;
-    App::firstScene = "fly";
-    return false;
-}
-static bool Fly(const std::vector<std::string>& words) { return Begin(wanted.Read(words[0])); }
-static bool Look(const std::vector<std::string>& words) { return onlyLook = true, Begin(wanted.ReadPlace(words[0])); }
-ENGINE_AT_START(Options::Add({"--fly", "WORDS", "fly at once: \"EGLL LFPG A320 landing 19:30 storm\"; \"help\" lists the words", Fly}))
-ENGINE_AT_START(Options::Add({"--airport", "WORDS", "look at a hub and its traffic: \"EGLL 19:30 storm\"", Look}))
-
-// In the scene "fly".
-class TestFlightStart : public Component {
-    void OnStart() override { if (onlyLook) wanted.LookAtPlace(); else wanted.Begin(); }
-};
-COMPONENT(TestFlightStart)
 
 }  // namespace game

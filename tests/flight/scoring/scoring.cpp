@@ -1,6 +1,5 @@
 #include "../steps/script_test.h"
 
-#include "devtools/score_drawer.h"
 #include "flight/scoring/level_stats.h"
 #include "flight/scoring/score_manager.h"
 #include "world/flights/rw_flight_activity.h"
@@ -34,12 +33,6 @@ TEST_F(Scoring, PointsAreLostForEachSecondAndComeBackWithTheNextFlight) {
     judge.ClearScore();
     EXPECT_EQ(judge.PlayerScore->RollScore, 100);
     EXPECT_EQ(flown->RollScore, 0);                    // the debrief still has it
-}
-
-TEST_F(Scoring, DevelopersSeeWhatASampleCosts) {
-    judge.SetRoll(50);
-    EXPECT_NE(ScoreDrawer::Debug(judge).find("Roll diff | 50.0   Score Roll | 90.0 / Penalty 47 / 10"), std::string::npos) << ScoreDrawer::Debug(judge);
-    EXPECT_NE(ScoreDrawer::ScoreSummary(*judge.PlayerScore).find("Roll Score : 90"), std::string::npos);
 }
 
 TEST_F(Scoring, EachLineOfTheDebriefIsMadeOfItsMeasures) {

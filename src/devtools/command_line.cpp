@@ -1,10 +1,11 @@
 #include "backend/host/local_backend.h"
 #include "backend/requests/player.h"
+#include "engagement/ads/ad_controller.h"
 #include "engine/platform/options.h"
 
 #include <cstdio>
 
-// For developers: ./play --call CollectContract '{"ContractID": "..."}' --later 2d
+// ./play --call CollectContract '{"ContractID": "..."}' --later 2d
 namespace game {
 
 static bool Later(const std::vector<std::string>& values) {
@@ -30,5 +31,6 @@ static bool CallFunction(const std::vector<std::string>& values) {
     return true;
 }
 ENGINE_AT_START(Options::Add({"--call", "NAME JSON", "call a server function and print its answer, without a window", CallFunction}))
+ENGINE_AT_START(Options::Add({"--no-films", "", "advertisements count as watched at once", [](auto&) { return AdController::paysAtOnce = true, false; }}))
 
 }  // namespace game

@@ -1,0 +1,26 @@
+#include "engine/platform/options.h"
+#include "flight/levels/test_flight.h"
+
+// ./play --fly WORDS, --airport WORDS
+namespace game {
+
+static TestFlight wanted;
+static bool onlyLook = false;
+
+static bool Begin(const std::string& wrong) {
+    if (!wrong.empty()) return LogError(wrong), true;
+    App::firstScene = "fly";
+    return false;
+}
+static bool Fly(const std::vector<std::string>& words) { return Begin(wanted.Read(words[0])); }
+static bool Look(const std::vector<std::string>& words) { return onlyLook = true, Begin(wanted.ReadPlace(words[0])); }
+ENGINE_AT_START(Options::Add({"--fly", "WORDS", "fly at once: \"EGLL LFPG A320 landing 19:30 storm\"; \"help\" lists the words", Fly}))
+ENGINE_AT_START(Options::Add({"--airport", "WORDS", "look at a hub and its traffic: \"EGLL 19:30 storm\"", Look}))
+
+// In the scene "fly".
+class TestFlightStart : public Component {
+    void OnStart() override { if (onlyLook) wanted.LookAtPlace(); else wanted.Begin(); }
+};
+COMPONENT(TestFlightStart)
+
+}  // namespace game
