@@ -90,6 +90,7 @@ TEST_F(Boot, AnAcceptedVersionIsNotAskedAgainUntilANewOneIsPublished) {
     Scenes::Load("boot");
     EXPECT_TRUE(Reach("intro"));
     Publish("2");
+    Preferences::Delete("LastDownloadConfig");         // a day later: players' builds ask once a day
     Scenes::Load("boot");
     ASSERT_TRUE(Reach("boot"));
     EXPECT_TRUE(Panel());

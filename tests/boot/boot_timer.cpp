@@ -8,10 +8,11 @@ struct BootTimerTest : WorldTest {
     std::string log;
     BootTimer::Values values;
     BootTimerTest() {
+        verboseLog = true;                             // players' builds tell it only then
         logSink = [this](Severity severity, const std::string& line) { log += (severity == Severity::Warning ? "! " : "") + line + "\n"; };
         BootTimer::LoadTimeReported.Add(nullptr, [this](const BootTimer::Values& v) { EXPECT_TRUE(values.empty()); values = v; });
     }
-    ~BootTimerTest() override { BootTimer::LoadTimeReported.RemoveAll(); }
+    ~BootTimerTest() override { verboseLog = false, BootTimer::LoadTimeReported.RemoveAll(); }
     static void Later(double ms) { Time::real += ms / 1000; }
 };
 

@@ -51,6 +51,7 @@ void FlightPassLevelBadgeView::Setup(const FlightPassLevelData& level) {
 
 void FlightPassBanner::Setup(const FlightPassStretch& stretch) {
     m_stretch = stretch;
+    m_hidden = -1;
     node->Get<Box>()->SetLook(stretch.isPremium ? "season.banner.premium" : "season.banner");
     auto caption = node->Get<Caption>();
     caption->SetIcon(stretch.isPremium ? "crown" : "airplane");
@@ -58,10 +59,13 @@ void FlightPassBanner::Setup(const FlightPassStretch& stretch) {
     node->Rectangle()->SetSize(0, stretch.width);
 }
 void FlightPassBanner::KeepWordsInSight(float edge) {
+    const float hidden = std::clamp(edge - m_stretch.from, 0.f, m_stretch.width);
+    if (std::exchange(m_hidden, hidden) == hidden) return;               // as all are but the one at the edge
+
     constexpr float margin = 24;
     auto line = node->Get<HorizontalLayout>();
     const float words = Layout::SizesOf(*node->Rectangle(), 0).preferred - line->Padding().x;
-    line->SetPadding({std::clamp(edge - m_stretch.from + margin, margin, std::max(margin, m_stretch.width - words)), 0, margin, 0});
+    line->SetPadding({std::clamp(hidden + margin, margin, std::max(margin, m_stretch.width - words)), 0, margin, 0});
 }
 
 // ---- All of them ---------------------------------------------------------------------------------------------------------------------------

@@ -42,6 +42,7 @@ public:
     void KeepWordsInSight(float edge);                // of the screen, in the row
 private:
     FlightPassStretch m_stretch;
+    float m_hidden = -1;                              // of its width, left of the screen; below 0: not known yet
 };
 
 // All levels of the season in a row, and the airplane that flies along them.
