@@ -6,6 +6,7 @@
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/flown.h"
+#include "flight/guidance/helping_hand.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
 #include "flight/missions/level_mission.h"
@@ -19,6 +20,7 @@
 #include "ui/application_context.h"
 #include "ui/ui_manager.h"
 #include "ui/ui_messages.h"
+#include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
@@ -82,16 +84,16 @@ protected:
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
 
         guasto.Do([this] { ShowChoosers(false, false); })
-              .Play<LevelStep_DamageMotor>(1, LevelStep_DamageMotor::DamageType::ExplodeDontDie)
-              .Wait(1.5f)
-              .Do([this] { panels.SetCurrentPanelIndex(0); });
+              .Play<LevelStep_DamageMotor>(1, LevelStep_DamageMotor::DamageType::ExplodeDontDie);
 
+        // He still sees the dead engine's dials while she speaks of it.
         virata.Say("m000_msg_05")
               .Do([this] {
                   BackToFlight();
                   if (tutorialDirection) tutorialDirection->SetActive(true);
                   ActiveAircraft->ControlsDisabled = false;
                   Hands().SetCalibration();
+                  LandBeyond(HelpingHand::Touchdown);                    // the blue path begins at his nose, and leads onto the runway
               });
         for (int i = 0; i < 6; ++i)
             virata.Say("m000_msg_06", {.duration = 1.33f, .hideAtEnd = i == 5})
@@ -99,6 +101,8 @@ protected:
         virata.Do([this] {
             (*ActiveAircraft->goEngineManager)[1].FakeRepairEngine();
             Hands().SetPotenza(0.5f);
+            Hands().setAutoPilot_SPD_Value(ActiveAircraft->VRef + 3);    // with steering alone he has enough to do
+            Hands().setAutoPilot_SPD_On(true);
         });
 
         atterragio.Say("com_support_la_path")
@@ -115,7 +119,7 @@ protected:
 
     // Once it is down it brakes by itself.
     void Watch() override {
-        if (ActiveAircraft->ControlsDisabled && ActiveAircraft->Flies()) HoldSteady();
+        Help();
         if (PhaseNow() == STOPPING) {
             Hands().SetAirbrake(1);
             Hands().SetInversori(1);
@@ -126,13 +130,13 @@ protected:
     }
 
 private:
-    // Nobody else does. A bang may shake it, but not turn it over.
-    void HoldSteady() {
-        Node& plane = *ActiveAircraft->node;
-        const Vec3 lies = ToEuler(plane.Rotation());
-        const float bank = glm::clamp(WrapAngle(lies.z), -10.f, 10.f);
-        plane.SetRotation(FromEuler({3, lies.y, MoveTowards(bank, 0, 6 * Time::dt)}));
-        ActiveAircraft->RigidBody->angularVelocity = Vec3(0);
+    // Whoever has never flown doesn't land alone.
+    void Help() {
+        const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
+        if (!runway || Master::SimulationMode) return;
+        const HelpingHand coPilot(*ActiveAircraft, *runway);
+        if (!ActiveAircraft->ControlsDisabled) coPilot.Help();
+        else if (ActiveAircraft->Flies()) coPilot.Fly();
     }
     void BackToFlight() {
         ShowChoosers(false, false);
