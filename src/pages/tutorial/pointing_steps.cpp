@@ -36,7 +36,7 @@ void TutorialStepDialogue::OnExecute() {
         .lines = LocalizationKeys::Tutorial::GetDialoguesForKey(m_dialogueKey),
         .character = Dialogue::CharacterID(m_characterID),
         .side = m_side,
-        .background = !ends ? Background::CLEAR_NOSKIP : activateDarkBG() ? Background::CLEAR_SKIP : Background::DARK_SKIP,
+        .background = ends ? Background::CLEAR_SKIP : Background::CLEAR_NOSKIP,
         .endCallback = {this, [this, ends] {
             ShowHidden();
             if (ends) Complete();
