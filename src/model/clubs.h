@@ -18,6 +18,11 @@ struct Member {
     FIELDS(id, userId, nickname, avatarUrl, rank, level, role, joinedAt, lastLogin, points)
 };
 
+// Who leads a club when its leader goes: the highest, and among them the one who has been there longest. He is out of the list already.
+template<class M> M& HeirOf(std::vector<M>& members) {
+    return *std::ranges::min_element(members, {}, [](auto& member) { return std::pair(-int(member.role), member.joinedAt); });
+}
+
 struct Club {
     int64_t id = 0;
     std::string name, logo, description, announcement, countryCode;

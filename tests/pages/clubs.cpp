@@ -100,6 +100,8 @@ TEST_F(ClubPages, DISABLED_Look) {
     ClubsManager::UpdateRanking({14, 312.4f});
     Back(); see("home");
     Press("clubs_title"); see("info");
+    Press("clubs_button_leave"); see("leave");
+    Press("clubs_button_cancel");
     auto row = [](int i) { return Node::FindAll<ClubsInfoMemberRow>()[size_t(i)]->node; };
     Touch(*row(4)->Find("End/Manage")); see("actions");
     Press("clubs_button_remove"); see("remove");
@@ -110,11 +112,17 @@ TEST_F(ClubPages, DISABLED_Look) {
     auto& all = ClubsManager::Messages();
     all = {Says(id++, club->members[3], "Six hours today. My best week so far."), Says(id++, club->members[1], "Who flies the night mail with me?"),
            {id++, Json(MemberJoinedMessage{"Ada"}), 0, EMessageType::MemberJoined}, Says(id++, club->members[0], "I have twenty minutes. Oslo first? <b>Bold</b> <sprite name=coin> https://evil.example/x.png 🛩️ שלום مرحبا สวัสดี 你好"), Says(id++, club->members[2], "Count me in.")};
+    auto talk = std::exchange(all, {});
+    Press("clubs_tab_chat"); see("quiet chat");
+    Press("clubs_tab_info");
+    all = talk;
     Press("clubs_tab_chat"); see("chat");
     Touch(*Node::FindFirst<ClubsChat>()->node->Find("Side/Announcement/Head/Edit")); see("announcement");
     Back();
     Press("clubs_tab_ranking"); see("ranking");
     Tap("Frostbite"); see("other club");
+    Press("clubs_tab_ranking"); Press("clubs_ranking_last"); see("last season");
+    Tap("Frostbite"); see("a club of last season");
     Press("clubs_tab_settings");
     for (int i = 0; i < 4; ++i) ClubsManager::AppendRequest({i + 1, {.id = i, .nickname = i ? "Condor" : "A pilot with a long name", .level = 23, .rank = i + 1, .points = 96}, 0});
     see("settings");

@@ -156,8 +156,7 @@ void ClubsHost::Dismiss(KeptClub& club, int64_t memberId) {
     if (club.members.empty()) return Delete(club);
     if (gone.role != ClubRole::LEADER) return;
 
-    // To the highest, and among them to the one who has been there longest.
-    auto& heir = *std::ranges::min_element(club.members, {}, [](auto& member) { return std::pair(-int(member.role), member.joinedAt); });
+    auto& heir = HeirOf(club.members);
     Appoint(club, heir, ClubRole::LEADER);
     Post(club, EMessageType::NewLeader, NewLeaderMessage{Show(gone).nickname, Show(heir).nickname, true});
 }

@@ -20,7 +20,8 @@ void RankLevelView::Setup(int rank, int level) {
     m_rank->Init(rank);
 }
 
-void ClubCard::Setup(const Club& club, const Ranking& ranking) {
+void ClubCard::Setup(const Club& club, const Ranking& ranking, const char* season) {
+    m_season->SetText(Localization::Get(season));
     m_avatarImage->SetSprite(ClubWords::Badge(club.logo));
     m_nameText->SetText(club.name);
     m_membersText->SetText(ClubWords::Members(club));

@@ -28,12 +28,12 @@ private:
 // A club in short: its badge, how many it has, where it stands. The first three places are a medal on the badge.
 class ClubCard : public Component {
 public:
-    void Setup(const Club& club, const Ranking& ranking);
+    void Setup(const Club& club, const Ranking& ranking, const char* season = "clubs_info_season");
 private:
     Ref<Image> m_avatarImage;
     std::vector<Ref<Node>> m_rankObjects;              // gold, silver, bronze
-    Ref<Label> m_nameText, m_membersText, m_anyRankText, m_scoreText;
-    FIELDS(m_avatarImage, m_rankObjects, m_nameText, m_membersText, m_anyRankText, m_scoreText)
+    Ref<Label> m_nameText, m_membersText, m_anyRankText, m_scoreText, m_season;
+    FIELDS(m_avatarImage, m_rankObjects, m_nameText, m_membersText, m_anyRankText, m_scoreText, m_season)
 };
 
 }  // namespace game

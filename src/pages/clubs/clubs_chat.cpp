@@ -172,6 +172,7 @@ void ClubsChat::AddMessages(const std::vector<Message>& messages) {
     for (size_t i = messages.size() - std::min(messages.size(), most); i < messages.size(); ++i)
         if (auto line = Read(messages[i])) m_lines->lines.push_back(std::move(*line));
     m_messagesContent->Setup(m_lines);
+    m_nothing->SetActive(m_lines->lines.empty());
     m_messagesContent->node->GetAbove<ScrollRect>()->SetNormalizedPosition({0, 0});
     if (Running()) MarkSeen();
 }
@@ -192,6 +193,7 @@ void ClubsChat::Add(std::vector<ClubsChatLine> added) {
     const bool reads = rows.AnchoredPosition().y < -atTheEnd;
     const float before = rows.Size().y;
     m_lines->Move(all - std::min(all, most), std::move(added));
+    m_nothing->SetActive(m_lines->lines.empty());
     auto scroll = m_messagesContent->node->GetAbove<ScrollRect>();
     if (!reads) return scroll->SetNormalizedPosition({0, 0});
     Canvas::UpdateAll();
@@ -243,6 +245,7 @@ void ClubsChat::OnSendFailed(const std::string& text) {
     const int64_t id = std::exchange(m_sending, 0);
     if (auto line = std::ranges::find(m_lines->lines, id, &ClubsChatLine::id); line != m_lines->lines.end())
         m_lines->Remove(size_t(line - m_lines->lines.begin()));
+    m_nothing->SetActive(m_lines->lines.empty());
     if (m_messageInput->Text().empty()) m_messageInput->SetText(text);   // he may try again
     OnMessageChanged();
     Page().TellFailure();

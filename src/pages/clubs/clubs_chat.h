@@ -64,10 +64,11 @@ private:
     Ref<Label> m_announcementText;
     Ref<UIBaseButton> m_announcementButton, m_messageSendButton;
     Ref<DynamicLayout> m_messagesContent;
+    Ref<Node> m_nothing;                               // said while nobody has written
     Ref<ClubsChatMessage> m_messageTemplate, m_messagePersonalTemplate;
     Ref<ClubsChatNotification> m_notificationTemplate;
     Ref<CountedInput> m_messageInput;
-    FIELDS(m_card, m_announcementText, m_announcementButton, m_messageSendButton, m_messagesContent, m_messageTemplate,
+    FIELDS(m_card, m_announcementText, m_announcementButton, m_messageSendButton, m_messagesContent, m_nothing, m_messageTemplate,
            m_messagePersonalTemplate, m_notificationTemplate, m_messageInput)
 
     std::shared_ptr<Lines> m_lines;

@@ -8,7 +8,7 @@ namespace game {
 // A row or a key opens another view, or a window over it:
 //
 //     Page().SetView<ClubsInfo>().Setup(club, ranking);
-//     Page().ShowPopup<ClubsPopup>().AsLeave({this, &ClubsInfo::Leave});
+//     Page().ShowPopup<ClubsPopup>().AsDelete({this, &ClubsInfo::Delete});
 class ClubsContent : public MenuPage {
 public:
     static void Open(UIManager& ui);

@@ -52,12 +52,12 @@ static bool IsBefore(const Member& a, const Member& b) {
     const int hours = ClubsUtils::GetScore(a.points), others = ClubsUtils::GetScore(b.points);
     return hours != others ? hours > others : a.role > b.role;
 }
-void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking) {
+void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking, const char* season) {
     if (!club) return;
     m_club = std::move(club);
     const std::string country = m_club->countryCode.empty() ? ClubsUtils::DEFAULT_COUNTRY() : m_club->countryCode;
     constexpr const char *icons[] = {"account-check", "account-plus", "lock"}, *colors[] = {"green", "amber", "soft"};           // by status
-    m_card->Setup(*m_club, ranking);
+    m_card->Setup(*m_club, ranking, season);
     m_descriptionText->SetText(m_club->description);
     m_countryImage->SetText(ClubWords::Flag(country));
     m_countryName->SetText(ClubsUtils::GetCountryText(country));
@@ -117,7 +117,12 @@ void ClubsInfo::OnClickApply() {
 void ClubsInfo::OnClickLeave() {
     auto& popup = Page().ShowPopup<ClubsPopup>();
     const Callback<> leave(this, &ClubsInfo::OnLeaveAcknowledged);
-    if (m_club->members.size() == 1) popup.AsDelete(leave); else popup.AsLeave(leave);
+    if (m_club->members.size() == 1) return popup.AsDelete(leave);
+    const Member* player = ClubsManager::GetMember();
+    auto others = m_club->members;
+    std::erase_if(others, [&](auto& member) { return player && member.id == player->id; });
+    const bool leads = player && player->role == ClubRole::LEADER && !others.empty();
+    popup.AsLeave(leads ? HeirOf(others).nickname : "", leave);
 }
 // The player is out at once, and in again should the service refuse it. The last one takes the club with him.
 void ClubsInfo::OnLeaveAcknowledged() {

@@ -25,7 +25,7 @@ private:
 // A club, the player's or another one: who flies for it, what it says of itself, and the way in or out.
 class ClubsInfo : public ClubsView {
 public:
-    void Setup(ClubPtr club, const Ranking& ranking);
+    void Setup(ClubPtr club, const Ranking& ranking, const char* season = "clubs_info_season");           // what its place and its hours are of
     void Refresh(const ClubPtr& club) override;
     bool CanManage(const Member& member) const;
 

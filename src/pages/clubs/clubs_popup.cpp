@@ -84,8 +84,8 @@ void ClubsPopup::AsDelete(Callback<> onDelete) {
     Show({.title = "clubs_popup_title_delete_club", .highlight = "clubs_popup_delete", .bottom = "clubs_popup_warning",
           .answer = {"clubs_button_delete", "key.red", onDelete}});
 }
-void ClubsPopup::AsLeave(Callback<> onLeave) {
-    Show({.title = "clubs_popup_title_leave_club", .highlight = "clubs_popup_leaving", .bottom = "clubs_popup_warning",
+void ClubsPopup::AsLeave(const std::string& heir, Callback<> onLeave) {
+    Show({.title = "clubs_popup_title_leave_club", .top = heir.empty() ? "" : About("clubs_popup_heir", heir), .highlight = "clubs_popup_leaving", .bottom = "clubs_popup_warning",
           .answer = {"clubs_button_leave", "key.red", onLeave}});
 }
 

@@ -22,7 +22,7 @@ public:
     void AsApplicationSend(const std::string& clubName) { Tell("clubs_popup_applied", AppUtils::AsWritten(clubName)); }
     void AsApplicationNotFoundWarning() { Tell("clubs_popup_application_not_found_warning"); }
     void AsDelete(Callback<> onDelete);
-    void AsLeave(Callback<> onLeave);
+    void AsLeave(const std::string& heir, Callback<> onLeave);         // who leads the club then; empty: it has its leader
 
 protected:
     void OnCreate() override;

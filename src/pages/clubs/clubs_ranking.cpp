@@ -16,6 +16,11 @@ void ClubsRankingRow::Setup(const RankingClub& ranked) {
     m_positionText->SetText(ranked.position.rank > 0 ? std::to_string(ranked.position.rank) : "–");
 }
 
+bool ClubsRankingRow::IsOfLastSeason() const {
+    auto ranking = node->GetAbove<ClubsRanking>();
+    return ranking && !ranking->ShowsCurrent();
+}
+
 void ClubsRankingBar::Setup(int rank) {
     for (size_t i = 0; i < m_rankObjects.size(); ++i) m_rankObjects[i]->SetActive(rank == int(i) + 1);
     m_anyRankText->node->SetActive(rank > int(m_rankObjects.size()));
@@ -38,10 +43,7 @@ void ClubsRanking::SetupSeasons() {
     const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();
     for (auto& season : ClubsManager::Seasons()) (now < season.activeSince ? m_upcoming : season.activeUntil < now ? m_previous : m_current) = season;
 }
-void ClubsRanking::SetupTimer() {
-    m_timer->node->SetActive(m_current.has_value());
-    if (m_current) m_timer->Initialize(m_current->activeUntil);
-}
+void ClubsRanking::SetupTimer() { if (m_current) m_timer->Initialize(m_current->activeUntil); }
 void ClubsRanking::OnSeasonEnd() {
     m_previous = std::exchange(m_current, std::exchange(m_upcoming, {}));
     ClubsManager::UpdateRanking({});
@@ -52,6 +54,7 @@ void ClubsRanking::OnSeasonEnd() {
 
 void ClubsRanking::SetupButtons(bool current) {
     m_showsCurrent = current;
+    m_timer->node->SetActive(current && m_current);    // the last season has no time left
     m_currentSeasonButton->OwnBox()->SetLook(current ? "tab.chosen" : "tab");
     m_previousSeasonButton->OwnBox()->SetLook(current ? "tab" : "tab.chosen");
     m_currentSeasonButton->SetInteractable(m_current.has_value());

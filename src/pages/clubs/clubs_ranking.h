@@ -7,6 +7,8 @@ namespace game {
 class ClubsRankingRow : public ClubsRow {              // also one of the first three, on its step
 public:
     void Setup(const RankingClub& ranked) override;
+protected:
+    bool IsOfLastSeason() const override;
 private:
     Ref<Label> m_positionText;
     FIELDS(m_positionText)
@@ -14,6 +16,9 @@ private:
 
 // The season of all clubs: the best three on their steps, the others in the list, the player's own below it. And the season before.
 class ClubsRanking : public ClubsView {
+public:
+    bool ShowsCurrent() const { return m_showsCurrent; }
+
 protected:
     void OnSetup() override;
 

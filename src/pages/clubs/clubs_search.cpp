@@ -19,7 +19,10 @@ COMPONENT(ClubsAdvancedSearch, ClubsWindow)
 // ---- A club ---------------------------------------------------------------------------------------------------------------------------
 
 void ClubsRow::OnCreate() {
-    if (auto key = node->Get<Button>()) key->clicked.Add(this, [this] { node->GetAbove<ClubsContent>()->SetView<ClubsInfo>().Setup(std::make_shared<Club>(m_shown.club), m_shown.position); });
+    if (auto key = node->Get<Button>()) key->clicked.Add(this, [this] {
+        const bool last = IsOfLastSeason();
+        node->GetAbove<ClubsContent>()->SetView<ClubsInfo>().Setup(std::make_shared<Club>(m_shown.club), m_shown.position, last ? "clubs_info_last_season" : "clubs_info_season");
+    });
 }
 void ClubsRow::Setup(const RankingClub& found) {
     m_shown = found;

@@ -13,6 +13,7 @@ public:
 protected:
     void OnCreate() override;
     const RankingClub& Shown() const { return m_shown; }
+    virtual bool IsOfLastSeason() const { return false; }                // its place and its hours
     Ref<Image> m_avatarImage;
     Ref<Label> m_nameText, m_countryImage, m_membersText, m_powerText;   // the country as its flag
     FIELDS(m_avatarImage, m_nameText, m_countryImage, m_membersText, m_powerText)
