@@ -81,6 +81,14 @@ void CurrencyManager::ShowMissingCurrencyPopup(CurrencyType from, CurrencyType t
     UI()->ShowGenericPopup(popup);
 }
 
+void CurrencyManager::ShowCheaperInDiamonds(int missingCoins, int price, Callback<> buy) {
+    auto popup = std::make_shared<Popup>("cheaper_in_diamonds_title", Localization::Get("spend_money_desc_noresources_before"));
+    popup->TopText.SetValue(ResourceViewManager::Price(CurrencyType::SC, missingCoins));
+    popup->BottomText.SetValue(Localization::Get("cheaper_in_diamonds"));
+    popup->Add(ResourceViewManager::Price(CurrencyType::HC, price), "yellow", std::move(buy));
+    UI()->ShowGenericPopup(popup);
+}
+
 static const char* FilmFor(std::optional<CurrencyType> missing) {
     return missing == CurrencyType::HC ? AdPlacements::OUT_OF_HC : missing == CurrencyType::SC ? AdPlacements::OUT_OF_SC : "";
 }

@@ -104,6 +104,18 @@ void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
 
 // ---- A purchase ------------------------------------------------------------------------------------------------------------------------------
 
+// The same thing, where it costs fewer diamonds than the coins that are missing for this one.
+static ShopManager::Place CheaperInDiamonds(const ShopItemData& item, int missingCoins) {
+    const int now = ShopManager::Now(), exchange = PurchasingUtils::ConvertVcsToVcp(missingCoins);
+    const Reward wanted = item.GetCurrentReward(now);
+    return FirstItem([&](const ShopItemData& other) {
+        const PurchaseData& cost = other.GetCurrentCost(now);
+        const Reward reward = other.GetCurrentReward(now);
+        const bool same = reward.clientRewardType == wanted.clientRewardType && reward.itemId == wanted.itemId && reward.value >= wanted.value;
+        return same && cost.PaymentType == PurchaseType::HC && cost.Price < exchange && ShopManager::IsPurchasable(other);
+    });
+}
+
 void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callback<> bought, Callback<> failed) {
     if (!m_buying.empty()) {
         LogWarning("BuyItem " + item.Id + " ignored: purchase of " + m_buying + " still waiting for the server");
@@ -117,6 +129,10 @@ void ShopManager::BuyItem(const Item& item, const std::string& categoryId, Callb
     case PurchaseType::SC: {
         const int missing = PurchasingUtils::CheckSoftCurrency(cost.Price).softCurrencyNeeded;
         if (!missing) return buy();
+        if (auto [same, shelf] = CheaperInDiamonds(item, missing); same)
+            return CurrencyManager::ShowCheaperInDiamonds(missing, same->GetCurrentCost(Now()).Price, {this, [=, this, other = *same, where = shelf] {
+                BuyItem(other, where, bought, failed);
+            }});
         return CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, missing, buy, failed);
     }
     case PurchaseType::Ad: return AdController::Instance().Watch(cost.ProductId, buy, failed);
@@ -197,6 +213,9 @@ void ShopManager::ShowResourceDetails(const Reward& reward, const RectTransform&
     popup->Title.SetValue(view->Name);
     popup->Header.SetValue(view->AmountWithIcon());
     popup->TopText.SetValue(view->Description);
+    auto player = PlayerData::Current();
+    if (player && reward.clientRewardType == RewardType::Consumable)
+        popup->BottomText.SetValue(Format(Localization::Get("reward_owned"), player->ConsumableCount(reward.itemId)));
     UI()->ShowGenericPopup(popup);
 }
 
