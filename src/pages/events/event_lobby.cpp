@@ -24,10 +24,6 @@ LiveOpsEventTile::State LiveOpsEventTile::StateOf(const EventModel& event, int64
     return event.EndTimestamp - now < ENDS_SOON_TIME ? State::EndsSoon : State::Available;
 }
 std::shared_ptr<Sprite> LiveOpsEventTile::Picture(const EventModel& event) { return Resources::Load<Sprite>("Pictures/Events/" + event.Picture); }
-const char* LiveOpsEventTile::About(const EventModel& event) {
-    if (event.Type == EventType::Spendings) return "liveops_lobby_about_spending";
-    return event.Picture == "Cargo" ? "liveops_lobby_about_cargo" : "liveops_lobby_about_flights";
-}
 
 void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
     if (m_event != event) m_currentStatus.reset();
@@ -35,7 +31,7 @@ void LiveOpsEventTile::Setup(const std::shared_ptr<EventModel>& event) {
     m_picture->SetSprite(Picture(*event));
     m_timer->Initialize(event->EndTimestamp);
     m_eventName->SetText(Localization::Get(event->Name));
-    m_about->SetText(Localization::Get(About(*event)));
+    m_about->SetText(Localization::Get(event->Name + "_about"));
 
     const bool hasEntered = event->HasEntered();
     const auto number = [](auto& value) { return value ? std::to_string(*value) : std::string(); };

@@ -16,7 +16,6 @@ public:
     enum class State { EndsSoon = 1, JustEnded, Available };
     static State StateOf(const EventModel& event, int64_t now);
     static std::shared_ptr<Sprite> Picture(const EventModel& event);     // for its kind
-    static const char* About(const EventModel& event);                   // what one does in it, a text's key
 
     void Setup(const std::shared_ptr<EventModel>& event) override;
     bool RefreshViewStatus();                          // each second. True: it has just ended
