@@ -5,6 +5,7 @@
 #include "career/player_data.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/resource_views.h"
+#include "features/skins/airplane_portrait.h"
 #include "foundation/app_utils.h"
 #include "ui/screen/rect_transform_extensions.h"
 #include "ui/tooltips/tooltip_manager.h"
@@ -83,6 +84,16 @@ void RewardItemView::Initialize(const Reward& reward, Callback<const Reward&> on
     m_button->SetInteractable(bool(onClick));
     m_button->clicked.RemoveAll();
     if (onClick) m_button->clicked.Add(this, [onClick, reward] { onClick(reward); });
+    if (reward.clientRewardType == AirplaneSkin) ShowPaint();
+}
+Task<> RewardItemView::ShowPaint() {
+    const Ref<RewardItemView> self = this;
+    const std::string skinId = m_reward.itemId;
+    m_picture->SetAlpha(0);
+    auto portrait = co_await AirplanePortrait::Take(skinId);
+    if (!self || m_reward.itemId != skinId) co_return;
+    if (portrait) m_picture->SetSprite(Sprite::Make(portrait));          // else it stays a drawing, without the paint
+    Tweens::Fade(m_picture, 1, 0.24f);
 }
 
 void RewardItemView::CountUp(float seconds) {

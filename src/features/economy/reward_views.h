@@ -30,6 +30,7 @@ public:
 protected:
     void OnCreate() override { m_picture->node->SetFirst(); }
 private:
+    Task<> ShowPaint();                               // on its airplane
     Reward m_reward;
     Ref<Caption> m_caption;
     Ref<Label> m_name;
