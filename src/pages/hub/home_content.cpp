@@ -10,6 +10,7 @@
 #include "features/economy/shop_manager.h"
 #include "features/events/live_ops_event_manager.h"
 #include "features/flight_pass/flight_pass_manager.h"
+#include "features/quests/quest_views.h"
 #include "foundation/boot_timer.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
@@ -84,6 +85,7 @@ void HomeContent::GoToAirplanes() {
 }
 
 bool HomeContent::ContentBackNavigation() {
+    if (auto quests = uiManager()->FindVisibleContent<MissionPanelView>()) return quests->Hide(), true;
     if (m_comeBack->ActiveSelf()) ComeBack(); else TryQuit();
     return true;
 }

@@ -4,6 +4,8 @@
 #include "backend/client/flight_activity_api.h"
 #include "backend/client/server_playfab.h"
 #include "features/economy/resource_views.h"
+#include "features/quests/mission_manager.h"
+#include "features/quests/quest_views.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/licenses_content.h"
 #include "pages/hub/home_content.h"
@@ -74,6 +76,13 @@ static void AddChallenge(const PlayerData& player, std::vector<HomeNews>& all) {
         all.push_back({"trophy", Localization::Get("spending_event_collect_your_prize"), [](HomeContent& home) { home.GoToWorldMap(); }, true});
 }
 
+// He may look at them from here, too.
+static void AddQuests(std::vector<HomeNews>& all) {
+    auto& quests = MissionManager::Instance();
+    if (const int left = quests.IsActive() ? quests.GetAllActiveMissionsCount() : 0)
+        all.push_back({"checkbox-marked-circle", Format(Localization::Get("home_quests"), left), [](HomeContent&) { MissionPanelView::Toggle(); }});
+}
+
 // ---- The weather ------------------------------------------------------------------------------------------------------------------------
 
 static void AddWeather(const PlayerData& player, std::vector<HomeNews>& all) {
@@ -95,6 +104,7 @@ std::vector<HomeNews> HomeNews::All() {
     AddExam(*player, all);
     AddChallenge(*player, all);
     Gathering(all);
+    AddQuests(all);
     AddWeather(*player, all);
     return all;
 }
