@@ -106,9 +106,8 @@ SERVE("FlightPassClaimRewards")(HostPlayer& player, const NoParameters&) { retur
 
 GIVE(RewardType::Xp)(HostPlayer& player, const Reward& reward) { PlayerSeason(player).Add(RoundToInt(reward.value)); };
 ENGINE_AT_START((HostHooks::flown.Add(nullptr, [](HostPlayer& player, const FlownFlight& flight) {
-    if (flight.Experience) return PlayerSeason(player).Add(*flight.Experience);
-    for (auto& row : player.titles.FlightPassFlightXp)
-        if (row->ActivityType == flight.Type && !flight.Crashed && float(flight.Seconds) >= row->FlightDuration) return PlayerSeason(player).Add(row->Xp);
+    const int usual = flight.Crashed ? 0 : player.titles.GetFlightPassXpForFlight(flight.Type, flight.Seconds);
+    PlayerSeason(player).Add(flight.Experience.value_or(usual));
 }), true))
 ENGINE_AT_START((HostHooks::answers.Add(nullptr, [](HostPlayer& player, CommonPlayerData& state) { state.FlightPass = PlayerSeason(player).Progress(); }), true))
 

@@ -227,6 +227,10 @@ std::shared_ptr<ChallengeInfoData> TitleTables::GetChallengeInfo(const std::stri
 std::shared_ptr<ChallengeLimitData> TitleTables::GetChallengeLimitData(RW_ChallengeType type) const {
     return Find(challengeLimitsData, &ChallengeLimitData::ChallengeEnum, type);
 }
+int TitleTables::GetFlightPassXpForFlight(RW_FlightActivityType type, int seconds) const {
+    for (auto& row : FlightPassFlightXp) if (row->ActivityType == type && float(seconds) >= row->FlightDuration) return row->Xp;
+    return 0;
+}
 int TitleTables::GetFlightPassXpForFreeFlightActivity(RW_FlightActivityType type, int level) const {
     auto row = Find(FlightPassFlightXp, &FlightPassFlightXpData::ActivityType, type);
     auto info = GetLevelDataInfo(level);

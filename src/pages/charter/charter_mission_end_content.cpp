@@ -44,6 +44,7 @@ void CharterFleetMissionEndContent::ShowAdditionalRewards(const std::vector<Rewa
         card->node->SetActive(true);
         card->SetIcon(view->Icon);
         card->SetText("+" + view->VisibleRewardAmount);
+        card->node->Find("Word")->Get<Label>()->SetText(view->Name);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "career/popup_helper.h"
 #include "engagement/ads/ad_controller.h"
 #include "features/economy/resource_views.h"
+#include "features/flight_pass/flight_pass_manager.h"
 #include "flight/levels/level.h"
 #include "flight/scoring/score_manager.h"
 #include "pages/flight_words.h"
@@ -40,7 +41,7 @@ void MissionEndContentActivity::ShowDebrief() {
     const bool arrived = RW_FlightActivityEnum::HasLanding(m_flightActivity->Type);
     m_title->SetText(!m_missionSuccess    ? Localization::Get("mission_end_ko_title")
                      : arrived && airport ? Format(Localization::Get("page_debrief_welcome"), airport->City)
-                                          : Localization::Get("mission_end_ok_title"));
+                                          : "");      // his marks tell
     m_subtitle->SetText(FlightWords::Route(flight.departureAirportFsCode, flight.arrivalAirportFsCode) + ", " +
                         FlightWords::Airplane(flight.AircraftID()));
     m_result->SetActive(m_missionSuccess);
@@ -55,7 +56,9 @@ void MissionEndContentActivity::ShowDebrief() {
     m_levelStats.Init(*Level::ActiveLevel, *m_flightActivity, !m_missionSuccess);
     ShowEarned(0);
     if (m_missionSuccess) Calculate();
+    m_earned->node->Find("Word")->Get<Label>()->SetText(Localization::Get(EarnedWord()));
     SendEndFlightRequest();
+    ShowExperience();
     if (m_missionSuccess) StartRoutine(CountUp());
     else m_skip->SetActive(false);
 }
@@ -118,6 +121,14 @@ void MissionEndContentActivity::ShowContractReward() {
     m_contractReward->node->SetActive(true);
     m_contractReward->SetText("+" + ResourceViewManager::Price(contract->IsPremiumReward() ? CurrencyType::HC : CurrencyType::SC, contract->TrueReward()));
 }
+void MissionEndContentActivity::ShowExperience() {
+    const RW_FlightActivity& a = *m_flightActivity;
+    auto tables = Datasets::current();
+    const bool counts = tables && m_missionSuccess && FlightPassManager::IsActive() && !a.IsFreeFlightActivity;      // there it is the reward itself
+    const int experience = counts ? tables->GetFlightPassXpForFlight(a.Type, a.FlightDuration()) : 0;
+    m_experience->node->SetActive(experience > 0);
+    m_experience->SetText(Format("+{0}", experience));
+}
 void MissionEndContentActivity::OnContinueClick() {
     if (auto contract = CompletedContract()) ServerPlayFab::current()->flightActivityAPI->CollectContract(contract->ContractID);
     MissionEndContentBase::OnContinueClick();
@@ -167,11 +178,15 @@ void MissionEndContentActivity::OnRestartClick() {
 
 // ---- Mark by mark -----------------------------------------------------------------------------------------------------------------------
 
-Routine MissionEndContentActivity::CountUp() {
-    while (!m_isCounted) co_await NextFrame();
+float MissionEndContentActivity::MeanMark() const {
     float sum = 0;
     for (auto& part : m_parts) sum += part.score;
-    const float mean = m_parts.empty() ? 0 : sum / float(m_parts.size());
+    return m_parts.empty() ? 0 : sum / float(m_parts.size());
+}
+Routine MissionEndContentActivity::CountUp() {
+    while (!m_isCounted) co_await NextFrame();
+    const float mean = MeanMark();
+    if (m_title->Text().empty()) m_title->SetText(Localization::Get(mean >= 0.5f ? "mission_end_ok_title" : "mission_end_weak_title"));
     m_total->SetText(std::to_string(RoundToInt(mean * 100)));
     const std::string rating = Localization::Get(RatingKey(mean));
     m_rating->SetText(Upper(engine::Part(rating, 0, 1)) + engine::Part(rating, 1));

@@ -17,6 +17,7 @@ protected:
     // What another kind of flight pays, and who hears of it.
     virtual int MostReward() const;                    // for a perfect one
     virtual std::string EarnedIcon() const { return m_flightActivity && !m_flightActivity->IsRewardInSoft() ? "star" : "coin"; }
+    virtual const char* EarnedWord() const { return "mission_end_reward"; }          // a text's key
     virtual void SendEndFlightRequest();
     virtual void Calculate();                          // its marks, and what each of them earns
     virtual Node& AddMark(size_t part, float seconds); // its bar grows for so long
@@ -26,11 +27,13 @@ protected:
     bool m_isCounted = true;                           // false: only the server can say what it earned
     LevelStats m_levelStats;
     Ref<Node> m_marks, m_mark;                         // m_mark: a template
-    Ref<Caption> m_contractReward;                     // what comes on top
+    Ref<Caption> m_contractReward, m_experience;       // what comes on top; for the pass
 
 private:
     std::shared_ptr<UserContractData> CompletedContract() const;         // which this very flight has ended, when one key leads from flight to flight
     void ShowContractReward();
+    void ShowExperience();
+    float MeanMark() const;                            // 0 to 1
     void ShowEmergency();                              // what went wrong on the way, and how he dealt with it
     Routine CountUp();
     void EndAnimation();
@@ -46,7 +49,7 @@ private:
     Ref<Node> m_result, m_skip;
     Ref<Caption> m_earned;
     Ref<UIBaseButton> m_film;
-    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_film)
+    FIELDS(m_title, m_subtitle, m_total, m_rating, m_failure, m_advice, m_emergency, m_windows, m_marks, m_mark, m_result, m_skip, m_earned, m_contractReward, m_experience, m_film)
     METHODS(EndAnimation)
 
     int m_shown = 0;

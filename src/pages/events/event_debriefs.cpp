@@ -88,6 +88,7 @@ void MissionEndContentLiveOps::ShowScore(const LiveOpsEventGetScoreResponse& sco
 void MissionEndContentLiveOps::NotCounted() {
     for (int& points : m_rewards) points = 0;
     m_achieved = 0;
+    m_experience->node->SetActive(false);
     m_isCounted = true;
 }
 void MissionEndContentLiveOps::OnContinueClick() {

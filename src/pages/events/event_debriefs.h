@@ -25,6 +25,7 @@ protected:
     void OnContinueClick() override;
     int MostReward() const override;
     std::string EarnedIcon() const override { return "trophy"; }
+    const char* EarnedWord() const override { return "mission_end_points"; }
     void SendEndFlightRequest() override;
     void Calculate() override;
     Node& AddMark(size_t part, float seconds) override;

@@ -67,6 +67,7 @@ class MissionEndContentFreeFlight : public MissionEndContentActivity {
 protected:
     void OnRestartClick() override;                    // for the same price
     int MostReward() const override { return m_flightActivity->FlightPassXPRewardAmount; }
+    const char* EarnedWord() const override { return "flightpass_short"; }
     std::string EarnedIcon() const override;
     void SendEndFlightRequest() override;
 };
