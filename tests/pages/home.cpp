@@ -1,6 +1,8 @@
 #include "stranger.h"
 #include "backend/client/server_api.h"
+#include "features/quests/quest_views.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
 using namespace game;
 
@@ -112,4 +114,18 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     Tap("Fly");
     Tap("To the hangar");
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
+}
+
+TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {
+    ReachHome();
+    auto panel = [] { return ui()->FindVisibleContent<MissionPanelView>(); };
+    const Node& next = *Node::FindFirst<NewsView>()->node->Find("Next");
+    for (int i = 0; i < 20 && !Find("Open quests"); ++i) Frames(30), Touch(next);
+    Tap("Open quests");
+    ASSERT_TRUE(Until([&] { return bool(panel()); }));
+    Frames(30);
+    Picture("quests");
+    Back();
+    EXPECT_TRUE(Until([&] { return !panel(); }, 100));
+    EXPECT_TRUE(Find("Fly"));
 }
