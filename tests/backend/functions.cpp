@@ -96,6 +96,7 @@ TEST_F(BackendTest, ASkillMakesFlightsPayMore) {
 
 TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     const auto info = *Player().titles.challengeInfoData[0];
+    backend->SkipTime(129'600 - backend->Now() % 86400);                 // to noon: right after midnight nobody has flown yet
     const int period = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
     Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, 999});
     EXPECT_TRUE(refused.starts_with("[INVALID_CHALLENGE]"));

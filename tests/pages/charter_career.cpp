@@ -146,6 +146,8 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Tap("Free flight");
     Frames(60);
     Picture("free-flight");
+    Time::utc = Time::utc.AddSeconds(60 - Time::utc.Split().second);           // both pages in one minute
+    Frames(60);
     const std::string time = Node::FindFirst<FreeFlightContent>()->node->Find("Sky/Air/Time/Label")->Get<Label>()->Text();
     const int points = Career().Balance(CurrencyType::PP);
     Tap("Start");                                      // leads to its briefing

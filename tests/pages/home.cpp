@@ -96,14 +96,17 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     for (auto* hub : {"SBGL", "SBCT", "SBBR", "SBPA"}) player.AirRoutes->push_back({std::string("S340SBSP") + hub, "S340", "SBSP", hub, player.now});
     player.Save();
     auto nextEvening = [] { ApplicationContext::current()->Restart(); };
+    auto follow = [&] {                                // what was offered may change at this moment: then he sees that first, and taps again
+        for (int i = 0; i < 5 && !Find("To the hangar"); ++i) Tap("Fly"), Frames(60);
+        Tap("To the hangar");
+    };
     nextEvening();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));
     ASSERT_TRUE(Until([] { return !Career().HasAnyRouteToOpen(); }, 20000));
     EXPECT_TRUE(Until([] { return Words("A licence is next"); }, 20000)) << "it says so before";
     Frames(60);
     Picture("a licence is next");
-    Tap("Fly");
-    Tap("To the hangar");
+    follow();
     Tap("Start studying");
     ASSERT_TRUE(Until([] { return bool(Career().GetInProgressLicense("")); }));
     ASSERT_TRUE(Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }));
@@ -111,8 +114,7 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     host.SkipTime(3600);
     nextEvening();
     ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-    Tap("Fly");
-    Tap("To the hangar");
+    follow();
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
 }
 
