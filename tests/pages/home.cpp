@@ -131,3 +131,17 @@ TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {
     EXPECT_TRUE(Until([&] { return !panel(); }, 100));
     EXPECT_TRUE(Find("Fly"));
 }
+
+TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {
+    ReachHome();
+    HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    (*player.Statistics)["Level"] = 2;
+    player.Patents->push_back({.LicenseID = "A1_L3", .AirplaneID = "S340"});                 // studied, not flown yet
+    player.Save();
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    Tap("Routes");
+    ASSERT_TRUE(Until([] { return Heard().find("Your exam can begin") != std::string::npos; })) << Heard();
+    Listen();
+    EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
+}
