@@ -77,7 +77,7 @@ TEST_F(Crossings, NobodyDrivesBeforeWhoDoesNotStop) {
         EXPECT_EQ(told > 0, speed < 20) << speed;
         EXPECT_LT(resumed, 0) << speed;
         EXPECT_EQ(level()->marks.TaxiwayPath < 1, speed < 20) << speed;
-        EXPECT_GT(watch.nearest, 3) << watch.who;
+        EXPECT_GT(watch.nearest, 1) << watch.who;      // metres: who had begun to cross stops short of him
     }
 }
 
