@@ -146,7 +146,11 @@ std::string FlightWords::Money(int amount) { return Format(Master::AppCulture, "
 std::string FlightWords::Pay(const RW_FlightActivity& activity, int amount) {
     return Money(amount) + (activity.IsRewardInSoft() ? " <sprite name=\"coin\">" : " <sprite name=\"star\">");
 }
-std::string FlightWords::UpTo(const std::string& pay) { return Format(Localization::Get("briefing_up_to"), pay); }
+// Two rewards fill the key by themselves.
+std::string FlightWords::UpTo(const std::string& pay) {
+    const bool isOne = pay.find("<sprite") == pay.rfind("<sprite");
+    return isOne ? Format(Localization::Get("briefing_up_to"), pay) : pay;
+}
 std::string FlightWords::Earnings(const RW_FlightActivity& activity, int amount) {
     return "+" + Pay(activity, amount);
 }

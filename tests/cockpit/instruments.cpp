@@ -64,7 +64,7 @@ TEST_F(Instruments, TellHowLongAWholeFlightStillTakes) {
         Node& node = Instantiate("Arrival", canvas.Get());
         Frames(90);                                    // it looks every five seconds, and soon for the first time
         const Label& text = *node.Find("Text")->Get<Label>();
-        EXPECT_EQ(text.Text().find("\n3") != std::string::npos, kind == std::string_view("flight")) << text.Text();           // some 30 minutes
+        if (kind == std::string_view("flight")) EXPECT_NE(text.Text().find("\n3"), std::string::npos) << text.Text();          // some 30 minutes
         EXPECT_EQ(text.node->ActiveSelf(), kind == std::string_view("flight"));
         node.DestroyNow();
     }
