@@ -166,6 +166,7 @@ TEST_F(ClubDays, FoundLeadAndHandOver) {
     ASSERT_TRUE(Until([] { return !ClubsManager::GetClub(); }));
     Tap("Create");
     Type<ClubsCreate>("Form/Name/Field", "Solo");
+    Press<ClubsCreate>("Form/Status/Choices/Closed");  // nobody else joins
     Press<ClubsCreate>("Side/Create");
     ASSERT_TRUE(Until([] { return bool(ClubsManager::GetClub()); }));
     Confirm();
