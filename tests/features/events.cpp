@@ -51,6 +51,15 @@ struct Events : ClientTest {
         Answered();
         return told;
     }
+    // An event ends while he is away, and its rewards wait for him.
+    bool MissTheEnd() {
+        Enter("island_hopper");
+        for (size_t task = 0; task < 5; ++task) Fly("S340", task, 1);
+        Wait(8 * day);
+        LogIn();
+        Update();
+        return manager.HasOverdueRewards();
+    }
 };
 
 TEST_F(Events, StayTheSameObjectsWhileTheyRun) {
@@ -242,12 +251,7 @@ TEST_F(Events, WhatWaitsFromAFinishedOneIsPaidOnce) {
 }
 
 TEST_F(Events, AnotherPlayerHearsNothingOfThem) {
-    Enter("island_hopper");
-    for (size_t task = 0; task < 5; ++task) Fly("S340", task, 1);
-    Wait(8 * day);
-    LogIn();
-    Update();
-    ASSERT_TRUE(manager.HasOverdueRewards());
+    ASSERT_TRUE(MissTheEnd());
     server->RefreshLoginData(backend->LogIn({.identity = {IdentityKind::Custom, "you"}, .createAccount = true, .titleDataKeys = Datasets::Keys()}));
     server->Dispose();
     server->Initialize();
@@ -258,12 +262,7 @@ TEST_F(Events, AnotherPlayerHearsNothingOfThem) {
 
 // The home page greets with what waits. When that can't be had, it goes on to the next greeting.
 TEST_F(Events, ARefusedClaimIsAskedForOnce) {
-    Enter("island_hopper");
-    for (size_t task = 0; task < 5; ++task) Fly("S340", task, 1);
-    Wait(8 * day);
-    LogIn();
-    Update();
-    ASSERT_TRUE(manager.HasOverdueRewards());
+    ASSERT_TRUE(MissTheEnd());
 
     int asked = 0;
     auto& claim = ServerFunction::All()["Events.ClaimOverdueRewards"];
