@@ -130,22 +130,28 @@ void Level_LiveBase::HideRibbons() {
     RefreshTaxiwayPath();
     RefreshFlightPath();
 }
-// Who rolls over the end of a runway, or never reaches it, reads what to do another time.
+// Whoever crashes at a runway reads what to do another time.
 std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     constexpr float aside = 300, last = 30;            // metres from the runway's middle, and before its end
     constexpr float edge = 35, low = 100;              // the same, and above the ground
+    constexpr float hard = -4;                         // m/s at the first touch
     if (message != Localization::Get("mission_fail_collision")) return message;
+    const Aircraft& plane = *ActiveAircraft;
     const RW_Flight& flight = Flight();
-    const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && ActiveAircraft->AtterratoIn != flight.arrivalAirport()->Ident;
+    const bool takesOff = RW_FlightActivityEnum::IsTakeoff(Activity().Type) && plane.AtterratoIn != flight.arrivalAirport()->Ident;
     const auto ils = takesOff ? RunwayAt(flight.departureAirport(), flight.AssignedTakeoffRunway()) : RunwayAt(flight.arrivalAirport(), flight.AssignedLandingRunway());
     if (!ils) return message;
 
-    const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(ActiveAircraft->node->Position(), 1);
+    const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
     const bool beyond = at.z > ils->Length() - last && at.z < 2 * ils->Length() && std::abs(at.x) < aside;
     if (beyond) return Localization::Get(takesOff ? "mission_fail_runway_takeoff" : "mission_fail_runway_landing");
+    if (takesOff || plane.Altitude >= low) return message;
 
-    const bool missed = !takesOff && ActiveAircraft->Altitude < low && (at.z < 0 || std::abs(at.x) > edge);
-    return missed ? Localization::Get("mission_fail_runway_missed") : message;
+    const bool missed = at.z < 0 || std::abs(at.x) > edge;
+    if (missed) return Localization::Get("mission_fail_runway_missed");
+
+    const bool rolled = !plane.AtterratoIn.empty() && plane.VerticalLandingSpeed > hard;                 // then it hit something there
+    return rolled ? message : Localization::Get(plane.LandingGearState == eGearState::UP ? "mission_fail_runway_wheels" : "mission_fail_runway_hard");
 }
 void Level_LiveBase::GameOver(const std::string& Message) {
     HideBackgroundButton();
