@@ -1,6 +1,7 @@
 #include "ui/annoying_popups_manager.h"
 
 #include "ui/application_context.h"
+#include "ui/popups/dialogues_content.h"
 #include "ui/ui_manager.h"
 
 namespace game {
@@ -23,9 +24,13 @@ void AnnoyingPopupsManager::TakeAnotherTurn(Turn turn) {
 bool AnnoyingPopupsManager::MayGreet() {
     auto context = ApplicationContext::current();
     if (!context || !context->ui() || context->IsTutorialInProgress || (IsRewardPopupVisible && IsRewardPopupVisible())) return false;
-    for (auto& content : context->ui()->GetVisibleContents())
-        if (content && content->contentName() == "HomeContent") return content->currentTargetState() == UIContent::TargetState::VISIBLE;
-    return false;
+    bool isHome = false;
+    for (auto& content : context->ui()->GetVisibleContents()) {
+        if (!content || content->currentTargetState() != UIContent::TargetState::VISIBLE) continue;
+        if (dynamic_cast<DialoguesContent*>(content.Get())) return false;               // a colleague speaks
+        isHome |= content->contentName() == "HomeContent";
+    }
+    return isHome;
 }
 void AnnoyingPopupsManager::Dequeue() {
     if (!MayGreet()) return;

@@ -100,7 +100,7 @@ void HomeContent::HintAtNextObjective() {
     const int missing = objective.routes - player->Routes();
     if (missing <= 0 || objective.label.empty()) return;
     uiManager()->ShowDialogues({.lines = {Format(Localization::Get("hint_home_next_objective"), missing, objective.label)},
-                                .side = Dialogue::CharacterSide::RIGHT});
+                                .side = Dialogue::CharacterSide::RIGHT, .endCallback = {nullptr, &AnnoyingPopupsManager::DequeuePopup}});
 }
 
 // ---- The page ---------------------------------------------------------------------------------------------------------------------------
