@@ -26,7 +26,8 @@ std::shared_ptr<Sprite> EventPlaces::Trophy(int place) {
 std::vector<EventPlace> EventPlaces::Of(const LeaderboardData& ranking) {
     std::vector<EventPlace> places;
     for (auto& player : ranking.PlayersInfo) {
-        const bool shared = !places.empty() && places.back().player.Score == player.Score;
+        const bool hasFlown = player.Score > 0;        // the others wait in line behind them
+        const bool shared = hasFlown && !places.empty() && places.back().player.Score == player.Score;
         places.push_back({shared ? places.back().place : ranking.From.value_or(1) + int(places.size()), player});
     }
     return places;
@@ -50,7 +51,7 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
     m_playerAvatar->Show(place.player.PlayFabId, place.player.AvatarUrl);
 
-    const auto trophy = EventPlaces::Trophy(place.place);
+    const auto trophy = place.player.Score > 0 ? EventPlaces::Trophy(place.place) : nullptr;
     m_placeRepresentation->node->SetActive(bool(trophy));
     if (trophy) m_placeRepresentation->SetSprite(trophy);
 
