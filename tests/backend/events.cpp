@@ -1,6 +1,7 @@
 #include "backend_test.h"
 
 #include "backend/event_points.h"
+#include "backend/host/event_calendar.h"
 #include "backend/host/event_rivals.h"
 #include "backend/requests/charter_fleet.h"
 #include "backend/requests/events.h"
@@ -42,12 +43,24 @@ struct LiveEvents : BackendTest {
 TEST_F(LiveEvents, ThereIsAlwaysOneThatANewcomerCanFlyIn) {
     std::map<int64_t, std::string> ids;
     for (int days = 0; days < 730; ++days, backend->SkipTime(day)) {
+        for (int hour = 0; hour < 24; hour += 3) {
+            const auto running = EventCalendar::Of(backend->titles).Running(backend->Now() + hour * 3600);
+            const auto flights = std::ranges::count(running, EventType::Flight_Activities, &EventRow::Type);
+            ASSERT_GE(flights, 2) << "on day " << days << " after " << hour << " hours";
+        }
         int open = 0;
         for (auto& event : Running()) {
-            EXPECT_EQ(ids.emplace(event.Id, event.Code).first->second, event.Code) << "two codes have the same number: change one";
+            const auto [known, isNew] = ids.emplace(event.Id, event.Code);
+            EXPECT_EQ(known->second, event.Code) << "two codes have the same number: change one";
             EXPECT_TRUE(event.StartTimestamp <= backend->Now() && backend->Now() < event.EndTimestamp);
             const bool lent = std::ranges::any_of(event.AllowedPlanes, [](auto& plane) { return plane.IsOwned || (plane.CanRent && plane.RentCost <= 0); });
-            open += event.Type == EventType::Flight_Activities && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
+            const bool hasFlights = event.Type == EventType::Flight_Activities;
+            const bool isOpen = hasFlights && lent && std::ranges::all_of(event.EntryConditions, &EntryCondition::IsMet);
+            open += isOpen;
+            if (!isOpen || !isNew) continue;
+            const std::string& airplane = event.AllowedPlanes[0].Code;
+            const auto tasks = Enter(event.Id).Tasks;
+            EXPECT_TRUE(Rent(event.Id, airplane) && Start(event.Id, tasks.at(0), airplane)) << event.Code << ": " << refused;
         }
         ASSERT_GE(open, 2) << "nothing to choose from on day " << days;
     }
@@ -201,7 +214,7 @@ TEST_F(LiveEvents, WhatIsSpentAnywhereCountsInASpendingEvent) {
 
 // Two run at the same time, and one of them is for customers of the shop.
 TEST_F(LiveEvents, OneThatIsClosedToThePlayerHoldsUpNothing) {
-    Files::Write("calendar/backend/Events.json", R"({"every": 1, "BucketSize": 5, "Events": [
+    Files::Write("calendar/backend/Events.json", R"({"from": -2000000000, "every": 1, "BucketSize": 5, "Events": [
         {"Code": "customers", "Type": 1, "Lasts": 1, "EntryConditions": [{"Type": 3}], "Spendings": [{"id": 1, "type": 1, "value": 1}], "ThresholdRewards": [{"Value": 5, "AchieveType": 1}]},
         {"Code": "everybody", "Type": 1, "Lasts": 1, "Spendings": [{"id": 1, "type": 1, "value": 1}], "ThresholdRewards": [{"Value": 5, "AchieveType": 1}]}]})");
     Resources::AddFolder(Files::Path("calendar"));
@@ -212,6 +225,7 @@ TEST_F(LiveEvents, OneThatIsClosedToThePlayerHoldsUpNothing) {
         return goals.size();
     };
     ASSERT_EQ(Running().size(), 2u);
+    EXPECT_GT(Running()[0].Id, int64_t(UINT32_MAX)) << "after some thousand turns ids are long";
     EXPECT_EQ(reachedBySpending(6), 1u);
     Change([](HostPlayer& player) { player.ShopPurchasedItems->push_back({"box"}); });
     EXPECT_EQ(reachedBySpending(6), 1u) << "now he is a customer";

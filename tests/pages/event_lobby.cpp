@@ -4,12 +4,15 @@
 #include "backend/client/server_request.h"
 #include "engine/net/web.h"
 #include "features/events/live_ops_event_manager.h"
+#include "foundation/feature_manager.h"
 #include "pages/events/event_lobby.h"
 #include "pages/events/event_ranking.h"
 #include "pages/events/event_rewards.h"
 #include "pages/events/live_ops_event_content.h"
 #include "pages/events/spending_event.h"
+#include "pages/hub/home_tiles.h"
 #include "pages/menu/top_menu_content.h"
+#include "pages/tutorial/hints_manager.h"
 using namespace game;
 
 // Live events as a player meets them at home: which run, what they ask, and what they have left for him.
@@ -65,9 +68,9 @@ TEST_F(EventsAtHome, OneIsOnlyForThoseWithTheFlightPass) {
     EXPECT_TRUE(Until([] { return IsOpen("LiveOpsEventContent"); }));
 }
 
-// He has flown all tasks perfectly, and comes back from a holiday.
+// He has flown all tasks perfectly, and spent a lot. Then he comes back from a holiday.
 TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
-    GoTo(1);
+    GoTo(12);
     {
         LocalBackend backend;
         MakePlayerPastTutorial(backend);
@@ -75,12 +78,17 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
             return backend.Run({.FunctionName = function, .FunctionParameter = Json(APIRequestData{{}, request})}).FunctionResult.As<APIResponseSuccessData>().Result;
         };
         const auto running = call("Events.GetList", Json(EventsRequest())).As<CurrentEventSummaries>();
-        const int64_t event = running.List->at(0).Id;
-        for (auto& task : call("Events.Assignment.Enter", Json(EventRequest{event})).As<EventDetailsData>().Tasks) {
-            call("Events.Assignment.StartTask", Json(EventTaskRequest{event, task.Id, "S340"}));
+        const int64_t event = std::ranges::find(*running.List, "storm_season", &EventSummaryData::Code)->Id;
+        const auto tasks = call("Events.Assignment.Enter", Json(EventRequest{event})).As<EventDetailsData>().Tasks;
+        call("Events.Assignment.RentAirplane", Json(EventAirplaneRequest{event, "CRJ9"}));
+        for (auto& task : tasks) {
+            call("Events.Assignment.StartTask", Json(EventTaskRequest{event, task.Id, "CRJ9"}));
             backend.SkipTime(3600);
-            call("Events.Assignment.GetScore", Json(EventScoreRequest{event, "S340", task.Id, 1, {600, {}, {}}}));
+            call("Events.Assignment.GetScore", Json(EventScoreRequest{event, "CRJ9", task.Id, 1, {600, {}, {}}}));
         }
+        HostPlayer player = backend.Player();
+        player.Give(CurrencyType::HC, 100), player.Charge(CurrencyType::HC, 100);
+        player.Save();
         backend.SkipTime(8 * day);
     }
     ReachHome();
@@ -90,9 +98,14 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
         for (auto* words : {"Got it", "Continue", "Collect", "Later"}) if (Find(words)) { Tap(words); break; }
     ASSERT_TRUE(IsOpen("OverdueClaimer")) << "it is told at home, by itself";
     EXPECT_GT(Diamonds(), diamonds);
-    Frames(90);
-    Picture("ended");
-    Tap("Collect");
+    for (auto* event : {"Storm season", "Investor days"}) {
+        Frames(90);
+        Picture("ended");
+        const auto& words = *ui()->GetContentByName("OverdueClaimer")->node;
+        const auto names = [&](auto& label) { return label->Text().find(event) != std::string::npos; };
+        EXPECT_TRUE(std::ranges::any_of(words.GetAllBelow<Label>(Node::ActiveOnly), names)) << event;
+        Tap("Collect");
+    }
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
     for (int boxes = 0; boxes < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 400); ++boxes)       // they open at once
         for (auto* words : {"Open", "Continue", "Collect"}) if (Find(words)) { Tap(words); break; }
@@ -160,6 +173,64 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     };
     EXPECT_TRUE(Until([&] { return says("Event over: Investor days"); }, 400));
     EXPECT_TRUE(Until([] { return IsOpen("EventLobby") && !IsOpen("SpendingEvent"); }, 400));
+}
+
+struct EventNews : EventsAtHome {
+    ~EventNews() override { FeatureManager::HasNoOffersFromOtherAirlines = false; }
+    static std::string Badge() {                       // of the key to the events that can be seen
+        for (auto& tile : Node::FindAll<LiveOpsEventHomeTile>()) {
+            if (tile->node->GetAbove<UIContent>()->currentTargetState() != UIContent::TargetState::VISIBLE) continue;
+            const auto words = tile->node->Find("Badge")->GetAllBelow<Label>(Node::ActiveOnly);
+            return words.empty() ? "" : words[0]->Text();
+        }
+        return "there is no key";
+    }
+    void OpenMap() {
+        Tap("Routes");
+        ASSERT_TRUE(Until([] { return IsOpen("WorldMapContent"); }));
+        Frames(100);
+    }
+    void GoBackTo(const char* page) {
+        Back();
+        ASSERT_TRUE(Until([&] { return IsOpen(page); })) << page;
+        Frames(60);
+    }
+};
+TEST_F(EventNews, AreMarkedAtHomeAndOnTheMapUntilOneHasSeenThem) {
+    ReachHomeOn(1);
+    EXPECT_EQ(Badge(), "2");
+    OpenMap();
+    EXPECT_EQ(Badge(), "2");
+    Tap("Events");
+    ASSERT_TRUE(Until([] { return IsOpen("EventLobby"); }));
+    GoBackTo("WorldMapContent");
+    EXPECT_EQ(Badge(), "");
+    GoBackTo("HomeContent");
+    EXPECT_EQ(Badge(), "");
+
+    Host().SkipTime(2 * day);                          // another one has begun
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(2 * day);
+    OpenMap();
+    GoBackTo("HomeContent");
+    EXPECT_TRUE(Until([] { return Badge() == "1"; })) << Badge();
+}
+// Where no other airline has flights to offer, events are what helps.
+TEST_F(EventNews, AreToldOfOnceToWhoeverCannotPayAContract) {
+    ReachHomeOn(1);
+    FeatureManager::HasNoOffersFromOtherAirlines = true;
+    Career().userCurrency->SetCurrency(CurrencyType::PP, 0, false);
+    OpenMap();
+    const auto seeWhatThereIs = [] { HintsManager::Instance().CheckWorldmapContractsStateChangedHints(""); };
+    seeWhatThereIs();
+    EXPECT_NE(Heard().find("Win some in events"), std::string::npos) << Heard();
+    Listen();
+    Frames(60);
+    Picture("the way");
+    Tap("Events");
+    ASSERT_TRUE(Until([] { return IsOpen("EventLobby"); }));
+    GoBackTo("WorldMapContent");
+    seeWhatThereIs();
+    EXPECT_EQ(Heard(), "");
 }
 
 struct EventPagesAtHome : EveryPage {
@@ -236,6 +307,7 @@ TEST(EventPlaces, AreSharedByEqualScores) {
     };
     EXPECT_EQ(places({900, 800, 800, 700}, {}), (std::vector{1, 2, 2, 4}));
     EXPECT_EQ(places({500, 500, 400}, 41), (std::vector{41, 41, 43}));
+    EXPECT_EQ(places({12, 0, 0}, {}), (std::vector{1, 2, 3})) << "whoever hasn't flown shares nothing";
     EXPECT_TRUE(places({}, 3).empty());
 }
 
