@@ -132,10 +132,15 @@ auto GrindActivitiesManager::FillSlot(const Slot& slot, GrindRewardType rewardTy
 
 GrindActivitiesManager::Activity GrindActivitiesManager::FillNew(const Slot& slot, GrindRewardType rewardType, std::set<std::string>& used,
                                                                  bool changeAirport) {
-    auto airport = Any(PlayerData::Current()->userAirportsPlayable);
     auto airplane = ChooseAirplane(rewardType);
-    if (!airplane || !airport) return {};
-    if (changeAirport || slot->AirportID.empty()) slot->AirportID = airport->Ident;
+    if (!airplane) return {};
+
+    // A large one needs one of his longer runways.
+    auto airports = PlayerData::Current()->userAirportsPlayable;
+    std::erase_if(airports, [&](auto& airport) { return airplane->AircraftData && !airplane->AircraftData->CanUse(airport->Lenght); });
+    if (airports.empty()) return {};
+    const bool stays = !changeAirport && std::ranges::find(airports, slot->AirportID, &RW_Airport::Ident) != airports.end();
+    if (!stays) slot->AirportID = Any(airports)->Ident;
     slot->AirplaneID = airplane->AirplaneID;
     auto activity = FillSlot(slot, rewardType, used);
     slot->Activity = activity;

@@ -1,0 +1,25 @@
+#include "../backend/client_test.h"
+#include "features/activities/grind_activities_manager.h"
+
+// What he flies for other airlines.
+struct OtherAirlines : ClientTest {};
+
+// At his first hub no large airplane gets off the ground.
+TEST_F(OtherAirlines, SendALargeAirplaneToALongRunway) {
+    Change([](HostPlayer& player) {
+        for (auto* licence : {"A18_L0", "A18_L1"}) player.GiveAirplane(licence);     // of a Boeing 767
+        (*player.Statistics)["Level"] = 38;
+        for (int i = 0; i < player.titles.hubData.at(2)->Route; ++i) player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now});
+    });
+    ASSERT_GT(Shown().userAirportsPlayable.size(), 1u);
+    int large = 0;
+    for (int i = 0; i < 40; ++i) {
+        for (auto& slot : Shown().userSlots) slot->Clear();
+        GrindActivitiesManager::Instance().InitActivities();
+        for (auto& slot : Shown().userSlots) {
+            EXPECT_FALSE(slot->FlightID.empty()) << slot->AirplaneID << " at " << slot->AirportID;
+            large += slot->AirplaneID == "B767";
+        }
+    }
+    EXPECT_GT(large, 0);
+}
