@@ -81,6 +81,15 @@ void Level_Mission::GameOver(const std::string& Message) {
     if (!wasOver && Activity().ExamLicense) ReportFailedStep();
 }
 
+// Who has waited for too long reads what for.
+void Level_Mission::MissionTimeOut() {
+    for (int i = std::min(script.CurrentStepIndex, int(script.Steps.size()) - 1); i >= 0; --i) {
+        const auto& asked = script.Steps[size_t(i)]->message;
+        if (asked && !asked->text.empty()) return GameOver(Format(Localization::Get("mission_fail_time_step"), asked->text));
+    }
+    Level_LiveBase::MissionTimeOut();
+}
+
 // Where players fail tells us which lessons to mend.
 void Level_Mission::ReportFailedStep() {
     std::string where = "NO_STEP";

@@ -29,6 +29,7 @@ public:
     void SetResumed() override;
     using Level_LiveBase::GameOver;
     void GameOver(const std::string& Message) override;
+    void MissionTimeOut() override;
     void ShowWinSummary() override;
     void ShowGameOverSummary() override;
 

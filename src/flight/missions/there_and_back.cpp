@@ -1,4 +1,5 @@
 // Take-offs. Two of them end where they began.
+#include "app/texts/localization.h"
 #include "backend/titledata/datasets.h"
 #include "flight/controls/input_manager.h"
 #include "flight/flown.h"
@@ -73,7 +74,17 @@ protected:
 // ---- Smoke in the cabin, and five minutes left ------------------------------------------------------------------------------------------
 class Level_M032 : public Level_MissionBack {
 public:
-    void MissionTimeOut() override { ActiveAircraft->Collisione(); }     // nobody can breathe any more
+    // Nobody can breathe any more. Before there is any smoke, only the time is up.
+    void MissionTimeOut() override {
+        if (PhaseNow() == takeoff.levelPhaseID) return Level_MissionBack::MissionTimeOut();
+        m_isTooLate = true;
+        ActiveAircraft->Collisione();
+    }
+    using Level_MissionBack::GameOver;
+    void GameOver(const std::string& message) override {
+        const auto why = [] { return Format(Localization::Get("mission_fail_time_step"), Localization::Get("m032_msg_09")); };
+        Level_MissionBack::GameOver(m_isTooLate ? why() : message);
+    }
 
 protected:
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::None, 3000); }
@@ -114,6 +125,7 @@ protected:
 private:
     Told takeoff{0}, mainevent{1}, stopping{2}, finish{3};
     std::shared_ptr<LevelStep> stopStep;
+    bool m_isTooLate = false;
 };
 COMPONENT(Level_M032, Level_Mission)
 

@@ -77,13 +77,18 @@ TEST_F(Missions, DoOneOfThreeThingsWhenSomethingHappens) {
     EXPECT_EQ(mission.watched, before) << "the flight is over";
 }
 
+// Whoever waits for too long reads what for.
 TEST_F(Missions, TakeTenMinutesAtMost) {
     TrialMission& mission = Begin();
+    Told asks(9);
+    asks.Say("m005_msg_05", {.duration = 0.1f})
+        .Play<LevelStep_NeverEnd>();
+    mission.PlayInstead({asks});
     mission.timer = Level_Mission::MissionLimitTime - 0.5f;
     Frames(15);
     EXPECT_EQ(Master::GameState, eGameState::PLAYING);
     Frames(30);
-    EXPECT_EQ(mission.EndMessage, Localization::Get("mission_fail_time"));
+    EXPECT_EQ(mission.EndMessage, "Time is up. This was still to do:\n" + Localization::Get("m005_msg_05"));
 }
 
 }  // namespace game
