@@ -124,9 +124,15 @@ struct Stranger : WorldTest {
         for (bool down : {true, false}) Input::Events::NewFrame(), Input::Events::Key("Escape", down), Frames(1);
         Frames(40);
     }
-    void ReachHome() {
+    // A pilot who has learnt to fly; he may have done more since.
+    void ReachHome(const std::function<void(HostPlayer&)>& change = {}) {
         LocalBackend backend;
         MakePlayerPastTutorial(backend);
+        if (change) {
+            HostPlayer player = backend.Player();
+            change(player);
+            player.Save();
+        }
         Scenes::Load("First");
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));

@@ -12,7 +12,6 @@
 #include "ui/ui_manager.h"
 #include "ui/widgets/ui_base_button.h"
 #include "whole_flight.h"
-#include "world/flights/mission_helper.h"
 #include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 
@@ -175,33 +174,15 @@ TEST_F(WholeFlights, DISABLED_AsTold) {
     Fly(words, std::getenv("MINUTES") ? float(std::atof(std::getenv("MINUTES"))) : 40);
 }
 
-// ---- Exams ------------------------------------------------------------------------------------------------------------------------------------------
-struct ExamFlights : WholeFlightOf<ClientTest> {
-    void Pass(const std::string& id) {
-        ApplicationContext::MakeSureOfCurrent();
-        ApplicationContext::current()->SetServerPlayFab(server);
-        auto licence = server->datasets()->GetLicenseData(id);
-        ASSERT_TRUE(licence) << id;
-        EXPECT_TRUE(Fly(MissionHelper::CreateLicenseActivity(licence))) << id << ", " << licence->SkillID;
-        Answered();
-        EXPECT_TRUE(licence->IsLicenseCompleted()) << id;
-    }
-};
+// ---- A player with an account ---------------------------------------------------------------------------------------------------------------------
+struct FirstArrivals : WholeFlightOf<ClientTest> {};
 
-TEST_F(ExamFlights, AreFlownToTheirLicence) { Pass("A1_L1"); }
 // His airplane brakes by itself, and lets him roll to the gate all the same.
-TEST_F(ExamFlights, ABeginnerGetsToTheGate) {
+TEST_F(FirstArrivals, ABeginnerGetsToTheGate) {
     ApplicationContext::MakeSureOfCurrent();
     ApplicationContext::current()->SetServerPlayFab(server);
     meanwhile = [](float) { EXPECT_TRUE(level()->AutoGearBreak); };
     Fly("EGLL LFPG A320 arrival clear", 12, Others::StayAway);
-}
-TEST_F(ExamFlights, DISABLED_AsTold) {
-    const char* licence = std::getenv("EXAM");
-    ASSERT_TRUE(licence) << "EXAM says which: A1_L2";
-    TakeManner();
-    Change([&](HostPlayer& player) { player.GiveAirplane(licence); });               // he only practises: it need not be his turn
-    Pass(licence);
 }
 
 // ---- Charter flights --------------------------------------------------------------------------------------------------------------------------------

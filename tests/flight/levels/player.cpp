@@ -2,6 +2,7 @@
 
 #include "aircraft/state_manager.h"
 #include "aircraft/systems/fuel_manager.h"
+#include "flight/controls/single_control_manager.h"
 #include "flight/controls/virtual_joystick.h"
 #include "flight/ground/road_signs.h"
 #include "flight/guidance/flight_path_ribbon.h"
@@ -153,6 +154,7 @@ void Player::Listen() {
     const auto& message = Manager::instance->GUIMessage->CurrentMessage();
     if (!message || message->key == heard) return;
     heard = message->key;
+    told += message->text + "\n";
     if (heard == "com_runwaylocked") landsLong = true;
     if (heard == "msg_crosspath_stop") isToStop = true;
     if (heard == "msg_crosspath_resume" || heard == "msg_crosspath_failed") isToStop = false;
@@ -167,6 +169,18 @@ void Player::Listen() {
     if (heard == "m048_msg_02" || heard == "m049_msg_02") crossed = true;
     if (heard == "m041_msg_align" || heard == "m043_msg_align") hands.setAutoPilot_HDG_Value(RW_NavigationManager::instance->NavigationState.Heading), hands.setAutoPilot_HDG_On(true);
     if (heard == "com_enginepressure") mostPower = 0.66f;                 // above it the engine presses its oil out
+}
+
+bool Player::KnowsTo(const char* pattern) const {
+    return !manner.isNew || std::regex_search(told, std::regex(pattern, std::regex::icase));
+}
+bool Player::Finds(const std::string& control) {
+    const auto& all = level.panels.SingleControls;
+    const auto found = all.find(control);
+    const bool isThere = found != all.end() && found->second && found->second->node->Active();
+    searches = isThere ? 0 : searches + manner.looks;
+    if (searches > 4) notThere.insert(control);
+    return isThere;
 }
 
 // The number in what he is told: Told("Turn ALT to 5,000 feet", "(#) feet") is 5000.
@@ -188,7 +202,7 @@ void Player::FollowHand() {
     hands.setDefuelLeft(verb == "click_defuelLeft");
     hands.setDefuelRight(verb == "click_defuelRight");
     askedPower = 1;
-    if (control.empty()) return;
+    if (control.empty() || !Finds(step->tutorialControlName)) return;
     if (control == "SwitchR" || control == "SwitchL") return level.panels.SetCurrentPanelIndex(verb.back() - '0' + (control == "SwitchL" ? 3 : 0));
 
     if (control == "MoveFuel") hands.setMoveFuel(verb == "down" ? -1.f : 1.f);
@@ -200,7 +214,8 @@ void Player::FollowHand() {
         askedPower = Told(words, "(#)%").value_or(0) / 100;
         if (words.find("revers") != words.npos) hands.SetInversori(1);
     }
-    if (control.starts_with("EngineSwitch") && hands.getEngineSwitch(control.back() - '1')) hands.setEngineSwitch(control.back() - '1', false);
+    if (control.starts_with("EngineSwitch")) hands.setEngineSwitch(control.back() - '1', words.find("off") == words.npos);
+    if (control.starts_with("FireSwitch")) hands.setAntiFire(control.back() - '1', true);
 
     // The autopilot's knobs
     turnsKnobs |= level.panels.CurrentPanelIndex() == LevelPanels::MapPanel && (verb == "rotation" || verb == "click0");
@@ -219,11 +234,11 @@ void Player::Mend() {
     auto& engines = plane.goEngineManager->engines;
     for (int i = 0; i < int(engines.size()); ++i) {
         const auto state = engines[size_t(i)]->CurrentEngineState();
-        if (state == Engine::EngineState::Fired) hands.setAntiFire(i, true);
+        if (state == Engine::EngineState::Fired && KnowsTo("fire handle")) hands.setAntiFire(i, true);
     }
     StartEngines();
-    if (plane.LandingGearState == eGearState::DOWN) plane.TryRepairGear(plane.damageManager.gearInvolved);
-    if (plane.damageManager.IceCondition && !hands.isAntiIceOn()) hands.setAntiIce(true);
+    if (plane.LandingGearState == eGearState::DOWN && KnowsTo("repair|tap its key")) plane.TryRepairGear(plane.damageManager.gearInvolved);
+    if (plane.damageManager.IceCondition && !hands.isAntiIceOn() && KnowsTo("(anti-|against )ice")) hands.setAntiIce(true);
 }
 bool Player::ObeyTower() {
     auto* dials = dynamic_cast<LevelStep_ReachAutopilot*>(level.script.CurrentStep.get());
@@ -395,6 +410,7 @@ void Player::RollOut() {
 
 // ---- At the airport ------------------------------------------------------------------------------------------------------------------------------------
 void Player::StartEngines() {
+    if (!KnowsTo("please start|start (key|it|them|every|all|the silent|engine)")) return;
     doing = "starts the engines";
     hands.setApu(true);
     auto& engines = plane.goEngineManager->engines;

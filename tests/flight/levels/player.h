@@ -6,6 +6,8 @@
 #include "../manner.h"
 #include "../pointer.h"
 
+#include <set>
+
 namespace game {
 
 // Flies any flight of the schedule from its start to the debrief, as a player does: he looks at the way ahead, the instruments and the messages
@@ -20,6 +22,7 @@ public:
 
     Manner manner;                                     // usually he does his best
     float mostBank = 0, offCentre = 0;                 // degrees; metres from the middle of the runway, rolling
+    std::set<std::string> notThere;                    // controls that he was asked for, and didn't find on the screen
 
 private:
     void Look();
@@ -32,6 +35,8 @@ private:
     void StartEngines();
     void StopEngines();
     void Listen();                                     // to what he is told
+    bool KnowsTo(const char* pattern) const;           // he does it by himself, or somebody has said so in this flight
+    bool Finds(const std::string& control);            // on the screen
     void FollowHand();                                 // what it points at on the screen, he moves as the words say
     void Mend();                                       // what has failed and can be mended from his seat
     bool ObeyTower();                                  // true: it wants something else than the way
@@ -69,7 +74,8 @@ private:
     float drift = 0;                                   // degrees that he steers against, since he does not get onto the runway's line
     float waitsUntil = 0;                              // seconds of the level: for his clearance
     bool isToStop = false;                             // at the signs: somebody crosses his way
-    std::string heard;
+    std::string heard, told;                           // the key of the last message; the words of all
+    float searches = 0;                                // seconds
     std::shared_ptr<LevelStep> order;                  // that the tower has given him last
     float orderedAt = 0;
 };

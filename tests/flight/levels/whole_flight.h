@@ -21,6 +21,8 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     Manner manner;                                     // of the pilot
     float dreams = 0;                                  // seconds: until then he touches nothing
 
+    WholeFlightOf() { if (pictures && !Renderer::Get()) m_window.emplace(1280, 720); }
+
     // BEGINNER=keys or phone sends somebody clumsy.
     void TakeManner() {
         if (const char* hands = std::getenv("BEGINNER")) manner = Manner::Beginner(std::string_view(hands) == "phone" ? Manner::Phone : Manner::Keys);
@@ -33,10 +35,11 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
     }
     // True when it is won. The flight is told in words, or an activity.
     template<class Flight> bool Fly(const Flight& flight, float minutes = 12, Others others = Others::Fly) {
-        const char* pictures = std::getenv("FLIGHT_PICTURES");
-        std::optional<Unseen> window;
-        if (pictures) window.emplace(1280, 720);
         this->Start(flight);
+        return FlyOn(Told(flight), minutes, others);
+    }
+    // The one that has begun.
+    bool FlyOn(const std::string& name, float minutes = 12, Others others = Others::Fly) {
         if (!pictures) for (auto& cover : Node::FindAll<GroundCover>()) cover->SetEnabled(false);        // trees that nobody sees take as long as all the rest
         const Ref<Level> level = Level::ActiveLevel;
         Aircraft& plane = *level->ActiveAircraft;
@@ -73,15 +76,18 @@ template<class Base> struct WholeFlightOf : LiveFlightOf<Base> {
             Files::Write(Format("{0}/end{1}.png", pictures, i), Renderer::Get()->Picture()->EncodePng());
         }
         if (tells) std::printf("%s\n", watch.Report().c_str());
-        const std::string name = Told(flight);
+        for (auto& control : player.notThere) ADD_FAILURE() << name << ": he was asked for " << control << ", which wasn't on his screen";
         EXPECT_GT(watch.nearest, 0) << name << ": " << watch.who << " touch";
-        if (const int jams = dynamic_cast<Level_LiveBase&>(*level).JamsCleared) std::printf("%s: others had to be taken out of his way %d times\n", name.c_str(), jams);
+        if (const int jams = dynamic_cast<Level_LiveBase&>(*level).JamsCleared)
+            std::printf("%s: others had to be taken out of his way %d times\n", name.c_str(), jams);
         if (Master::GameState == eGameState::WIN) return true;
         ADD_FAILURE() << name << ": " << player.Report() << hit;
         return false;
     }
 
 private:
+    const char* const pictures = std::getenv("FLIGHT_PICTURES");
+    std::optional<Unseen> m_window;
     static std::string Told(const std::string& words) { return words; }
     static std::string Told(const std::shared_ptr<RW_FlightActivity>& activity) { return activity->Flight->flightID; }
 };
