@@ -16,6 +16,7 @@ public:
     virtual Vec3 LocalPosition() const = 0;
     virtual void SetLocalPosition(Vec3 position) = 0;
     virtual void Moved() {}                          // it stands elsewhere now, or something above it does
+    virtual void MovedByItself() {}                  // before that: also where nobody has asked since the last time
     virtual void Regrouped() {}                      // before it leaves its parent, and once it has another or a new place in the order
 protected:
     ~Placer() = default;
@@ -140,6 +141,8 @@ private:
     bool Pinned() const;                             // somebody runs on it, or on a component
     std::vector<Node*>& Siblings() const;            // the list that it stands in
     void Moved();
+    void MovedAlong();                               // with what is above it
+    Mat4 ToParent() const;
     template<class T> void Collect(std::vector<Ref<T>>& all, bool inactiveToo) const {
         for (auto* c : components_) if (auto* t = As<T>(c)) all.push_back({t, *c});
         for (auto* n : children_) if (inactiveToo || n->inTree_) n->Collect(all, inactiveToo);

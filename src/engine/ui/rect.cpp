@@ -1,4 +1,4 @@
-#include "engine/ui/layout.h"
+#include "engine/ui/graphic.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/widgets.h"
 
@@ -13,15 +13,19 @@ void RectTransform::OnEnable() {
     parent_ = node->Parent();
     UI::Resized(*this);
     UI::Changed();
+    ForgetReach(parent_);
     Layout::Mark(*this);
 }
 void RectTransform::OnDisable() {
     UI::Changed();
+    ForgetReach(node->Parent());
     Layout::Mark(*this);
 }
 void RectTransform::Moved() { UI::Changed(); }
+void RectTransform::MovedByItself() { ForgetReach(node->Parent()); }
 void RectTransform::Regrouped() {
     UI::Changed();
+    ForgetReach(node->Parent());
     UI::Resized(*this);
     Layout::Mark(*this);
     if (std::exchange(parent_, node->Parent()) == node->Parent()) return;
@@ -42,6 +46,36 @@ void RectTransform::Set(Vec2& field, Vec2 value, bool mayResize) {
     if (!node) return;
     node->Moved();
     if (mayResize) UI::Resized(*this);
+}
+
+// ---- What may be out of sight ---------------------------------------------------------------------------------------------
+static constexpr Rect everywhere{Vec2(-1e9f), Vec2(1e9f)};
+
+const Rect& RectTransform::Reach() const {
+    if (std::exchange(reachKnown_, true)) return reach_;
+    reach_ = {LocalRect().min - shadow, LocalRect().max + shadow};
+    for (Component* c : node->Components()) {
+        auto* graphic = As<Graphic>(c);
+        if (As<Canvas>(c) || (graphic && !graphic->maskable)) reach_ = everywhere;           // no mask holds it
+    }
+    for (const Node* child : node->Children()) {
+        if (!child->Active()) continue;
+        const Rect below = child->Rectangle() ? child->Rectangle()->Reach() : everywhere;
+        const Mat4 m = child->ToParent();
+        const Vec2 middle = Vec2(m * Vec4(below.Center(), 0, 1)), half = below.Size() * 0.5f;
+        const Vec2 far = glm::abs(Vec2(m[0]) * half.x) + glm::abs(Vec2(m[1]) * half.y);
+        const bool flat = m[0].z == 0 && m[1].z == 0 && m[3].z == 0;
+        const Rect room = flat ? Rect{middle - far, middle + far} : everywhere;
+        reach_ = {glm::min(reach_.min, room.min), glm::max(reach_.max, room.max)};
+    }
+    return reach_;
+}
+void RectTransform::ForgetReach(const Node* from) {
+    for (const Node* n = from; n; n = n->Parent()) {
+        if (!n->Rectangle()) continue;
+        if (!std::exchange(n->Rectangle()->reachKnown_, false)) return;
+        UI::Changed();                                // it may come into sight
+    }
 }
 
 Vec2 RectTransform::OffsetMin() const { return position - size * pivot; }

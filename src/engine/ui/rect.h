@@ -32,6 +32,9 @@ public:
     void WorldCorners(Vec3 (&corners)[4]) const;                         // lower left, upper left, upper right, lower right
     bool ScreenToLocal(Vec2 pixels, Vec2& local) const;                  // false when it is too thin to be hit
 
+    static constexpr float shadow = 100;                                 // units that a graphic may reach beyond its rectangle
+    const Rect& Reach() const;                                           // where anything of it and of all below it can show, own units
+
     Event<> sizeChanged;                                                 // before the next drawing, when all sizes are settled
     Event<> parentChanged;
 
@@ -43,9 +46,11 @@ private:
     Vec3 LocalPosition() const override;                                 // what the anchors make of it
     void SetLocalPosition(Vec3 position) override;
     void Moved() override;
+    void MovedByItself() override;
     void Regrouped() override;
     Rect ParentRect() const;
     void Set(Vec2& field, Vec2 value, bool mayResize);
+    static void ForgetReach(const Node* from);                           // of it and of all above
 
     Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0}, size{100};
     FIELDS(anchorMin, anchorMax, pivot, position, size)
@@ -55,6 +60,8 @@ private:
     bool listed_ = false, marked_ = false;                               // its size may have changed; it waits for layout
     const Node* parent_ = nullptr;                                       // when all was told of it
     struct { uint32_t pass = 0; LayoutSizes sizes; } asked_[2];          // what it would like, as found in a layout
+    mutable Rect reach_;
+    mutable bool reachKnown_ = false;                                    // then that of all below it is, too
 };
 
 }  // namespace engine

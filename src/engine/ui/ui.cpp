@@ -3,6 +3,7 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/ui/look.h"
+#include "engine/ui/widgets.h"
 
 #include <algorithm>
 
@@ -23,6 +24,7 @@ void UI::NoteSize(RectTransform& rect) {
     const Vec2 now = rect.Size();
     if (now == rect.known_) return;
     rect.known_ = now;
+    RectTransform::ForgetReach(rect.node);
     for (Component* c : rect.node->Components()) if (auto* graphic = As<Graphic>(c)) graphic->Changed();
     if (!rect.sizeChanged.Empty()) news.emplace_back(&rect);
     if (now != rect.laidOut_) Layout::Mark(rect);
@@ -69,11 +71,23 @@ struct UI::Gatherer {
         Vec4 clipFade{0};
         float alpha = 1, each = 1;                    // of all groups above; of those whose parts fade by themselves
         bool blocks = true, reached = false;          // by touches: the groups catch them, and the canvas has a Raycaster
+        bool cut = false;                             // some of it may be out of sight
         Color ink = Look::TextColor({});
         Vec2 sunk{0};                                 // with the keys below, pixels
     };
-    std::vector<Sheet> sheets;
+    std::vector<Sheet> sheets, before;                // those of the last time lend their lists, which have room already
 
+    Sheet& NewSheet(Canvas& canvas) {
+        if (before.empty()) return sheets.emplace_back(Sheet{.canvas = &canvas});
+        Sheet& sheet = sheets.emplace_back(std::move(before.back()));
+        before.pop_back();
+        sheet.canvas = &canvas;
+        sheet.items.clear();
+        sheet.fades.clear();
+        sheet.batches.clear();
+        sheet.groups.clear();
+        return sheet;
+    }
     static bool TakesTouches(const Canvas& canvas) {
         auto raycaster = canvas.node->Get<Raycaster>();
         const Canvas& root = canvas.Root();
@@ -82,9 +96,10 @@ struct UI::Gatherer {
     void Open(Canvas& canvas, State state) {
         state.reached = TakesTouches(canvas);
         state.clip = canvas.Pixels();
+        state.cut = false;
         state.clipRadius = 0;
         state.clipFade = Vec4(0);
-        sheets.push_back({&canvas, {}, {}, {}, {}});
+        NewSheet(canvas);
         const size_t sheet = sheets.size() - 1;
         state.each = 1;
         Faded(state.alpha, sheet, [&] { Walk(*canvas.node, state, sheet); });
@@ -98,6 +113,11 @@ struct UI::Gatherer {
     }
     void Walk(const Node& node, State state, size_t sheet) {
         if (!node.Active() || node.LocalScale().x == 0 || node.LocalScale().y == 0) return;
+        if (state.cut && node.Rectangle()) {          // of a long list only the rows in sight are looked through
+            const Rect reach = Bounds(*node.Rectangle(), node.Rectangle()->Reach());
+            if (!reach.Overlaps(state.clip)) return;
+            state.cut = !state.clip.Contains(reach.min) || !state.clip.Contains(reach.max);
+        }
         for (Component* c : node.Components()) {
             auto* canvas = c->Running() ? As<Canvas>(c) : nullptr;
             if (!canvas || canvas == sheets[sheet].canvas) continue;
@@ -135,6 +155,9 @@ struct UI::Gatherer {
                 if (both != state.clip) below.clipRadius = both == room ? std::min(most, mask->radius * unit) : 0;
                 if (both != state.clip) below.clipFade = both == room ? mask->Fades() * unit : Vec4(0);
                 below.clip = both;
+                below.cut = true;
+            } else if (As<ScrollRect>(c)) {
+                below.cut = true;
             }
         }
         if (below.clip.Width() <= 0 || below.clip.Height() <= 0) return;
@@ -163,7 +186,7 @@ const std::vector<UI::Sheet>& UI::Sheets() {
     std::vector<std::pair<std::vector<int>, Canvas*>> roots;
     for (Canvas* canvas : Canvas::All()) if (&canvas->Root() == canvas) roots.emplace_back(PathOf(*canvas->node), canvas);
     std::sort(roots.begin(), roots.end());
-    Gatherer gatherer;
+    Gatherer gatherer{.before = std::move(sheets)};
     for (auto& [path, canvas] : roots) gatherer.Open(*canvas, {});
     sheets = std::move(gatherer.sheets);
     auto place = [](const Sheet& s) { return std::pair(s.canvas->Root().mode == Canvas::Mode::Overlay, s.canvas->sortingOrder); };
@@ -173,7 +196,6 @@ const std::vector<UI::Sheet>& UI::Sheets() {
 }
 
 void UI::MakeBatches(Sheet& sheet) {
-    constexpr float shadow = 100;                     // units that a graphic may reach beyond its rectangle
     std::vector<uint32_t> batchOf;                    // of each item: the first that is not before it
     struct Seen { Rect pixels; bool flat; };          // flat: has no parts that lie on each other
     std::vector<Seen> seen;                           // of each batch
@@ -185,7 +207,7 @@ void UI::MakeBatches(Sheet& sheet) {
         if (tint.a <= 0 || !item.shows) continue;
         const RectTransform& rect = *graphic.node->Rectangle();
         const Rect& local = rect.LocalRect();
-        const Rect bounds = Bounds(rect, {local.min - shadow, local.max + shadow});
+        const Rect bounds = Bounds(rect, {local.min - RectTransform::shadow, local.max + RectTransform::shadow});
         if (!bounds.Overlaps(item.clip)) continue;
         if (std::exchange(graphic.stale_, false)) {
             ++counts.rebuilt;

@@ -46,6 +46,47 @@ struct Fields : UITest {
     Ref<InputField> field;
 };
 
+TEST_F(ScrollLists, OnlyRowsInSightAreLookedThroughAndOthersComeAtOnce) {
+    auto isSeen = [](const Node& node) {
+        for (auto& sheet : UI::Sheets()) for (auto& item : sheet.items) if (item.graphic->node == &node) return true;
+        return false;
+    };
+    EXPECT_TRUE(isSeen(*rows->Children()[3]));
+    EXPECT_FALSE(isSeen(*rows->Children()[12]));
+
+    auto& mark = Add<Image>("Mark", {0, 0}, {10, 10}, rows->Children()[12]);
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"it moves", [&] { mark.Rectangle()->SetAnchoredPosition({0, 1000}); }},
+        {"it grows", [&] { mark.Rectangle()->SetSizeDelta({10, 1000}); }},
+        {"it is stretched", [&] { mark.node->SetLocalScale({1, 100, 1}); }},
+        {"it is turned", [&] { mark.Rectangle()->SetSizeDelta({1000, 10}), mark.node->SetLocalEuler({0, 0, 90}); }},
+        {"its row is stretched", [&] { mark.node->Parent()->SetLocalScale({1, 20, 1}); }},
+        {"it is switched on", [&] {
+            mark.node->SetActive(false);
+            mark.Rectangle()->SetAnchoredPosition({0, 1000});
+            world.Step(0.02f);
+            mark.node->SetActive(true);
+        }},
+        {"it comes from elsewhere", [&] { mark.node->SetParent(rows->Children()[0]); }},
+        {"the list moves", [&] { list->SetNormalizedPosition({0, 0.3f}); }},
+    };
+    for (auto& [way, happens] : ways) {
+        world.Step(0.02f);
+        ASSERT_FALSE(isSeen(*mark.node)) << way;
+        happens();
+        world.Step(0.02f);
+        EXPECT_TRUE(isSeen(*mark.node)) << way;
+
+        list->SetNormalizedPosition({0, 1});
+        mark.node->SetParent(rows->Children()[12]);
+        mark.node->Parent()->SetLocalScale(Vec3(1));
+        mark.node->SetLocalScale(Vec3(1));
+        mark.node->SetLocalEuler(Vec3(0));
+        mark.Rectangle()->SetSizeDelta({10, 10});
+        mark.Rectangle()->SetAnchoredPosition({0, 0});
+    }
+}
+
 TEST_F(Widgets, AToggleGroupSaysOffBeforeOn) {
     auto& group = canvas.Add<ToggleGroup>();
     std::string heard;
