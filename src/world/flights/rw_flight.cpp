@@ -136,8 +136,9 @@ uint32_t RW_Flight::GetHashCode() const {
 
 // Flights that the player can fly come first, those that he can fly now before them all. 0 where both are the same in that.
 static int CompareActivities(const RW_Flight& a, const RW_Flight& b) {
+    const bool isFlown = !a.FlightActivity.expired(), otherIs = !b.FlightActivity.expired();
+    if (!isFlown || !otherIs) return int(otherIs) - int(isFlown);         // nearly always: a day has thousands of flights
     auto first = a.FlightActivity.lock(), second = b.FlightActivity.lock();
-    if (!first || !second) return int(bool(second)) - int(bool(first));
     return (first->State < second->State) - (first->State > second->State);
 }
 int RW_Flight::CompareTo(const RW_Flight* other) const {
