@@ -15,15 +15,17 @@
 #include "ui/ui_manager.h"
 #include "ui/widgets/tabs.h"
 #include "world/rw_main.h"
+#include "idle_card.h"
 
 #include <benchmark/benchmark.h>
 #include <climits>
 #include <filesystem>
+#include <regex>
 #include <unistd.h>
 using namespace game;
 
-// A player in his menu, and our own time without drawing: from a tap to the new page's first frame (to stay under 50 ms), and a frame of it
-// at rest (under 0.3 ms; the map, where the day's flights move, under 2).
+// A player in his menu. All times are those of the game's own thread while it has the processor, with a graphics card that does nothing:
+// a busy machine makes them little longer. Google's column for that is "CPU".
 struct Menu {
     std::filesystem::path home = std::filesystem::temp_directory_path() / "flight-bench-pages";
     std::optional<World> world;
@@ -31,7 +33,7 @@ struct Menu {
         std::filesystem::remove_all(home);
         Files::SetHome(home.string());
         world.emplace();
-        Screen::width = 1920, Screen::height = 1080;
+        OpenIdleWindow();
         Master::Init();
         RemoteConfigHelper::Apply(Files::ReadText(Files::Content() + "/host/file/Torvane/remoteConfig/prod/cfg_google.txt").value_or(""));
         Preferences::SetString("PRIVACY_VER", RemoteConfigHelper::PrivacyRemoteVersion());
@@ -70,7 +72,7 @@ struct Menu {
     void Rest(int frames) { while (frames--) world->Step(Time::step); }
 };
 
-static Ref<UIContent> Show(const char* page) {
+static Ref<UIContent> Show(const std::string& page) {
     auto content = ApplicationContext::current()->ui()->GetOrLoadContentForCurrentPageFromTemplate(page);
     content->Show();
     return content;
@@ -79,39 +81,77 @@ static void Leave(Menu& menu) {
     ApplicationContext::current()->ui()->HideAllContents();
     menu.Rest(60);
 }
-// Answers and pictures come in later frames. None of them may stop the game: the longest, in ms of our own time.
+static double SpentMs() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+// Answers and pictures come in later frames. None of them may stop the game: the longest, in ms.
 static double LongestFrame(Menu& menu, int frames) {
-    auto spent = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    };
     double longest = 0;
     while (frames--) {
-        const double begun = spent();
+        const double begun = SpentMs();
         menu.Rest(1);
-        longest = std::max(longest, spent() - begun);
+        longest = std::max(longest, SpentMs() - begun);
         usleep(2000);                                  // what is read beside the game gets its time
     }
     return longest;
 }
-static void OpensPage(benchmark::State& state, const char* page) {
+
+// ---- Each page: to open in 50 ms, and to rest in 0.3 ms a frame -------------------------------------------------------------------------
+static bool IsContent(const ComponentClass* type) {
+    while (type && *type->type != typeid(UIContent)) type = ComponentClass::Find(*type->baseType);
+    return type;
+}
+// By their files: a template that was read already would open too quickly.
+static std::vector<std::string> Pages() {
+    std::vector<std::string> names;
+    for (auto& path : Resources::List("UI")) {
+        const std::string name = path.substr(3), text = Files::ReadText(Files::Content() + "/UI/" + name + ".json").value_or("");
+        const std::regex type(R"re("type": "(\w+)")re");
+        std::smatch first;
+        auto has = [&](const char* part) { return name.find(part) != name.npos; };
+        if (has("/") || has("Board") || has("Test") || has("Debug") || has("Cheat")) continue;
+        if (name == "InitContent") continue;           // it loads the whole game
+        if (std::regex_search(text, first, type) && IsContent(ComponentClass::Find(first.str(1)))) names.push_back(name);
+    }
+    return names;
+}
+struct PageTime { std::string name; double opens, later, rests; };       // ms; later: the longest frame after the first
+
+static PageTime TimeOf(Menu& menu, const std::string& name) {
+    Leave(menu);
+    PageTime time{name};
+    const double begun = SpentMs();
+    Show(name);
+    menu.Rest(1);
+    time.opens = SpentMs() - begun;
+    time.later = LongestFrame(menu, 100);
+
+    // The quickest of ten rounds: whoever else works on this machine only adds to it.
+    time.rests = 1e9;
+    for (int round = 0; round < 10; ++round) {
+        const double before = SpentMs();
+        menu.Rest(20);
+        time.rests = std::min(time.rests, (SpentMs() - before) / 20);
+    }
+    return time;
+}
+static void EachPage(benchmark::State& state) {
     Menu& menu = Menu::Get();
     if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
+    std::vector<PageTime> times;
+    for (auto _ : state) for (auto& name : Pages()) times.push_back(TimeOf(menu, name));
     Leave(menu);
-    for (auto _ : state) Show(page), menu.Rest(1);
-    state.counters["later frame ms"] = LongestFrame(menu, 100);
-    Leave(menu);
+    std::ranges::sort(times, std::greater(), [](auto& page) { return std::max({page.opens / 50, page.later / 50, page.rests / 0.3}); });
+    for (auto& [name, opens, later, rests] : times)
+        std::puts(Format("opens {0,6:0.0} ms, later {1,6:0.0} ms, rests {2,6:0.000} ms  {3}", opens, later, rests, name).c_str());
+    state.counters["slowest opens ms"] = std::ranges::max(times, {}, &PageTime::opens).opens;
+    state.counters["slowest rests ms"] = std::ranges::max(times, {}, &PageTime::rests).rests;
 }
-static void RestsOnPage(benchmark::State& state, const char* page) {
-    Menu& menu = Menu::Get();
-    if (!Menu::Home()) return state.SkipWithError("the game did not reach its menu");
-    Leave(menu);
-    Show(page);
-    menu.Rest(100);
-    for (auto _ : state) menu.Rest(1);
-    Leave(menu);
-}
+BENCHMARK(EachPage)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// ---- What scrolls: to stay under 1 ms a frame ----------------------------------------------------------------------------------------
 // To and fro, as fast as a finger throws it: 60 units a frame.
 static void Scroll(benchmark::State& state, Menu& menu, const Ref<ScrollRect>& scroll) {
     auto content = scroll->content;
@@ -329,14 +369,6 @@ BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
         for (const char* page : pages)
             benchmark::RegisterBenchmark((Format("{0}/{1}", what, page)).c_str(), [=](benchmark::State& state) { does(state, page); })->Unit(benchmark::kMillisecond);
     };
-    // The first time is the slowest: it reads the page's pictures.
-    for (const char* page : {"LiveOpsEventContent", "EventLobby", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen", "HangarUpgradesRoadContent",
-                             "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetLicensesContent", "CharterFleetWorldMapContent",
-                             "FreeFlightContent", "ProfileContent", "AirlineSettingsContent", "LeaderBoardContent", "ClubsContent"})
-        benchmark::RegisterBenchmark((Format("OpensPage/{0}", page)).c_str(), [=](benchmark::State& state) { OpensPage(state, page); })->Iterations(1)->Unit(benchmark::kMillisecond);
-    add("RestsOnPage", RestsOnPage, {"HomeContent", "AirplanesContent", "LicensesContent", "ShopContent", "SettingsContent", "AchievementsContent", "SkillTreeContent", "FlightPassMainScreen",
-                                       "HangarUpgradesRoadContent", "PilotVaultContent", "MissionPanel", "WorldMapContent", "CharterFleetAirplaneContent", "CharterFleetWorldMapContent",
-                                       "FreeFlightContent", "ProfileContent", "AirlineSettingsContent"});
     add("ScrollsPage", ScrollsPage, {"AirplanesContent", "ShopContent", "AchievementsContent"});
     add("ScrollsClub", ScrollsClub, {"Chat", "Info"});
     benchmark::RegisterBenchmark("ScrollsPage/200 levels of a season", ScrollsALongSeason)->Unit(benchmark::kMillisecond);
