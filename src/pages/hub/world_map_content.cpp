@@ -168,6 +168,7 @@ void WorldMapContent::ShowHub() {
     m_hubWeatherIcon->SetName(FlightWords::WeatherIcon(*weather));
 }
 void WorldMapContent::DrawOffers() {
+    Map().NamesWithin = {-FLT_MAX, FLT_MAX};           // no list is open
     auto hub = GetAirportForMapZoom();
     std::vector<std::string> others;
     if (hub && !RW_Main::FlightlistOnlyShowGrinds)

@@ -85,8 +85,11 @@ void MapManager::Refresh() {
     Map_EndMove();
 }
 
-// Which pins are in sight now.
 void MapManager::Map_EndMove() {
+    m_namesFrom = 0;                                   // at rest names have other room than on the way
+    ShowPinsInSight();
+}
+void MapManager::ShowPinsInSight() {
     const float size = ActualZoom();
     auto near = [&](const MapPin& pin) { return size < pin.ZoomFrom && size >= pin.ZoomTo; };
     auto covered = [&](const MapPin& pin) { return Covered.Width() > 0 && Covered.Contains(Vec2(CalculatePinPosition360(pin.Latitude, pin.Longitude))); };
@@ -102,26 +105,37 @@ void MapManager::Map_EndMove() {
     }
     const bool others = before < shown || VisiblePins.size() > before, polar = mapMove && mapMove->Polar;
     if (!polar && VisiblePins.size() > before) OrderAirports();
-    if (!polar) for (auto& pin : m_mgAirpsOrdByLatitude) if (auto view = ViewOf(*pin)) view->RefreshLabel(size);
     if (std::exchange(m_namesFrom, size) != size || others) SpreadNames();
 }
 
-// Hubs have their names at the side where nothing else is. Where those of cities would lie on something, the larger city keeps its own.
+// Hubs have their names at the side where nothing else is, and short ones where the whole name has no room.
+// Where those of cities would lie on something, the larger city keeps its own.
 void MapManager::SpreadNames() {
     std::vector<Rect> taken;
     auto free = [&](const Rect& place) { return std::ranges::none_of(taken, [&](const Rect& one) { return one.Overlaps(place); }); };
     const Vec2 dot(20, 20);
+    const float edge = CanvasHeight / 2 * float(Screen::width) / float(Screen::height);
+    const float from = std::max(NamesWithin.x, -edge), to = std::min(NamesWithin.y, edge);
     for (auto& pin : VisiblePins)
         if (pin->IsAirportOfPlayer() || pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + dot});
     for (size_t i = m_mgAirpsOrdByLatitude.size(); i--;) {               // those in front first
         const MapPinRef& pin = m_mgAirpsOrdByLatitude[i];
         const auto view = ViewOf(*pin);
-        const float wide = view ? view->NameWidth() : 0;
-        const Vec2 at(pin->Position), size(wide, 40), right = at + Vec2(21, -20), left = at - Vec2(21 + wide, 20);
-        const bool outside = right.x + wide > CanvasHeight / 2 * float(Screen::width) / float(Screen::height);
-        const bool turned = (outside || !free({right, right + size})) && free({left, left + size});
-        if (view) view->PutNameLeft(turned);
-        taken.push_back({turned ? left : right, (turned ? left : right) + size});
+        if (!view) continue;
+        const Vec2 at(pin->Position);
+        Rect right, left;
+        auto hasRoom = [&](const Rect& name) { return name.min.x >= from && name.max.x <= to && free(name); };
+        auto measure = [&](float zoom) {
+            view->RefreshLabel(zoom);
+            const Vec2 size(view->NameWidth(), 40), away(21, 0);
+            right = {at + away - Vec2(0, 20), at + away + Vec2(size.x, 20)};
+            left = {at - away - Vec2(size.x, 20), at - away + Vec2(0, 20)};
+            return hasRoom(right) || hasRoom(left);
+        };
+        if (!measure(ActualZoom())) measure(FLT_MAX);
+        const bool turned = !hasRoom(right) && hasRoom(left);
+        view->PutNameLeft(turned);
+        taken.push_back(turned ? left : right);
     }
     for (auto& pin : VisiblePins) if (pin->pinType == MapPin::Type::GENERIC) taken.push_back({Vec2(pin->Position) - dot, Vec2(pin->Position) + Vec2(80, 20)});
     std::vector<std::pair<float, PinCity*>> cities;
@@ -144,7 +158,7 @@ void MapManager::OrderAirports() {
 }
 
 void MapManager::OnLateUpdate() {
-    if (std::exchange(m_changed, false)) Map_EndMove();                  // once, however often it moved in this frame
+    if (std::exchange(m_changed, false)) ShowPinsInSight();              // once, however often it moved in this frame
 }
 
 // ---- Taps ------------------------------------------------------------------------------------------------------------------------------

@@ -52,6 +52,7 @@ public:
     static float ClampLongitude(float longitude);      // one turn back, when it overshot 180
     float ActualZoom() const;                          // half the height in view
     Rect Covered;                                      // of the canvas, from its middle: something lies over the map there, so it has no names and lines
+    Vec2 NamesWithin{-FLT_MAX, FLT_MAX};               // across the canvas, from its middle: a list covers the rest, and hubs' names keep out of it
     float ActualZoomCorrected() const { return 0.125f * ActualZoom(); }
 
     // ---- Flights of the camera, see MapZoom. Dx: the place ends up right of the middle, beside a panel. ---------------------------------
@@ -81,6 +82,7 @@ protected:
 private:
     MapZoom& Zoomer() const { return *node->Get<MapZoom>(); }
     Vec3 ToCanvas(Vec2 place) const;
+    void ShowPinsInSight();
     void OrderAirports();
     void SpreadNames();
     float m_namesFrom = 0;                             // the camera's size when it last did
