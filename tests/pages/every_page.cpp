@@ -25,7 +25,10 @@
 #include "ui/widgets/tabs.h"
 using namespace game;
 
-struct Letter : MessageData { int FromLevel = 0, FromDay = 0; FIELDS(BASE(MessageData), FromLevel, FromDay) };        // as the host has them
+struct Letter : MessageData {                          // as the host has them
+    int FromLevel = 0, FromDay = 0;
+    FIELDS(BASE(MessageData), FromLevel, FromDay)
+};
 
 TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ReachHome();
@@ -45,9 +48,12 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     for (auto language : Languages()) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
-        for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"}) check(page, [&] { Open(page); });
-        for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { Open("SettingsContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
-        for (auto* airplane : {"CRJ9", "A320"}) check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
+        auto openTab = [&](const char* page, int tab) { Open(page)->node->Get<TabManager>()->SelectTabByIndex(tab); };
+        for (auto* page : {"HomeContent", "AirplanesContent", "ShopContent", "AchievementsContent", "WorldMapContent"})
+            check(page, [&] { Open(page); });
+        for (int tab = 0; tab < 3; ++tab) check("SettingsContent", [&] { openTab("SettingsContent", tab); });
+        for (auto* airplane : {"CRJ9", "A320"})
+            check("LicensesContent", [&] { Open<LicensesContent>("LicensesContent")->SetData(airplane); });
         for (int tab = 1; tab < 3; ++tab) for (auto* airplane : {"S340", "A320"})
             check("upgrades and paint", [&] {
                 Open<LicensesContent>("LicensesContent")->SetData(airplane);
@@ -57,15 +63,20 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         check("the list of offers", hub);
         check("the flights for other airlines", [this] {
             RW_Main::FlightlistOnlyShowGrinds = true;
-            Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(RW_Main::ActivitiesList.at(0)->UserSlot->AirportID));
+            const std::string& airport = RW_Main::ActivitiesList.at(0)->UserSlot->AirportID;
+            Open<WorldMapContent>("WorldMapContent")->ShowAirportActivities(RW_Main::GetAirport(airport));
         });
         RW_Main::FlightlistOnlyShowGrinds = false;
-        for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent", "FreeFlightContent", "CharterFleetAirplaneContent"}) check(page, [&] { Open(page); });
-        for (auto* airplane : {"S340B", "A321N"}) check("the charter exams", [&] { Open<CharterFleetLicensesContent>("CharterFleetLicensesContent")->SetData(airplane); });
-        for (auto* airplane : {"S340B", "AT72F"}) check("the charter upgrades", [&] {
-            Open<CharterFleetLicensesContent>("CharterFleetLicensesContent")->SetData(airplane);
-            ui()->GetContentByName("CharterFleetLicensesContent")->node->Get<TabManager>()->SelectTabByIndex(1);
-        });
+        for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent", "FreeFlightContent",
+                           "CharterFleetAirplaneContent"})
+            check(page, [&] { Open(page); });
+        auto charterAirplane = [&](const char* airplane, int tab) {
+            auto page = Open<CharterFleetLicensesContent>("CharterFleetLicensesContent");
+            page->SetData(airplane);
+            page->node->Get<TabManager>()->SelectTabByIndex(tab);
+        };
+        for (auto* airplane : {"S340B", "A321N"}) check("the charter exams", [&] { charterAirplane(airplane, 0); });
+        for (auto* airplane : {"S340B", "AT72F"}) check("the charter upgrades", [&] { charterAirplane(airplane, 1); });
         check("the charter map", [this] { CharterFleetWorldMapContent::Open(*Open("HomeContent"), "S340B"); });
         check("a charter flight's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetBriefingContent>("CharterFleetBriefingContent");
@@ -79,7 +90,7 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         check("the skills", [this] { Open("SkillTreeContent"); });
         check("a skill", [this] { Open<SkillTreeContent>("SkillTreeContent")->Select("fleet_buyer"); });
         check("a skill in place of another", [] { SkillTreeSkipSkillPopupContent::Open("flight_pay"); });
-        for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { Open("FlightsActivityFilteringContent")->node->Get<TabManager>()->SelectTabByIndex(tab); });
+        for (int tab = 0; tab < 3; ++tab) check("the filter", [&] { openTab("FlightsActivityFilteringContent", tab); });
         check("the exam's briefing", [&] {
             auto briefing = ui()->GetOrLoadContentForCurrentPageFromTemplate<BriefingContentBase>("BriefingContentExam");
             briefing->InitWith(tables.GetLicensesOfAirplane("CRJ9")[0]);
@@ -88,25 +99,32 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
         check("a popup with tickets, or without", [&] { PopupHelper::ShowSkipTaxiPopup({}, {}, {}); });
         check("the way out", [&] {
-            ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc", .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
+            ui()->ShowPopupContentKey({.title = "popup_exit_title", .message = "popup_exit_desc",
+                                       .positive = "popup_exit_ok", .negative = "popup_exit_cancel"});
         });
-        check("a letter", [&] { Open<TeaserMessagePopup>("TeaserMessagePopup")->Initialize(letters.at(size_t(language) % letters.size())); });
+        const Letter& letter = letters.at(size_t(language) % letters.size());
+        check("a letter", [&] { Open<TeaserMessagePopup>("TeaserMessagePopup")->Initialize(letter); });
         check("another game", [&] { Open("CrosspromoWindow"); });
         check("a reward", [&] {
-            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = {Reward(RewardType::SC, 250'000), Reward(RewardType::HC, 400), Reward(RewardType::PP, 60)}, .forceShow = true});
+            const std::vector<Reward> rewards{{RewardType::SC, 250'000}, {RewardType::HC, 400}, {RewardType::PP, 60}};
+            ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = rewards, .forceShow = true});
         });
         check("a box that opens", [&] {
             auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<LootboxCollectContent>("LootboxCollectContent");
             page->InitializeView(LootboxesManager::Instance().GetLootboxDetails("big_gold_lootbox"),
-                                 {{{RewardType::Consumable, 4, "upgrade.gold.A320"}, {RewardType::Consumable, 2, "skill_token"}, {RewardType::HC, 25}}});
+                                 {{{RewardType::Consumable, 4, "upgrade.gold.A320"},
+                                   {RewardType::Consumable, 2, "skill_token"}, {RewardType::HC, 25}}});
             page->Show();
         });
         check("the vault", [&] { PilotVaultContent::Open(); });
         check("too few diamonds", [&] { CurrencyManager::ShowGoToShopPopup(CurrencyType::HC); });
         check("offers", [&] {
             auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
-            OfferPackData offer{.OfferId = "week", .Name = "shop_boxes_title", .EndTimestamp = Career().Now() + 100'000, .PurchaseLimitLeft = 2};
-            offer.Variants = {{.DiscountRate = 40, .DiscountFormat = "offer_discount", .Items = {{RewardType::SC, 750'000}, {RewardType::LootBox, 3, "big_gold_lootbox"}, {RewardType::Consumable, 5, "skill_token"}, {RewardType::PP, 50}}},
+            OfferPackData offer{.OfferId = "week", .Name = "shop_boxes_title",
+                                .EndTimestamp = Career().Now() + 100'000, .PurchaseLimitLeft = 2};
+            offer.Variants = {{.DiscountRate = 40, .DiscountFormat = "offer_discount",
+                               .Items = {{RewardType::SC, 750'000}, {RewardType::LootBox, 3, "big_gold_lootbox"},
+                                         {RewardType::Consumable, 5, "skill_token"}, {RewardType::PP, 50}}},
                               {.VariantId = "2", .Name = "vault_name", .Items = {{RewardType::HC, 100}}, .ShowDisableAdsInfo = true}};
             page->Init(OfferPlacementType::Map, {offer}, {});
             page->Show();
@@ -154,7 +172,7 @@ TEST_F(EveryPage, HasRoomForAnyName) {
     for (const std::string name : {"WWWWWWWWWWWWWWWW", "<size=300><b>Big", "山田太郎山田太郎山田太郎山田太郎", "Владислав Щукин "}) {
         Career().DisplayNameChanged(name);
         for (auto* page : {"ProfileContent", "AirlineSettingsContent", "EditNameContent", "LeaderBoardContent"}) {
-            if (auto editor = ui()->GetContentByName("EditNameContent")) ui()->UnloadContent(*editor);       // it begins with the present one
+            if (auto editor = ui()->GetContentByName("EditNameContent")) ui()->UnloadContent(*editor);   // it begins with the present one
             Check(SystemLanguage::English, page, [&] { Open(page); });
             bool literal = page == std::string("LeaderBoardContent");    // he may not be among those shown yet
             for (auto& label : Node::FindAll<Label>()) literal |= label->node->Active() && label->Text().find(name) != std::string::npos;

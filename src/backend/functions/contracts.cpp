@@ -25,7 +25,8 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
         player.Refuse("this is no contract");
     const auto kind = titles.GetContractDetail(in.TemplateID);
     const auto kinds = titles.GetContractDetailDistributionByHubCount(player.Hub().HubCount);
-    if (!kind || std::ranges::find(kinds->ContractsData, kind) == kinds->ContractsData.end()) player.Refuse("no contracts of this kind yet");
+    if (!kind || std::ranges::find(kinds->ContractsData, kind) == kinds->ContractsData.end())
+        player.Refuse("no contracts of this kind yet");
     const LicenseData& license = player.LastLicense(in.AirplaneID);
     auto* left = FindIn(*player.ContractSituation, &ContractSituationRecord::AirplaneID, in.AirplaneID);
     if (!left || std::ranges::count(*player.Contracts, in.AirplaneID, &ContractRecord::AirplaneID) >= left->AvailableCount)
@@ -39,8 +40,10 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
     for (auto& row : titles.flightsMultiplierData) luck = std::max(luck, row->VCSMultiplier);
     const float flights = (1 + luck) * float(license.MaxReward() * kind->Activities);
     const int most = Rules::Ceil((1 + license.ContRewVariation) * float(Rules::Ceil(kind->RewardMult * flights))) + kind->Activities;
-    ContractRecord contract{.ContractID = in.ContractID, .TemplateID = in.TemplateID, .AirplaneID = in.AirplaneID, .AirportHubID = in.AirportHubID,
-                            .AirportOtherID = in.AirportOtherID, .Duration = kind->Timer, .StartTS = player.now};
+    ContractRecord contract{
+        .ContractID = in.ContractID, .TemplateID = in.TemplateID, .AirplaneID = in.AirplaneID,
+        .AirportHubID = in.AirportHubID, .AirportOtherID = in.AirportOtherID,
+        .Duration = kind->Timer, .StartTS = player.now};
     contract.Reward = std::clamp(Rules::Ceil(float(in.Reward) / bonus), 0, most);
     contract.RewardVCP = std::clamp(in.RewardVCP, 0, Rules::Ceil(kind->RewVCPMult * float(kind->Activities * license.ContRewVCP)));
     const int shown = contract.RewardVCP ? contract.RewardVCP : Rules::RewardOf(contract, player);
@@ -48,7 +51,8 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
 
     if (skip) {
         if (!AllExamsPassed(player, in.AirplaneID)) player.Refuse("only an airplane with all its exams can skip a contract");
-        player.Charge(CurrencyType::HC, Rules::PriceOfSkippingContract(titles.configData, player.Hub(), contract.Reward, contract.RewardVCP));
+        const int price = Rules::PriceOfSkippingContract(titles.configData, player.Hub(), contract.Reward, contract.RewardVCP);
+        player.Charge(CurrencyType::HC, price);
     } else {
         contract.Cost = std::max(in.Cost, Rules::WithContractBonus(Rules::CostOfContract(*kind, license), player));
         player.ChargeRestHard(CurrencyType::PP, contract.Cost);
@@ -56,9 +60,11 @@ static void Accept(HostPlayer& player, const AcceptContractRequest& in, bool ski
 
     if (in.AssignActivities.size() > 100'000) player.Refuse("too many flights");
     auto activities = ParseJson<std::vector<SlotActivity>>(in.AssignActivities.empty() ? "[]" : in.AssignActivities);
-    if (int(activities.size()) != kind->Activities) player.Refuse("a contract of this kind has " + std::to_string(kind->Activities) + " flights");
+    if (int(activities.size()) != kind->Activities)
+        player.Refuse("a contract of this kind has " + std::to_string(kind->Activities) + " flights");
     for (auto& activity : activities) {
-        if (activity.SlotID >= 0 || FindIn(*player.Slots, &SlotRecord::SlotID, activity.SlotID)) player.Refuse("these flights belong to something else");
+        if (activity.SlotID >= 0 || FindIn(*player.Slots, &SlotRecord::SlotID, activity.SlotID))
+            player.Refuse("these flights belong to something else");
         SlotRecord& slot = player.Slots->emplace_back();
         static_cast<SlotActivity&>(slot) = activity;
         slot.AirplaneID = in.AirplaneID;
@@ -82,7 +88,8 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
     CareerResult changed;
     if (!found) return changed;                       // it was collected before
     ContractRecord contract = *found;
-    for (auto& slot : *player.Slots) if (slot.ContractID == in.ContractID && !slot.Completed) player.Refuse("the contract is not fulfilled yet");
+    for (auto& slot : *player.Slots)
+        if (slot.ContractID == in.ContractID && !slot.Completed) player.Refuse("the contract is not fulfilled yet");
 
     int soft = Rules::RewardOf(contract, player), hard = contract.RewardVCP;
     contract.IsADView = in.IsADView && player.SeeAd("ContractBonus");
@@ -92,8 +99,8 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
 
     const int hubs = player.Hub().HubCount;
     const size_t pilots = player.Workers->size();
-    player.AirRoutes->push_back({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID, contract.AirplaneID, contract.AirportHubID,
-                                 contract.AirportOtherID, player.now});
+    player.AirRoutes->push_back({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID,
+                                 contract.AirplaneID, contract.AirportHubID, contract.AirportOtherID, player.now});
     const int routes = ++(*player.Statistics)["Route"];
     (*player.Statistics)["Level"] = Rules::LevelAfterRoute(player.titles, player.Level(), routes);
     Remove(player, in.ContractID);
@@ -116,7 +123,7 @@ SERVE("CollectContract", ElseReload)(HostPlayer& player, const CollectContractRe
     return changed;
 };
 
-// ---- Hired pilots: they fly opened routes, in airplanes whose exams are all passed ----------------------------------------------------------
+// ---- Hired pilots: they fly opened routes, in airplanes whose exams are all passed -----------------------------------------------------
 SERVE("OpenWorkers")(HostPlayer& player, const NoParameters&) {
     player.SettleWorkers();
     return CareerResult{.Workers = *player.Workers, .ContractSituation = {}, .Slots = {}};
@@ -130,28 +137,35 @@ static WorkerRecord& Worker(HostPlayer& player, int id) {
 static void Idle(WorkerRecord& worker) { worker = {.WorkerID = worker.WorkerID}; }
 
 SERVE("AssignWorkerActivity")(HostPlayer& player, const AssignWorkerRequest& in) {
-    WorkerRecord* worker = in.WorkerID == -1 ? FindIn(*player.Workers, &WorkerRecord::AirportOtherID, std::string()) : &Worker(player, in.WorkerID);
+    const bool anyone = in.WorkerID == -1;             // who has nothing to do
+    WorkerRecord* worker = anyone ? FindIn(*player.Workers, &WorkerRecord::AirportOtherID, std::string()) : &Worker(player, in.WorkerID);
     if (!worker || !worker->AirportOtherID.empty()) player.Refuse("this pilot is flying already");
     if (std::ranges::find(*player.Workers, in.AirplaneID, &WorkerRecord::AirplaneID) != player.Workers->end())
         player.Refuse("somebody else flies this airplane");
     const bool opened = std::ranges::any_of(*player.AirRoutes, [&](auto& route) {
+        if (route.AirplaneID != in.AirplaneID || route.AirportHubID != in.AirportHubID) return false;
         const auto others = Split(route.AirportOtherID);
-        return route.AirplaneID == in.AirplaneID && route.AirportHubID == in.AirportHubID && std::ranges::find(others, in.AirportOtherID) != others.end();
+        return std::ranges::find(others, in.AirportOtherID) != others.end();
     });
     if (!opened || in.AirportOtherID.empty()) player.Refuse("this air route is not open");
     const LicenseData& license = player.LastLicense(in.AirplaneID);
     if (!AllExamsPassed(player, in.AirplaneID)) player.Refuse("hired pilots fly airplanes with all their exams");
 
-    *worker = {.WorkerID = worker->WorkerID, .AirplaneID = in.AirplaneID, .AirportHubID = in.AirportHubID, .AirportOtherID = in.AirportOtherID,
-               .FlightID = in.AirplaneID + in.AirportHubID + in.AirportOtherID, .AirportTZOffset = in.AirportTZOffset,
-               .OtherAirportTZOffset = in.OtherAirportTZOffset, .StartTS = player.now};
+    *worker = {
+        .WorkerID = worker->WorkerID, .AirplaneID = in.AirplaneID,
+        .AirportHubID = in.AirportHubID, .AirportOtherID = in.AirportOtherID,
+        .FlightID = in.AirplaneID + in.AirportHubID + in.AirportOtherID,
+        .AirportTZOffset = in.AirportTZOffset, .OtherAirportTZOffset = in.OtherAirportTZOffset, .StartTS = player.now};
     // Time and reward come with the player's bonuses; both are stored without.
     const float faster = player.GetBonusForSkill(SkillType::WorkerReduceActivityTime, BonusType::Scaled);
     const float richer = player.GetBonusForSkill(SkillType::WorkerRewardBonus, BonusType::Scaled) * player.PremiumFactor(in.AirplaneID);
     worker->FlightDuration = std::clamp(Rules::Floor(float(in.FlightDuration) / std::max(0.01f, faster)), 60, 86400);
-    const int most = Rules::HiredPilotReward(*player.titles.GetWorkersData(player.Routes()), *player.titles.GetAirplane(in.AirplaneID), license, worker->FlightDuration);
+    const Titles& titles = player.titles;
+    const int most = Rules::HiredPilotReward(*titles.GetWorkersData(player.Routes()), *titles.GetAirplane(in.AirplaneID), license,
+                                             worker->FlightDuration);
     worker->RewardVCS = std::clamp(Rules::Ceil(float(in.RewardVCS) / std::max(0.01f, richer)), 0, most);
-    worker->RewardVCSAD = std::clamp(in.RewardVCSAD, 0, Rules::AdBonusOfContract(player.titles.configData, Rules::RewardOf(*worker, player)));
+    const int forAFilm = Rules::AdBonusOfContract(titles.configData, Rules::RewardOf(*worker, player));
+    worker->RewardVCSAD = std::clamp(in.RewardVCSAD, 0, forAFilm);
 };
 SERVE("SkipWorkerActivity", ElseReload)(HostPlayer& player, const SkipWorkerRequest& in) {
     WorkerRecord& worker = Worker(player, in.WorkerID);
@@ -175,8 +189,10 @@ SERVE("RemoveWorkerActivity")(HostPlayer& player, const WorkerRequest& in) { Idl
 // An income of players from before there were hired pilots. It ends with its last payment.
 SERVE("CollectRewardDaily", ElseReload)(HostPlayer& player, const DailyRewardRequest&) {
     int costs = 0;
-    for (auto& record : *player.Patents) if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed()) costs += license->PlaneCost;
-    player.Give(CurrencyType::SC, Rules::DailyIncome(player.titles.configData, (*player.Statistics)["RewardDaily"] - costs, player.now - *player.LastDailyCollect));
+    for (auto& record : *player.Patents)
+        if (auto license = player.titles.GetLicenseData(record.LicenseID); license && record.Passed()) costs += license->PlaneCost;
+    const int daily = (*player.Statistics)["RewardDaily"] - costs;
+    player.Give(CurrencyType::SC, Rules::DailyIncome(player.titles.configData, daily, player.now - *player.LastDailyCollect));
     player.LastDailyCollect = player.now;
     (*player.Statistics)["RewardDaily"] = 0;
 };
