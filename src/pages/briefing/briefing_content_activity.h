@@ -26,7 +26,8 @@ private:
 
     End m_departure, m_arrival;
     Ref<Label> m_flightID, m_activityLongDesc;         // its title; the ways out or in
-    Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_easyReward, m_simReward;
+    Ref<Label> m_duration, m_weatherCaption, m_weather, m_wind, m_airplane, m_runway, m_timeLeft, m_simReward;
+    Ref<Caption> m_easyReward;
     Ref<Icon> m_weatherIcon;
     Ref<CabinWindows> m_difficulty;
     Ref<Node> m_expiration;                            // not for contracts: theirs is longer
