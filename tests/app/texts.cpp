@@ -1,6 +1,7 @@
 #include "app/settings.h"
 #include "app/texts/localization.h"
 #include "../engine/world_test.h"
+#include <regex>
 using namespace game;
 namespace fs = std::filesystem;
 
@@ -73,6 +74,32 @@ TEST_F(TextRows, TheHostServesWhatTheRowsSay) {
         ASSERT_EQ(served.size(), Rows().size()) << "build the content: the host serves other texts than content/Texts/ has";
         for (auto& [place, key, texts] : Rows())
             if (texts.contains(Name(language))) EXPECT_EQ(served[Lower(key)], texts.at(Name(language))) << place;
+    }
+}
+
+// docs/words.md has a word for each thing, in each language.
+TEST_F(TextRows, OneThingHasOneWord) {
+    auto parts = [](const std::string& text, const char* between) {
+        const std::regex border(between);
+        return std::vector<std::string>(std::sregex_token_iterator(text.begin(), text.end(), border, -1), {});
+    };
+    std::vector<std::vector<std::string>> table;                         // a line begins with '|', so the first cell is empty
+    for (auto& line : parts(Files::ReadText(fs::absolute("docs/words.md").string()).value(), "\n"))
+        if (line.starts_with("| ")) table.push_back(parts(line, " *\\| *"));
+    ASSERT_GT(table.size(), 10u);
+    const auto languages = table[0];
+
+    for (auto& words : std::span(table).subspan(1)) {
+        const std::regex named("\\b" + words[1] + "s?\\b", std::regex::icase);
+        for (auto& [place, key, texts] : Rows()) {
+            if (!std::regex_search(texts.at("English"), named)) continue;
+            for (size_t i = 2; i < words.size(); ++i) {
+                const std::string text = Lower(std::regex_replace(texts.at(languages[i]), std::regex("\u00ad"), ""));
+                auto holds = [&](const std::string& word) { return text.find(Lower(word)) != text.npos; };
+                if (!std::ranges::any_of(parts(words[i], ", "), holds))
+                    ADD_FAILURE() << place << ": " << key << " has another word for " << words[1] << " in " << languages[i] << " than " << words[i];
+            }
+        }
     }
 }
 

@@ -165,10 +165,10 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Touch<PilotVaultTile>();
     Frames(60);
     Picture("the vault is full");
-    Tap("FREE");
-    ASSERT_TRUE(Until([] { return bool(Find("EVERYTHING")); }));         // is he sure?
+    Tap("Free");
+    ASSERT_TRUE(Until([] { return bool(Find("Everything")); }));         // is he sure?
     Frames(40);
-    Touch(*Find("EVERYTHING")->node->Parent()->GetBelow<Selectable>()->node);
+    Touch(*Find("Everything")->node->Parent()->GetBelow<Selectable>()->node);
     Frames(5);
     ASSERT_TRUE(Answered());
     Look();

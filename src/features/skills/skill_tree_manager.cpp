@@ -132,7 +132,7 @@ bool SkillTreeManager::CanPay(const Skill& skill) {
     if (missing.contains(RewardType::Consumable)) Tell("skilltree_missing_tokens");
     else if (auto soft = missing.find(RewardType::SC); soft != missing.end())
         CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, soft->second);
-    else if (missing.contains(RewardType::HC)) CurrencyManager::ShowGoToShopPopup();
+    else if (missing.contains(RewardType::HC)) CurrencyManager::ShowGoToShopPopup(CurrencyType::HC);
     return missing.empty();
 }
 void SkillTreeManager::TryStartResearchSkill(const Skill& skill) {

@@ -32,7 +32,7 @@ private:
 class PilotVaultButtonView : public Component {
 public:
     struct Offer {
-        std::string price, part, gain;                // "FREE", "40% of the vault", "Collect 2 400"
+        std::string price, part, gain;                // "Free", "40% of the vault", "Collect 2 400"
         std::string look = "key.off";                 // a box
         bool interactable = false;
     };

@@ -50,7 +50,7 @@ void ContractsTile::UpdateButtonValues() {
     auto player = PlayerData::Current();
     if (!player) return;
     auto& running = player->userContracts;
-    SetNews(running.empty() ? Format(Localization::Get("flightlist_route_opened"), int(player->userAirRoutes.size()))
+    SetNews(running.empty() ? Format(Localization::Get("page_map_contracts"), int(RW_Main::Contracts.size()))
                             : Format(Localization::Get("flightlist_contract_activities_progress"), running[0]->GetActivitiesCompletedCount(),
                                      int(running[0]->SlotActivities().size())));
     SetBadge(int(RW_Main::Contracts.size()));
