@@ -165,7 +165,7 @@ TEST_F(TenDays, AllThatIsGivenIsReceivedSeenAndUsed) {
     Touch<PilotVaultTile>();
     Frames(60);
     Picture("the vault is full");
-    Tap("Free");
+    Tap("% of the vault");                             // the free part of it comes first
     ASSERT_TRUE(Until([] { return bool(Find("Everything")); }));         // is he sure?
     Frames(40);
     Touch(*Find("Everything")->node->Parent()->GetBelow<Selectable>()->node);
