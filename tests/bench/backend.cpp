@@ -1,7 +1,9 @@
 // What the embedded backend may cost: a call with its transaction on disk, the title data at the login, a year's store.
+#include "backend/host/event_calendar.h"
 #include "backend/host/event_rivals.h"
 #include "backend/host/local_backend.h"
 #include "backend/requests/economy.h"
+#include "backend/requests/events.h"
 #include "backend/requests/flights.h"
 #include "backend/requests/player.h"
 #include "backend/titledata/datasets.h"
@@ -73,6 +75,26 @@ void Rank(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(rivals.Ranked(now = start + (now - start + 3607) % week, 500).data());
 }
 BENCHMARK(Rank)->Arg(49)->Arg(10'000)->Name("The ranking of an event, with so many rivals")->Unit(benchmark::kMicrosecond);
+
+// All that is asked for when an event's page opens, with so many in its ranking: to stay under 5 ms each.
+struct AboutEvent {
+    int64_t EventId = 0, EventAssignmentId = 0;
+    int Limit = 10;
+    FIELDS(EventId, EventAssignmentId, Limit)
+};
+void AskForEvent(benchmark::State& state, const char* function) {
+    Player player;
+    const auto& calendar = EventCalendar::Of(player.backend->titles);
+    const_cast<EventCalendar&>(calendar).BucketSize = 10'000;
+    const auto running = calendar.Running(player.backend->Now());
+    const int64_t event = std::ranges::find_if(running, [](auto& each) { return each.EntryConditions.empty(); })->Id;
+    player.Call("Events.Assignment.Enter", EventRequest{event});
+    for (auto _ : state) player.Call(function, AboutEvent{event, event});
+}
+BENCHMARK_CAPTURE(AskForEvent, list, "Events.GetPlayerEvents")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, details, "Events.Assignment.Enter")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, best, "Events.Assignment.GetLeaderboard")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(AskForEvent, around, "Events.Assignment.GetLeaderboardAroundPlayer")->Unit(benchmark::kMicrosecond);
 
 void Open(benchmark::State& state) {
     Player player;

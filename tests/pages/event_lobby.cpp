@@ -175,6 +175,34 @@ TEST_F(EventsAtHome, WhatIsSpentWinsRewards) {
     EXPECT_TRUE(Until([] { return IsOpen("EventLobby") && !IsOpen("SpendingEvent"); }, 400));
 }
 
+TEST_F(EventsAtHome, WhatIsCollectedInTheLastSecondIsPaid) {
+    GoTo(12);
+    {
+        LocalBackend backend;
+        MakePlayerPastTutorial(backend);
+        HostPlayer player = backend.Player();
+        player.Give(CurrencyType::HC, 100), player.Charge(CurrencyType::HC, 100);
+        player.Save();
+    }
+    ReachHome();
+    Tap("Events");
+    TapIn("Investor days");
+    ASSERT_TRUE(Until([] { return IsOpen("SpendingEvent"); }));
+    const int diamonds = Diamonds();
+    Tap("Collect");
+    const int seconds = int(LiveOpsEventManager::Instance().CurrentEventModel->EndTimestamp - Career().Now()) + 1;
+    Host().SkipTime(seconds);
+    ServerPlayFab::current()->AddFixRealTimeSinceStartupOffset(seconds);
+    ASSERT_TRUE(Until([] { return IsOpen("EventLobby") && !IsOpen("SpendingEvent"); }));
+    ASSERT_TRUE(Answered());
+    Frames(120);
+    Picture("paid");
+    for (int taps = 0; taps < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 200); ++taps)
+        for (auto* words : {"Open", "Continue", "Collect"}) if (Find(words)) { Tap(words); break; }
+    EXPECT_GT(Diamonds(), diamonds);
+    EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds());
+}
+
 struct EventNews : EventsAtHome {
     ~EventNews() override { FeatureManager::HasNoOffersFromOtherAirlines = false; }
     static std::string Badge() {                       // of the key to the events that can be seen
@@ -296,6 +324,17 @@ TEST_F(EventPagesAtHome, AreWholeInEachLanguageOnEachScreen) {
 }
 
 // ---- Who is where -------------------------------------------------------------------------------------------------------------------------
+
+struct RankedPilot : WorldTest {};
+TEST_F(RankedPilot, ShowsNamesAsTheyAreWritten) {
+    auto& row = Instantiate<LiveOpsEventLeaderboardPlace>("UI/Events/Place");
+    const auto& name = *row.node->Find("Name")->Get<Label>();
+    const auto heightOf = [&](const std::string& words) {
+        row.Setup({1, {.Score = 5, .DisplayName = words}});
+        return name.PreferredHeight(1e6f);
+    };
+    EXPECT_FLOAT_EQ(heightOf("<size=900>Ann</size><br>"), heightOf("Ann"));
+}
 
 TEST(EventPlaces, AreSharedByEqualScores) {
     auto places = [](std::vector<int> scores, std::optional<int> from) {

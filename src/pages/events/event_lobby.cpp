@@ -95,6 +95,7 @@ void LiveOpsEventLobby::ContentDidLoad() {
     Manager().OnRefreshEventsSummaries.Add(this, &LiveOpsEventLobby::Refresh);
     Every(1, 1, &LiveOpsEventLobby::EachSecond, Clock::Real);
     Refresh();
+    for (auto* page : {"UI/LiveOpsEventContent", "UI/SpendingEvent"}) PrepareTemplate(page);               // while he chooses
 }
 void LiveOpsEventLobby::ContentWillAppear() {
     UIContent::ContentWillAppear();
