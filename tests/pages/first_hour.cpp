@@ -1,3 +1,5 @@
+#include "backend/host/local_backend.h"
+#include "backend/requests/licenses.h"
 #include "stranger.h"
 #include "features/economy/resource_popup_manager.h"
 #include "flight/levels/level_live_base.h"
@@ -123,4 +125,74 @@ TEST_F(FirstHour, CanBeLeftInTheAirAndSkipped) {
     EXPECT_EQ(Career().Balance(CurrencyType::SC), 1200);
     Tap("Fly");
     EXPECT_TRUE(Until([] { return bool(Find("Start")); }));
+}
+
+// The device dies in the middle of a call: at first none of them reaches the server, then its answer doesn't come back.
+struct BrokenHour : FirstHour {
+    struct Line : LocalBackend {
+        std::map<std::string, int> tries;              // of the calls that change what he has
+        std::map<std::string, int> payments;
+        std::string broken;                            // since he has last begun: where, and how
+
+        std::array<int, 3> Purse() {
+            auto player = Player();
+            return {player.Has(CurrencyType::SC), player.Has(CurrencyType::HC), player.Has(CurrencyType::PP)};
+        }
+        Task<ServerFunctionResult> Call(ServerFunctionCall call) override {
+            const std::string license = call.FunctionParameter.As<APIRequestData>().Parameters.As<LicenseRequest>().LicenseID;
+            const std::string what = call.FunctionName + (license.empty() ? "" : " " + license);
+            const Source<ServerFunctionResult> answer;
+            if (!broken.empty()) return answer.Result();                 // he is gone
+            const bool breaks = Breaks(call.FunctionName);
+            const int tried = breaks ? tries[what]++ : 2;
+            if (tried == 0) return broken = what + " lost", answer.Result();
+
+            const auto before = Purse();
+            if (tried == 1) broken = what + " unanswered";
+            const auto result = Run(call);
+            if (breaks && Purse() != before) ++payments[what];
+            if (tried > 1) World::Post([answer, result] { answer.Set(result); });
+            return answer.Result();
+        }
+        static bool Breaks(const std::string& function) {
+            static const std::set<std::string> pay{"StartUnlockLicense", "FinishUnlockLicense", "EnableLicense", "AcceptContract",
+                                                   "EndFlightActivity", "CollectContract", "BuyAircraft"};
+            return pay.contains(function);
+        }
+    };
+    Line* line = new Line;
+    BrokenHour() { Backend::Set(std::unique_ptr<Backend>(line)); }
+    ~BrokenHour() override { Backend::Set(nullptr); }
+};
+
+TEST_F(BrokenHour, LosesNothingAndPaysOnce) {
+    Begin();
+    std::string story, back;
+    for (int i = 0; i < 200 && Learning() && !story.ends_with("stuck "); ++i) {
+        story += DoAsTold() + " ";
+        if (line->broken.empty()) continue;
+        const std::string where = std::exchange(line->broken, "");
+        ApplicationContext::current()->Restart();
+        ASSERT_TRUE(Until([] { return !Lesson(); }));
+        ASSERT_TRUE(Until([] { return Lit() || (ServerPlayFab::current()->isInitialized() && !Learning()); }, 20000)) << where;
+        back += where + ": " + (Learning() ? std::to_string(Lesson()->currStepIdx()) : "free") + "\n";
+    }
+    EXPECT_EQ(back, R"(EnableLicense A1_L1 lost: 1
+EnableLicense A1_L1 unanswered: 5
+StartUnlockLicense A1_L2 lost: 5
+StartUnlockLicense A1_L2 unanswered: 10
+FinishUnlockLicense A1_L2 lost: 10
+FinishUnlockLicense A1_L2 unanswered: 11
+EnableLicense A1_L2 lost: 11
+EnableLicense A1_L2 unanswered: 14
+AcceptContract lost: 14
+AcceptContract unanswered: 14
+EndFlightActivity lost: 14
+EndFlightActivity unanswered: 20
+CollectContract lost: 20
+CollectContract unanswered: 21
+BuyAircraft A2_L0 lost: 21
+BuyAircraft A2_L0 unanswered: free
+)") << story;
+    for (auto& [what, times] : line->payments) EXPECT_EQ(times, 1) << what;
 }

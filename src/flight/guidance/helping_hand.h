@@ -5,17 +5,20 @@ namespace game {
 
 class Aircraft;
 class RW_ILS;
+class TextMessagePool;
 
 // The co-pilot's hand on the yoke, beside that of somebody who lands for the first time. The airplane follows both: left alone it stays on
-// the way down and flares. He can steer away from it, but never turns it over.
-class HelpingHand {
+// the way down and flares. He can steer away from it, but never turns it over. Whoever doesn't steer at all is not landed: the flight is
+// lost shortly before the runway, and he reads what his hands are for.
+//
+// It is switched on for who learns to fly; a lesson that begins with something else switches it on itself, and has it fly until then.
+class HelpingHand : public Component {
 public:
     static constexpr float Touchdown = 300;                              // metres behind the threshold
 
-    HelpingHand(Aircraft& plane, const RW_ILS& runway) : m_plane(plane), m_runway(runway) {}
-
-    void Fly() const;                                                    // alone: the pilot's hands are ignored. Once a frame
-    void Help() const;                                                   // after the pilot has moved his. Once a frame
+protected:
+    void OnCreate() override;
+    void OnLateUpdate() override;                                        // after the pilot has moved his hands
 
 private:
     struct Held { float bank, pitch; };                                  // degrees to the right, and up
@@ -24,9 +27,18 @@ private:
     float WantedHeading() const;
     Held Wanted() const;
     Held Now() const;
+    bool ComesDown() const;                                              // towards the runway, and not yet past where one lands
+    Vec2 Pilot() const;                                                  // what his hands do, -1 to 1: to the right, nose down
 
-    Aircraft& m_plane;
-    const RW_ILS& m_runway;
+    void Fly() const;                                                    // alone
+    void Help() const;
+    void Steer(Vec2 pilot) const;                                        // on the ground
+    bool LeavesHimAlone();                                               // he has done nothing, and it is too late to begin
+
+    Ref<Aircraft> m_plane;
+    Ref<RW_ILS> m_runway;                                                // of this frame
+    float m_steered = 0, m_waited = 0;                                   // seconds for which he did, and didn't
+    std::shared_ptr<TextMessagePool> m_reminder;
 };
 
 }  // namespace game

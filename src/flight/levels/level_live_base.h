@@ -70,6 +70,7 @@ public:
     Ref<RW_ILS> GoAround(const std::string& currentLandingRunway, const std::string& newLandingRunway);
     // A new path through points seen from the threshold, y being the height above it. True when the runway was found.
     bool RecalculatePathForLanding(const std::shared_ptr<RW_Airport>& airport, const std::vector<Vec3>& pathPointsForRunway, const std::string& runway = {});
+    static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end; none where it isn't
     void LandBeyond(float metres);                                       // something stands on the threshold: the way ends so far behind it
     bool LeadDown(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);            // the same from here, with a ribbon that begins at the nose
 
@@ -133,7 +134,6 @@ protected:
     bool ShowsUIWhenResumed() const override { return !endParkingAnimation && m_status != Status::TAXI_START_GATE; }
 
     static bool IsLoaded(const std::shared_ptr<RW_Airport>& airport);
-    static Ref<RW_ILS> RunwayAt(const std::shared_ptr<RW_Airport>& airport, const std::string& runway);  // its end in the scene; none where it isn't
     static Vec3 ToScene(const RW_ILS& ils, Vec3 local);                  // x to the right, y up, z the way one lands
     RW_FlightPoint PointHere() const;
     RW_FlightPoint PointAt(const RW_ILS& ils, Vec3 local, float altitude, const std::shared_ptr<RW_Airport>& at) const;

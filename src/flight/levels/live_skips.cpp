@@ -145,10 +145,11 @@ std::string Level_LiveBase::WhatWentWrong(const std::string& message) const {
     const Vec3 at = glm::inverse(ils->node->ToWorld()) * Vec4(plane.node->Position(), 1);
     const bool beyond = at.z > ils->Length() - last && at.z < 2 * ils->Length() && std::abs(at.x) < aside;
     if (beyond) return Localization::Get(takesOff ? "mission_fail_runway_takeoff" : "mission_fail_runway_landing");
-    if (takesOff || plane.Altitude >= low) return message;
+    if (plane.Altitude >= low) return message;
 
-    const bool missed = at.z < 0 || std::abs(at.x) > edge;
-    if (missed) return Localization::Get("mission_fail_runway_missed");
+    const bool onRunway = at.z > 0 && std::abs(at.x) < edge;
+    if (takesOff) return Localization::Get(onRunway ? "mission_fail_runway_late" : "mission_fail_sank");
+    if (!onRunway) return Localization::Get("mission_fail_runway_missed");
 
     const bool rolled = !plane.AtterratoIn.empty() && plane.VerticalLandingSpeed > hard;                 // then it hit something there
     return rolled ? message : Localization::Get(plane.LandingGearState == eGearState::UP ? "mission_fail_runway_wheels" : "mission_fail_runway_hard");

@@ -1,6 +1,7 @@
 // The first landing and the first take-off. Whoever flies them has never flown before.
 #include "aircraft/systems/fuel_manager.h"
 #include "app/master.h"
+#include "app/texts/localization.h"
 #include "flight/cameras/camera_smooth.h"
 #include "flight/cameras/camera_touch.h"
 #include "flight/controls/input_manager.h"
@@ -15,6 +16,7 @@
 #include "flight/steps/live_steps.h"
 #include "flight/steps/navigation_steps.h"
 #include "flight/steps/system_steps.h"
+#include "flight/steps/text_message_entity.h"
 #include "foundation/grouped.h"
 #include "model/server.h"
 #include "ui/application_context.h"
@@ -47,6 +49,7 @@ protected:
         Level_Mission::StartMission();
         views.CameraSmooth->SmoothIn(2);
         ActiveAircraft->ControlsDisabled = true;
+        node->GetBelow<HelpingHand>()->SetEnabled(true);
 
         Node& plane = *ActiveAircraft->node;
         const Vec3 lies = ToEuler(plane.Rotation());
@@ -83,7 +86,10 @@ protected:
                   .Wait(0.5f);
         motori.Then<LevelStep_QrChangePanel>({"m000_msg_04", Stays}, 1, true).Frozen();
 
-        guasto.Do([this] { ShowChoosers(false, false); })
+        guasto.Do([this] {
+                  ShowChoosers(false, false);
+                  TextMessageEntity::Hide();                             // he has found the symbol
+              })
               .Play<LevelStep_DamageMotor>(1, LevelStep_DamageMotor::DamageType::ExplodeDontDie);
 
         // He still sees the dead engine's dials while she speaks of it.
@@ -105,7 +111,7 @@ protected:
             Hands().setAutoPilot_SPD_On(true);
         });
 
-        atterragio.Say("com_support_la_path")
+        atterragio.Say(Master::InputKeyboard ? "com_support_la_path_keys" : "com_support_la_path")
                   .Play<LevelStep_LiveLanding>()
                   .Do([this] { if (tutorialDirection) tutorialDirection->SetActive(false); });
 
@@ -119,7 +125,6 @@ protected:
 
     // Once it is down it brakes by itself.
     void Watch() override {
-        Help();
         if (PhaseNow() == STOPPING) {
             Hands().SetAirbrake(1);
             Hands().SetInversori(1);
@@ -130,14 +135,6 @@ protected:
     }
 
 private:
-    // Whoever has never flown doesn't land alone.
-    void Help() {
-        const auto runway = RunwayAt(Flight().arrivalAirport(), Flight().AssignedLandingRunway());
-        if (!runway || Master::SimulationMode) return;
-        const HelpingHand coPilot(*ActiveAircraft, *runway);
-        if (!ActiveAircraft->ControlsDisabled) coPilot.Help();
-        else if (ActiveAircraft->Flies()) coPilot.Fly();
-    }
     void BackToFlight() {
         ShowChoosers(false, false);
         panels.SetCurrentPanelIndex(0);
@@ -235,6 +232,12 @@ protected:
         const Vec3 lies = ToEuler(plane.Rotation());
         const bool isUp = WrapAngle(lies.x) < 0, tooSlow = ActiveAircraft->Velocita < ActiveAircraft->VR;
         if (isUp && tooSlow && !ActiveAircraft->Flies()) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
+    }
+
+    // What he was asked for last is what he should do another time.
+    void MissionTimeOut() override {
+        const auto& step = script.CurrentStep;
+        GameOver(Localization::Get("mission_fail_time") + (step && step->message ? '\n' + step->message->text : ""));
     }
 
 private:

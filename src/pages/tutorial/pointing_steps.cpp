@@ -2,6 +2,7 @@
 
 #include "app/texts/localization_keys.h"
 #include "features/world_map/rw_flight_manager.h"
+#include "flight/levels/level.h"
 #include "pages/tutorial/tutorial_content.h"
 #include "ui/animators/ui_scene_animator_scheduler.h"
 #include "ui/application_context.h"
@@ -30,10 +31,13 @@ void TutorialStepDialogue::OnExecute() {
         m_hidden.push_back(part);
     }
 
+    auto lines = LocalizationKeys::Tutorial::GetDialoguesForKey(m_dialogueKey);
+    if (m_tellsWhy && Level::ActiveLevel) lines.insert(lines.begin(), Level::ActiveLevel->EndMessage);
+
     const bool ends = m_completeStepWithDialogueEnd;
     using Background = Dialogue::BackgroundType;       // the tutorial has a dark one of its own
     m_dialogue = Ref<UIContent>(UI()->ShowDialogues({
-        .lines = LocalizationKeys::Tutorial::GetDialoguesForKey(m_dialogueKey),
+        .lines = std::move(lines),
         .character = Dialogue::CharacterID(m_characterID),
         .side = m_side,
         .background = ends ? Background::CLEAR_SKIP : Background::CLEAR_NOSKIP,
@@ -131,10 +135,16 @@ void TutorialStepButtonClick::Point(Button& target) {
     Area()->node->SetActive(true);
     Area()->Init({this, [this] { OnAreaClick(); }});
 }
+const Node& TutorialStepButtonClick::Surface() const {
+    for (Node* around = m_target->node; around && !m_surface.empty(); around = around->Parent()) {
+        if (around->name == m_surface) return *around;
+    }
+    return *m_target->node;
+}
 void TutorialStepButtonClick::Follow() {
     if (!Area()) return;
     Vec3 corners[4];
-    m_target->node->Rectangle()->WorldCorners(corners);
+    Surface().Rectangle()->WorldCorners(corners);
     RectTransform& area = *Area()->node->Rectangle();
     const RectTransform& around = *area.node->Parent()->Rectangle();
     Vec2 low, high;

@@ -20,8 +20,10 @@ private:
     int m_dialogWidth = -1;                            // canvas units; -1: as the words need
     int m_dialogOrderInLayerOffset = 0;
     bool m_completeStepWithDialogueEnd = true;         // else the words stay, and a tap does not end them
+    bool m_tellsWhy = false;                           // first what has ended the flight
     std::vector<std::string> m_hides;                  // "HomeContent/Keys": what she would stand before, until she has spoken
-    FIELDS(m_dialogueKey, m_characterID, m_side, m_dialogWidth, m_dialogOrderInLayerOffset, m_completeStepWithDialogueEnd, m_hides)
+    FIELDS(m_dialogueKey, m_characterID, m_side, m_dialogWidth, m_dialogOrderInLayerOffset, m_completeStepWithDialogueEnd, m_tellsWhy,
+           m_hides)
     void ShowHidden();
     Ref<UIContent> m_dialogue;
     std::vector<Ref<Node>> m_hidden;
@@ -44,13 +46,15 @@ private:
     Ref<Button> Find() const;
     void Point(Button& target);
     void Follow();                                     // where the key goes
+    const Node& Surface() const;
     void LetGo();
 
     bool m_completeStepWithAreaClick = true;           // else only the hand goes
     bool m_autoClick = false;                          // the game taps it by itself
     int m_orderInLayerOffset = 1;                      // above the dark
+    std::string m_surface;                             // a card around the key, by its name: all of it can be tapped
     Ref<UIBaseButton> m_buttonArea;                    // else the tutorial's
-    FIELDS(buttonName, m_completeStepWithAreaClick, m_autoClick, m_orderInLayerOffset, m_buttonArea)
+    FIELDS(buttonName, m_surface, m_completeStepWithAreaClick, m_autoClick, m_orderInLayerOffset, m_buttonArea)
 
     Ref<Button> m_target;
     Ref<Canvas> m_addedCanvas;                         // lifts the key above the dark

@@ -28,13 +28,14 @@ TutorialContent::ServerProgress TutorialContent::GetServerProgress() {
     auto exam = Datasets::current()->GetLicenseData(CHECKPOINT2_NAME);
     auto contract = player->GetContractInProgress(FirstAirplane);
     auto* status = player->TutorialStatuses ? FindStatus(*player->TutorialStatuses) : nullptr;
+    const bool reported = status && std::ranges::find(status->CompletedSteps, CHECKPOINT3_NAME) != status->CompletedSteps.end();
     return {.A1L1Completed = first && first->Passed(),
             .A1L2Bought = bool(second),
             .A1L2Waiting = second && second->TimeStatus && (!exam || player->GetRemainingTime(*exam) > 0),
             .A1L2Completed = second && second->Passed(),
             .FirstContractActive = bool(contract),
             .FirstContractFlown = contract && contract->IsCompleted(),
-            .FirstActivityReached = status && std::ranges::find(status->CompletedSteps, CHECKPOINT3_NAME) != status->CompletedSteps.end()};
+            .FirstActivityReached = reported || player->Routes() > 0};   // he may have gone before the step was reported
 }
 TutorialContent::ResumePoint TutorialContent::GetResumePoint(const ServerProgress& p) {
     if (p.FirstContractActive) return p.FirstContractFlown ? ResumePoint::FirstContractFlown : ResumePoint::FirstContractActive;
