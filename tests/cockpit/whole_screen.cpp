@@ -6,6 +6,7 @@
 #include "flight/controls/control_switches.h"
 #include "flight/controls/single_control_manager_hider.h"
 #include "flight/levels/gui_message.h"
+#include "flight/steps/text_message_entity.h"
 #include "world/navigation/rw_navigation_manager.h"
 
 #include <set>
@@ -187,6 +188,17 @@ TEST_F(WholeScreen, BearsAnotherWindow) {
         speech.Rectangle()->WorldCorners(corners);
         EXPECT_NEAR((size.y - corners[1].y) / speech.GetAbove<Canvas>()->ScaleFactor(), 36, 1) << size.x;
     }
+}
+
+// The tower greets an airline with the longest name there can be.
+TEST_F(WholeScreen, HasRoomForWhatIsSaid) {
+    const std::string name(16, 'W'), words = " 95162, welcome. No way leads to a free gate: please stop here, we are sending stairs.";
+    TextMessageEntity::CreateLocalized(name + words, {.urgency = TextMessageEntity::MessageUrgency::Priority})->Show();
+    Frames(60);
+    const Node& strip = *Manager::instance->GUIMessage->node;
+    const auto label = strip.Find("Text")->Get<Label>();
+    ASSERT_NE(label->Text().find(name), std::string::npos);
+    EXPECT_LE(label->PreferredHeight(label->node->Rectangle()->Size().x) + 32, strip.Rectangle()->Size().y);
 }
 
 // A hand laid on the screen leaves nothing held.

@@ -1,6 +1,7 @@
 #include "../backend/client_test.h"
 #include "backend/requests/charter_fleet.h"
 #include "backend/requests/flights.h"
+#include "backend/world_lookup.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/free_flight/free_flight_manager.h"
 #include "world/flights/tutorial_configs.h"
@@ -32,6 +33,47 @@ struct Charter : ClientTest {
     }
     CharterActivityData Flight(int number = 0) { return fleet.ActivitiesAt("SBSP")->at(size_t(number)); }
 };
+
+// He has just what it costs, and a little less before that.
+TEST_F(Charter, EachAirplaneCanBeHadInEachOfItsWays) {
+    auto begin = [&](int soft, int hard) {
+        Change([&](HostPlayer& player) {
+            *player.CharterFleetAirplanes = {}, *player.Charter = {};
+            (*player.Purse)["SF"] = soft, (*player.Purse)["PM"] = hard;
+        });
+        fleet.SetupInitialData();
+        Answered();
+    };
+    int ways = 0;
+    for (auto& airplane : fleet.GetAllCharterAirplanes())
+        for (auto& way : std::vector(airplane->purchaseOptions)) {
+            const bool soft = way.paymentType == PurchaseType::SC, hard = way.paymentType == PurchaseType::HC;
+            auto buy = [&](int money) {
+                begin(soft ? money : 0, hard ? money : 0);
+                fleet.PurchaseAirplane(way);
+                Answered();
+                return airplane->IsBought();
+            };
+            if (way.price > 0) EXPECT_FALSE(buy(way.price - 1)) << way.optionId;
+            if (way.paymentType == PurchaseType::AirplaneCard) {
+                EXPECT_FALSE(buy(0)) << "cards are won, not bought";
+                const auto& card = way.cards.at(0);
+                for (int count : {card.cardCost - 1, 1}) {
+                    EXPECT_FALSE(airplane->IsBought());
+                    Change([&](HostPlayer& player) { player.Give({RewardType::AirplaneCard, float(count), card.itemId}); });
+                    fleet.SetupInitialData();
+                    Answered();
+                }
+            } else buy(way.price);
+            EXPECT_TRUE(airplane->IsBought()) << way.optionId;
+            EXPECT_EQ(airplane->LastLicense(), 0) << way.optionId << ": it can be flown";
+            fleet.PurchaseAirplane(way);               // once more, from a page that still shows it
+            Answered();
+            EXPECT_EQ(Shown().Balance(SC) + Shown().Balance(HC), 0) << way.optionId;
+            ++ways;
+        }
+    EXPECT_GE(ways, 9);
+}
 
 TEST_F(Charter, EveryFlightThatItOffersCanBeFlown) {
     RW_Main::LoadManagedAirports();                    // who has gates
@@ -197,4 +239,55 @@ TEST_F(Charter, AFreeFlightIsAlwaysOneThatCanBeFlown) {
     FreeFlightManager::EndFreeFlight(*activity, false);
     Answered();
     EXPECT_EQ(Shown().commonPlayerModel.FlightPassProgress.Xp(), experience + activity->FlightPassXPRewardAmount);
+}
+
+// Somebody with all airplanes, and from each hub a way to all the next ones.
+TEST_F(Charter, NobodyCanComposeAFreeFlightThatFails) {
+    RW_Main::LoadManagedAirports();                    // who has gates
+    Change([](HostPlayer& player) {
+        for (auto* licenses : {&player.titles.licenseZeroData, &player.titles.licenseData})
+            for (auto& license : *licenses)
+                player.Patents->push_back({license->LicenseID, license->AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+        for (auto& [id, airplane] : player.titles.charterFleet.airplanes) player.Give({RewardType::GetAirplaneCharterFleet, 1, id});
+        auto open = [&](const std::string& airplane, const std::string& hub, const std::string& other) {
+            player.AirRoutes->push_back({airplane + hub + other, airplane, hub, other, player.now});
+        };
+        for (auto& hub : player.titles.hubData) {
+            const auto ways = WorldLookup::Reachable("S340", hub->Hub);
+            for (size_t i = 0; i < ways.size(); i += 1 + ways.size() / 5) open("S340", hub->Hub, ways[i]->Ident);
+            for (auto& other : player.titles.hubData) if (other != hub && other->HubCount % 7 == hub->HubCount % 7) open("A350", hub->Hub, other->Hub);
+        }
+        player.PremiumAccount->End = player.now + 86400;
+        player.Give(PP, 1'000'000);
+    });
+    fleet.SetupInitialData();
+    Answered();
+
+    std::set<Activity> kinds;
+    std::set<std::string> hubs;
+    const auto airplanes = FreeFlightManager::Airplanes();
+    EXPECT_GE(airplanes.size(), 25u);
+    for (auto& id : airplanes) {
+        auto type = RW_Main::AircraftStaticData->GetAircraftDataFromID(id);
+        std::shared_ptr<RW_FlightActivity> last;
+        for (auto& hub : FreeFlightManager::Hubs(id))
+            for (auto& other : FreeFlightManager::Destinations(id, *hub))
+                for (auto kind : FreeFlightManager::Kinds(*other)) {
+                    last = FreeFlightManager::Compose({id, hub, other, kind});
+                    const std::string what = id + " from " + hub->Ident + " and " + other->Ident + ", " + std::string(Name(kind));
+                    ASSERT_TRUE(last && last->LicenseData) << what;
+                    auto &from = last->Flight->departureAirport(), &to = last->Flight->arrivalAirport();
+                    EXPECT_TRUE(type->Reaches(*from - *to) && type->CanUse(from->Lenght) && type->CanUse(to->Lenght)) << what;
+                    const bool whole = kind == Activity::FLIGHT_COMPLETE;
+                    EXPECT_TRUE(from->IsManaged || !(whole || kind == Activity::TAKEOFF_COMPLETE)) << what << " has no gate to begin at";
+                    EXPECT_TRUE(to->IsManaged || !(whole || kind == Activity::LANDING_COMPLETE)) << what << " has no gate to end at";
+                    kinds.insert(kind), hubs.insert(hub->Ident);
+                }
+        bool started = false;
+        FreeFlightManager::StartFreeFlight(*last, {&fleet, [&] { started = true; }}, {});
+        Answered();
+        EXPECT_TRUE(started) << id;
+    }
+    EXPECT_EQ(kinds.size(), 5u);
+    EXPECT_GE(hubs.size(), 35u);
 }

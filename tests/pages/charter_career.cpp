@@ -23,12 +23,7 @@ struct CharterCareer : FlyingStranger {
         ApplicationContext::current()->Restart();
         ASSERT_TRUE(Until([] { return !Find("Fly"); }));
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
-        // Whatever has come is put aside.
-        for (int rest = 0; rest < 120; ++rest) {
-            Frames(1);
-            for (auto* words : {"Collect", "Continue", "Got it"})
-                if (auto key = Find(words); key && key->node->GetAbove<UIContent>()->category() == UIContent::Category::POPUP) Frames(60), Touch(*key->node), rest = 0;
-        }
+        PutNewsAside();
     }
     void Home() {
         for (int i = 0; i < 5 && !ui()->IsContentVisible("HomeContent"); ++i) Back();

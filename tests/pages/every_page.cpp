@@ -18,6 +18,7 @@
 #include "pages/charter/charter_map_content.h"
 #include "pages/flights/flights_content.h"
 #include "pages/hangar/licenses_content.h"
+#include "pages/hub/rank_up_animation_content.h"
 #include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "pages/skills/skill_tree_content.h"
@@ -27,7 +28,8 @@ using namespace game;
 
 struct Letter : MessageData {                          // as the host has them
     int FromLevel = 0, FromDay = 0;
-    FIELDS(BASE(MessageData), FromLevel, FromDay)
+    std::string Offers;
+    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers)
 };
 
 TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
@@ -104,6 +106,10 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         const Letter& letter = letters.at(size_t(language) % letters.size());
         check("a letter", [&] { Open<TeaserMessagePopup>("TeaserMessagePopup")->Initialize(letter); });
+        check("a new rank", [&] {
+            auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<RankUpAnimationContent>();
+            page->Celebrate(tables.GetMaxRank() - int(language) % tables.GetMaxRank(), {});
+        });
         check("another game", [&] { Open("CrosspromoWindow"); });
         check("a reward", [&] {
             const std::vector<Reward> rewards{{RewardType::SC, 250'000}, {RewardType::HC, 400}, {RewardType::PP, 60}};

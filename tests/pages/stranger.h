@@ -137,6 +137,14 @@ struct Stranger : WorldTest {
         Tap("Accept");                                 // the terms
         ASSERT_TRUE(Until([] { return bool(Find("Fly")); }));
     }
+    // Whatever came meanwhile: letters, offers, gifts.
+    void PutNewsAside() {
+        for (int rest = 0; rest < 120; ++rest) {
+            Frames(1);
+            for (auto* words : {"Collect", "Continue", "Got it", "Great"})
+                if (auto key = Find(words); key && key->node->GetAbove<UIContent>()->category() == UIContent::Category::POPUP) Frames(60), Touch(*key->node), rest = 0;
+        }
+    }
     static PlayerData& Career() { return *PlayerData::Current(); }
     static Ref<UIManager> ui() { return ApplicationContext::current()->ui(); }
 };

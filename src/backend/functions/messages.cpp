@@ -8,7 +8,8 @@ namespace game {
 
 struct MessageRow : MessageData {
     int FromLevel = 0, FromDay = 0;                   // days after the player's first one
-    FIELDS(BASE(MessageData), FromLevel, FromDay)
+    std::string Offers;                               // an airplane: who has it needs no word of it
+    FIELDS(BASE(MessageData), FromLevel, FromDay, Offers)
 };
 struct InboxRecord {
     int Since = 0;                                    // when the player first came, seconds since 1970
@@ -61,7 +62,7 @@ static int DaysHere(HostPlayer& player) {
     return (player.now - Inbox(player).Since + earlier) / day;
 }
 static bool IsThere(HostPlayer& player, const MessageRow& message) {
-    return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay &&
+    return player.Level() >= message.FromLevel && DaysHere(player) >= message.FromDay && !player.Owns(message.Offers) &&
            std::ranges::find(Inbox(player).Done, message.Id) == Inbox(player).Done.end();
 }
 

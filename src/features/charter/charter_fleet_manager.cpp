@@ -170,6 +170,14 @@ auto CharterFleetManager::GetFirstAirplaneBought() const -> CharterPlane {
     for (auto& [id, airplane] : m_airplanes) if (airplane->IsBought() && !airplane->isCargo) return airplane;
     return {};
 }
+auto CharterFleetManager::NextToFly() const -> CharterPlane {
+    // A tank that is due for a refill has fuel as soon as somebody looks.
+    auto hasFuel = [](auto& airplane) { return airplane->Tank->CurrentEnergy() > 0 || airplane->Tank->TimeLeftInSeconds() <= 0; };
+    const CharterPlane first = m_selected ? m_selected : GetFirstAirplaneBought();
+    if (!first || hasFuel(first)) return first;
+    for (auto& [id, airplane] : m_airplanes) if (airplane->IsBought() && !airplane->isCargo && hasFuel(airplane)) return airplane;
+    return first;
+}
 
 int CharterFleetManager::GetAvailableAirplanesToBuy() const {
     return int(std::ranges::count_if(m_airplanes, [](auto& one) { return one.second->status == AirplaneStatus::Available; }));

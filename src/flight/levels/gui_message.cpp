@@ -46,11 +46,18 @@ void GUIMessage::OnUpdate() {
     messageList.erase(messageList.begin());
     if (!next->stillTrue || next->stillTrue()) Show(std::move(next));
 }
+// Some airlines have long names.
+void GUIMessage::MakeRoom() {
+    constexpr float usual = 124, margins = 40;
+    RectTransform& strip = *node->Rectangle();
+    strip.SetSizeDelta({strip.SizeDelta().x, std::max(usual, margins + Label->PreferredHeight(Label->node->Rectangle()->Size().x))});
+}
+
 void GUIMessage::Show(std::shared_ptr<TextMessageEntity> message) {
     currentMessage = std::move(message);
     currentMessage->showed = currentMessage->isVisible = true;
     if (Face) Face->SetSprite(Resources::Load<Sprite>("Characters/" + currentMessage->character));
-    if (Label) Label->SetText(currentMessage->text);
+    if (Label) Label->SetText(currentMessage->text), MakeRoom();
     duration = currentMessage->duration > 0 ? currentMessage->duration : kEndless;
     if (autoHider) autoHider->SetIsHide(false);
     timeEnd = Time::sinceLoad + duration;

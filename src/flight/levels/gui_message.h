@@ -32,6 +32,7 @@ protected:
 private:
     void Hided();                                                        // it has slid out
     void Show(std::shared_ptr<TextMessageEntity> message);
+    void MakeRoom();                                                     // for more lines than usual
     Task<> LoadFaces();
 
     Ref<engine::Label> Label;

@@ -71,8 +71,7 @@ void CharterFleetAircraftSelectionContent::OnHangar() {
 // ---- The map --------------------------------------------------------------------------------------------------------------------------------
 
 void CharterFleetWorldMapContent::Open(UIContent& from, const std::string& airplaneId) {
-    auto first = Fleet().SelectedAirplane() ? Fleet().SelectedAirplane() : Fleet().GetFirstAirplaneBought();
-    auto airplane = airplaneId.empty() ? first : Fleet().GetCharterAirplane(airplaneId);
+    auto airplane = airplaneId.empty() ? Fleet().NextToFly() : Fleet().GetCharterAirplane(airplaneId);
     if (!airplane) return CharterFleetAirplanesContent::Open(from);
     Fleet().SetSelectedAirplane(airplane->airplaneId);
     auto map = from.uiManager()->GetOrLoadContentForCurrentPageFromTemplate<CharterFleetWorldMapContent>("CharterFleetWorldMapContent");

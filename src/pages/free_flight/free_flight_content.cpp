@@ -9,6 +9,7 @@
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/date_time_extensions.h"
 #include "pages/flight_words.h"
+#include "pages/hub/world_map_content.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
 #include "world/flights/tutorial_configs.h"
@@ -79,40 +80,35 @@ void FreeFlightContent::Bind(const Selector& selector, const char* what, size_t 
 // Each choice limits the next one, so there is always a flight.
 void FreeFlightContent::Refresh() {
     const auto airplanes = FreeFlightManager::Airplanes();
+    for (auto& part : m_parts) part->SetActive(!airplanes.empty());
+    m_nothing->SetActive(airplanes.empty());           // his pass may have ended while he was here
+    if (airplanes.empty()) return;
+
+    m_choice = {.airplane = airplanes[Chosen(Airplane, airplanes)]};
+    const auto hubs = FreeFlightManager::Hubs(m_choice.airplane);
+    m_choice.hub = hubs[Chosen(Hub, hubs)];
+    const auto others = FreeFlightManager::Destinations(m_choice.airplane, *m_choice.hub);
+    m_choice.other = others[Chosen(Other, others)];
+    const auto kinds = FreeFlightManager::Kinds(*m_choice.other);
     Bind(m_airplanes, Airplane, airplanes.size());
-    m_choice = {};
-    std::vector<std::shared_ptr<RW_Airport>> hubs, others;
-    std::vector<RW_FlightActivityType> kinds;
-    if (!airplanes.empty()) {
-        m_choice.airplane = airplanes[Chosen(Airplane, airplanes)];
-        hubs = FreeFlightManager::Hubs(m_choice.airplane);
-        m_choice.hub = hubs[Chosen(Hub, hubs)];
-        others = FreeFlightManager::Destinations(m_choice.airplane, *m_choice.hub);
-        m_choice.other = others[Chosen(Other, others)];
-        kinds = FreeFlightManager::Kinds(*m_choice.other);
-    }
     Bind(m_others, Other, others.size());
     Bind(m_kinds, Activity, kinds.size());
     ShowHubs(hubs, Chosen(Hub, hubs));
+
     m_start->SetInteractable(!kinds.empty());
     m_start->Init({this, &FreeFlightContent::OnFly});
-    m_code->SetText(m_choice.other ? m_choice.other->IataCode : "");
-    m_city->SetText(m_choice.other ? m_choice.other->City : "");
-    m_kind->SetText(Localization::Get("free_flight_not_available"));
-    m_airplaneName->node->SetActive(!m_choice.airplane.empty());
-    if (!m_choice.airplane.empty()) m_airplaneName->SetText(FlightWords::Airplane(m_choice.airplane));
-    m_airplane->node->SetActive(!m_choice.airplane.empty());
-    if (!m_choice.airplane.empty()) m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_choice.airplane)));
-    m_gain->SetActive(false);
-    m_cost->SetActive(false);
-    m_air->SetActive(!kinds.empty());
-    if (kinds.empty()) return;
-
-    m_choice.type = kinds[Chosen(Activity, kinds)];
-    m_kind->SetText(FreeFlightManager::NameOf(m_choice.type));
+    m_code->SetText(m_choice.other->IataCode);
+    m_city->SetText(m_choice.other->City);
+    m_airplaneName->SetText(FlightWords::Airplane(m_choice.airplane));
+    m_airplane->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(m_choice.airplane)));
+    if (!kinds.empty()) m_choice.type = kinds[Chosen(Activity, kinds)];
     const bool back = FreeFlightManager::EndsAtHub(m_choice);
     m_hubsCaption->SetText(Localization::Get(back ? "free_flight_destination" : "free_flight_departure"));
     m_otherCaption->SetText(Localization::Get(back ? "free_flight_departure" : "free_flight_destination"));
+    m_kind->SetText(kinds.empty() ? Localization::Get("free_flight_not_available") : FreeFlightManager::NameOf(m_choice.type));
+    for (auto& part : {m_air, m_gain, m_cost}) part->SetActive(!kinds.empty());
+    if (kinds.empty()) return;
+
     const int cost = FreeFlightManager::Cost(m_choice.airplane), gain = FreeFlightManager::Experience(m_choice.type);
     m_cost->SetActive(cost > 0);
     m_costText->SetText("-" + FlightWords::Money(cost));
@@ -121,15 +117,32 @@ void FreeFlightContent::Refresh() {
     ShowSky();
 }
 
+static std::shared_ptr<Sprite> WeatherPicture(const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); }
+
 void FreeFlightContent::ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen) {
+    constexpr float plain = 104, least = 180, gap = 20, margins = 44;
+    MakeRoomFor(hubs.size());
+    const float room = m_hubs->Parent()->Rectangle()->Size().y - margins + gap, height = std::max(plain, room / float(hubs.size()) - gap);
     while (m_hubs->Children().size() > hubs.size()) m_hubs->Children().back()->DestroyNow();
     for (size_t i = 0; i < hubs.size(); ++i) {
         Node& row = i < m_hubs->Children().size() ? *m_hubs->Children()[i] : Instantiate(*m_hub, m_hubs.Get());
-        row.Find("Name")->Get<Label>()->SetText(hubs[i]->City);
-        row.Find("Code")->Get<Label>()->SetText(hubs[i]->IataCode);
+        row.Find("Words/Name")->Get<Label>()->SetText(hubs[i]->City);
+        row.Find("Words/Code")->Get<Label>()->SetText(hubs[i]->IataCode);
+        row.Find("Sky")->SetActive(height >= least);
+        if (height >= least) row.Find("Sky")->Get<Image>()->SetSprite(WeatherPicture(hubs[i]->CurrentWeather()->GetWeatherBGTexture()));
+        row.Get<LayoutElement>()->Set(1, {height >= least ? height : plain, -1, -1});
         row.Get<Box>()->SetLook(i == chosen ? "cell.chosen" : "cell");
         row.Get<UIBaseButton>()->Init({this, [=, this] { Preferences::SetInt(Hub, int(i)), Refresh(); }});
     }
+}
+
+// A single hub is no list: the sky takes the place above it.
+void FreeFlightContent::MakeRoomFor(size_t hubs) {
+    constexpr float wide = 448, low = 288, gap = 32, margin = 64, above = 204;
+    const bool one = hubs == 1;
+    m_from->Rectangle()->SetAnchors({0, 0}, {0, one ? 0 : 1});
+    m_from->Rectangle()->SetSizeDelta({wide, one ? low : -above});
+    m_view->Rectangle()->SetSizeDelta({-2 * margin - (one ? 0 : wide + gap), m_view->Rectangle()->SizeDelta().y});
 }
 
 // Over the airport where he takes off or lands, and when he does.
@@ -140,13 +153,12 @@ void FreeFlightContent::ShowSky() {
     const bool landsElsewhere = RW_FlightActivityEnum::IsLanding(m_choice.type) && !FreeFlightManager::EndsAtHub(m_choice);
     auto& there = landsElsewhere ? m_choice.other : m_choice.hub;
     const auto weather = there->CurrentWeather();
-    auto picture = [](const std::string& name) { return Resources::Load<Sprite>("Pictures/Weather/" + name); };
-    m_sky->SetSprite(picture(weather->GetWeatherBGTexture()));
-    m_weatherPicture->SetSprite(picture(weather->getMeteoIcon()));
+    m_sky->SetSprite(WeatherPicture(weather->GetWeatherBGTexture()));
+    m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon()));
     m_weather->SetText(Format("{0}\n{1:0}°C", weather->GetWeatherDescription(), weather->Temperature));
     const int speed = RoundToInt(weather->Wind());
     m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
-    m_windPicture->SetSprite(picture(weather->GetWindIcon()));
+    m_windPicture->SetSprite(WeatherPicture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
     m_time->SetText(ToTimeZoneString(there->GetLocalDateTime(FlownAt(*FreeFlightManager::Compose(m_choice)))));
 }
@@ -166,6 +178,11 @@ void FreeFlightContent::OnFly() {
     briefing->InitWith(activity);
     briefing->SetPreviousPage(this);
     briefing->Show();
+}
+
+void FreeFlightContent::GoToRoutes() {
+    Hide();
+    WorldMapContent::Of(*uiManager()).Show();
 }
 
 // ---- The way here ---------------------------------------------------------------------------------------------------------------------------------

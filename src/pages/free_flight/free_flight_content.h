@@ -27,19 +27,24 @@ private:
     void Turn(const char* what, int by, size_t count);
     void Bind(const Selector& selector, const char* what, size_t count);
     void ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen);
+    void MakeRoomFor(size_t hubs);
     void ShowSky();                                    // where the flight begins
     void OnFly();
+    void GoToRoutes();
 
     FreeFlightManager::Choice m_choice;
     Ref<UIContent> m_previousPage;
+    std::vector<Ref<Node>> m_parts;                            // all that there is to choose
+    Ref<Node> m_nothing, m_from, m_view;                       // m_nothing: in their place; m_from, m_view: the panels with the hubs and the sky
     Ref<Node> m_hubs, m_hub, m_air, m_gain, m_cost;            // m_hub: a template; m_air: time and weather
     Ref<Label> m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText;
     Ref<Caption> m_airplaneName;
     Ref<Image> m_airplane, m_sky, m_weatherPicture, m_windPicture;
     Ref<UIBaseButton> m_start;
     Selector m_airplanes, m_others, m_kinds;
-    FIELDS(m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText, m_airplaneName,
+    FIELDS(m_parts, m_nothing, m_from, m_view, m_hubs, m_hub, m_air, m_gain, m_cost, m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText, m_airplaneName,
            m_airplane, m_sky, m_weatherPicture, m_windPicture, m_start, m_airplanes, m_others, m_kinds)
+    METHODS(GoToRoutes)
 };
 
 // The way to it from the season: flights with his own airplanes come with the pass. Without it this leads to where he gets it.

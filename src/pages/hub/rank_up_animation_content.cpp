@@ -4,6 +4,7 @@
 #include "app/texts/localization.h"
 #include "app/texts/localization_keys.h"
 #include "backend/titledata/datasets.h"
+#include "career/player_data.h"
 #include "pages/flight_words.h"
 #include "ui/application_context.h"
 
@@ -13,10 +14,10 @@ COMPONENT(RankUpAnimationContent, UIContent)
 
 void RankUpAnimationContent::AnimateForRank(int rank) {
     using Ranking = LocalizationKeys::Ranking;
-    m_title->SetText(Localization::Get(Ranking::GetRankTitleKey(rank)));
+    m_title->SetText(Format(Localization::Get("toast_rankup"), Localization::Get(Ranking::GetRankTitleKey(rank))));
     m_desc->SetText(Localization::Get(Ranking::GetRankDescKey(rank)));
-    const int stripes = rank - 1;                      // a trainee has none
-    for (Node* stripe : m_stripes->Children()) stripe->SetActive(stripe->SiblingIndex() < stripes);
+    int marks = rank - 1;                              // a trainee has none
+    for (auto& row : {m_stripes, m_rankStars}) for (Node* mark : row->Children()) mark->SetActive(marks-- > 0);
     m_airplanes->Clear();
     auto tables = Datasets::current();
     if (tables && rank >= 1 && rank <= int(tables->airplanesByRank.size()))
@@ -24,11 +25,28 @@ void RankUpAnimationContent::AnimateForRank(int rank) {
             Node& card = Instantiate(*m_airplane, m_airplanes.Get());
             card.Find("Picture")->Get<Image>()->SetSprite(Resources::Load<Sprite>(FlightWords::AirplanePicture(airplane->AirplaneID)));
             card.Find("Name")->Get<Label>()->SetText(airplane->AirplaneName);
+            const int level = tables->GetLicenseZeroOfAirplane(airplane->AirplaneID)->Level;
+            card.Find("From")->SetActive(level > PlayerData::Current()->Level());
+            card.Find("From")->Get<Label>()->SetText(Format(Localization::Get("hangar_level_required"), level));
         }
     ShowImmediately();
     if (auto audio = appContext()->audioManager()) audio->PlayFXOneShot(audio->audioReferences().m_levelup);
     m_stars->Play();
     m_showAnimation->Play({this, [this] { StartRoutine(Unlock()); }});
+}
+
+void RankUpAnimationContent::Celebrate(int rank, Callback<> onContinue) {
+    constexpr float larger = 1.25f, down = 100;
+    m_stage->SetLocalScale(Vec3(larger));
+    m_stage->Rectangle()->SetAnchoredPosition({0, -down});
+    m_alone->SetActive(true);
+    canvasGroup()->SetBlocksRaycasts(true);
+    m_continue->Init({this, [=, this] { HideAnimated(onContinue); }});
+    AnimateForRank(rank);
+}
+bool RankUpAnimationContent::ContentBackNavigation() {
+    if (m_alone->ActiveSelf()) m_continue->Click();
+    return m_alone->ActiveSelf();
 }
 
 Routine RankUpAnimationContent::Unlock() {

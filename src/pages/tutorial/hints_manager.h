@@ -60,7 +60,7 @@ private:
 
     std::vector<License> m_newLicenses, m_newAirplanes, m_completed, m_newForHangar;
     std::shared_ptr<RW_Airport> m_newHub;
-    bool m_contractCompleted = false, m_rankUp = false, m_levelUp = false, m_licenseInHangar = false, m_richer = false;
+    bool m_contractCompleted = false, m_levelUp = false, m_licenseInHangar = false, m_richer = false;
     bool m_workersUnlocked = false, m_workerAdded = false;
     int m_lastNotifiedRoutesCap = 0;                  // all routes are open: told once for each number of them
     std::optional<GrindNeeded> m_lastGrindNeeded;     // as stored, once it was read
