@@ -76,7 +76,12 @@ TEST_F(ExamDay, DISABLED_Asleep) {
     ASSERT_TRUE(id) << "EXAM says which: A1_L2";
     Begin(id);
     if (HasFatalFailure()) return;
-    for (int i = 0; i < 15 * 60 * 30 && Master::GameState == eGameState::PLAYING; ++i) Frames(1, 1 / 30.f);
+    Player player(*level());
+    for (int i = 0; i < 15 * 60 * 30 && Master::GameState == eGameState::PLAYING; ++i) {
+        const auto& step = level()->script.CurrentStep;
+        if (step && step->StandsStill()) player.Fly();                   // else the flight would wait for him for ever
+        Frames(1, 1 / 30.f);
+    }
     ASSERT_EQ(Master::GameState, eGameState::GAMEOVER) << id << ": he did nothing, and it goes on";
     const std::string why = Level::ActiveLevel->EndMessage;
     std::string words = ReadDebrief();

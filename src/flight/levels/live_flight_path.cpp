@@ -13,6 +13,7 @@
 #include "flight/levels/takeoff_and_landing_check.h"
 #include "flight/steps/live_steps.h"
 #include "foundation/grouped.h"
+#include "world/ground.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
@@ -82,7 +83,18 @@ void Level_LiveBase::PreparePath() {
     }
     if ((hasTargetOnTakeoff && Activity().Type == Type::TAKEOFF) || Activity().Type == Type::TAKEOFF_COMPLETE) CutTakeoffPath();
 }
-// A take-off ends some minutes behind the runway.
+// Straight on from one point to the next, a hill stands in the way.
+static bool IsBlocked(const RW_FlightPoint& from, const RW_FlightPoint& to) {
+    constexpr float step = 500, room = 150;            // metres: along the way, and below it
+    const Vec3 start = World().WorldPositionFromCoords(from, from.Altitude), end = World().WorldPositionFromCoords(to, to.Altitude);
+    const float far = glm::distance(start, end);
+    for (float run = 0; run < far; run += step) {
+        const Vec3 at = Lerp(start, end, run / far);
+        if (auto ground = Ground::At(at); ground && *ground + room > at.y) return true;
+    }
+    return false;
+}
+// A take-off ends some minutes behind the runway; between mountains, before one would have to turn towards them.
 void Level_LiveBase::CutTakeoffPath() {
     RW_Flight& flight = Flight();
     Points& path = flight.FlightPath;
@@ -99,7 +111,8 @@ void Level_LiveBase::CutTakeoffPath() {
         target.FlightDistance = from.FlightDistance + far;
         target.Airport = flight.departureAirport();
         path.resize(i);
-        path.push_back(target);
+        if (flight.departureAirport()->IsManaged || !IsBlocked(from, target)) path.push_back(target);
+        else path.back().Ident = target.Ident;
         break;
     }
     flight.RecalculareDistanceProgression();

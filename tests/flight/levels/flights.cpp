@@ -63,6 +63,9 @@ TEST_F(InterruptedFlights, FromTheAirToTheGate) {
 // Behind Denver the land rises: who follows a low way there never gets high enough to be done.
 TEST_F(WholeFlights, FromAHighAirportTheWayClimbsClearOfTheLand) { Fly("KDEN KLAX E190 takeoff clear", 3.5f, Others::StayAway); }
 
+// Towards London a mountain wall stands beside the valley.
+TEST_F(WholeFlights, FromBetweenMountainsTheWayStaysInTheValley) { Fly("LOWI EGLL E170 takeoff clear", 3.5f, Others::StayAway); }
+
 // Slow as one comes in, and the tower wants him 3,300 feet higher.
 TEST_F(WholeFlights, TheTowerGivesTimeToClimb) { Fly("EGLL LFPG AT42 landing changealtitude3 clear", 12, Others::StayAway); }
 
