@@ -43,6 +43,7 @@ public:
     // ---- Licences ----
     std::vector<CharterFleetLicenseData> Licenses() {
         auto chain = data.licenseData;
+        const int landing = BestLanding();            // each of his flights asks for this list
         bool open = Owned();                          // the first that is not passed yet can be begun
         for (auto& license : chain) {
             const CharterLicense& had = state.Licenses[license.licenseId];
@@ -54,7 +55,7 @@ public:
             open = open && license.Acquired();
             const float more = 1 + fleet.flights.perLicense * float(&license - chain.data());
             if (fleet.flights.landings.size() > 1)
-                license.rewardRanges = {{int(RewardType::SC), Pay(0, more, BestLanding()), Pay(1, more, BestLanding())}};
+                license.rewardRanges = {{int(RewardType::SC), Pay(0, more, landing), Pay(1, more, landing)}};
         }
         return chain;
     }
