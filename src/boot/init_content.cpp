@@ -164,6 +164,8 @@ Task<> InitContent::Prepare() {
     if (auto notifications = appContext()->notificationsManager()) notifications->Initialize();
     BootTimer::Checkpoint("notifications");
     SetAdditionalText(LocalizationKeys::DownloadingData);
+    PrepareTemplate("UI/HomeContent");                 // it comes next, and its pictures take a while to be read
+    Resources::LoadAsync<Material>("Materials/Hangar/Sky");
     std::optional<Failure> failure;
     try {
         // The world's first part is there when its call returns: the player's hubs are looked up in it.
