@@ -42,7 +42,8 @@ void FlightActivityAPI::StartFlightActivity(const PlayedActivity& activity, bool
         request.ArrivalAirport = takesOff ? slot->OtherAirportID : slot->AirportID;
         if (auto license = Rules::LastCompleted(tables(), slot->AirplaneID, player().Career())) request.LicenseID = license->LicenseID;
     }
-    if (activity.inSoft && activity.IsGrind()) player().AddCurrency(GQ, -std::min(player().Balance(GQ), tables().configData.RechargeDecrease));
+    if (activity.inSoft && activity.IsGrind())
+        player().AddCurrency(GQ, -std::min(player().Balance(GQ), tables().configData.RechargeDecrease));
     Tell("StartFlightActivity", Json(request), success, failure);
 }
 
@@ -60,16 +61,18 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
     const int slotID = activity.slot ? activity.slot->SlotID : -1;
     if (activity.slot && !result.crashed) player().CompleteSlot(slotID);
     if (activity.IsGrind())
-        for (auto* slot : player().Slots()) if (slot->SlotID == slotID) slot->RefreshFinishDate = activity.startTS + Rules::SlotRechargeSeconds;
+        for (auto* slot : player().Slots())
+            if (slot->SlotID == slotID) slot->RefreshFinishDate = activity.startTS + Rules::SlotRechargeSeconds;
 
-    FlownFlight flown{.Type = activity.type, .Seconds = seconds, .Soft = result.soft, .Points = result.pilotPoints, .Crashed = result.crashed,
-                      .Perfect = isPerfect};
+    FlownFlight flown{.Type = activity.type, .Seconds = seconds, .Soft = result.soft, .Points = result.pilotPoints,
+                      .Crashed = result.crashed, .Perfect = isPerfect};
     if (auto& slot = activity.slot) flown.AirplaneID = slot->AirplaneID, flown.AirportID = slot->OtherAirportID;
     player().UpdateStatistics(flown);
 
-    EndFlightRequest request{.FlightID = activity.slot ? activity.slot->FlightID : activity.flightID, .SlotID = slotID, .PPReward = result.pilotPoints,
-                             .SoftReward = result.soft, .CrashResult = result.crashed, .FlightDuration = seconds, .PerfectReward = isPerfect,
-                             .FlightParams = result.statistics};
+    EndFlightRequest request{
+        .FlightID = activity.slot ? activity.slot->FlightID : activity.flightID, .SlotID = slotID,
+        .PPReward = result.pilotPoints, .SoftReward = result.soft, .CrashResult = result.crashed,
+        .FlightDuration = seconds, .PerfectReward = isPerfect, .FlightParams = result.statistics};
     if (result.crashed) {                             // even that brings something
         request.SoftReward = activity.inSoft ? std::max(1, result.soft) : 0;
         request.PPReward = activity.inSoft ? 0 : std::max(1, result.pilotPoints);
@@ -79,7 +82,8 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
     std::string kind = "NONE";
     if (auto* contract = activity.IsContract() ? player().FindContract(activity.slot->ContractID) : nullptr) kind = contract->TemplateID;
     Send("EndFlightActivity", Json(request), [=, this](const ServerFunctionResult& answer) {
-        const std::string outcome = result.crashed ? "Fail" : "Win", hubs = std::to_string(player().HubCount()), level = std::to_string(player().Career().Level());
+        const std::string outcome = result.crashed ? "Fail" : "Win";
+        const std::string hubs = std::to_string(player().HubCount()), level = std::to_string(player().Career().Level());
         if (activity.IsContract()) Report(("ContractFlight" + outcome).c_str(), kind);
         if (activity.IsGrind()) {
             Report(("OtherFlight" + outcome).c_str(), activity.Name());
@@ -88,7 +92,8 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
         if (!result.crashed && activity.slot) {
             const auto item = activity.IsContract() ? Item::Contract : Item::OtherFlight;
             if (result.pilotPoints > 0) RAnalytics::SourceResource(Money::FP, float(result.pilotPoints), item, activity.Name());
-            else if (activity.IsGrind() && result.soft > 0) RAnalytics::SourceResource(Money::Soft, float(result.soft), item, activity.Name());
+            else if (activity.IsGrind() && result.soft > 0)
+                RAnalytics::SourceResource(Money::Soft, float(result.soft), item, activity.Name());
         }
         RAnalytics::DesignEvents("MAPACTIVITIES", "ActivityDetail" + outcome, activity.Name(), hubs, level);
 
@@ -103,7 +108,8 @@ void FlightActivityAPI::EndFlightActivity(const PlayedActivity& activity, const 
 
 void FlightActivityAPI::GetAdsBonusReward(const PlayedActivity& activity, int reward, int bonusReward, Success success, Failure failure) {
     if (activity.inSoft) player().GenericStatistic().SoftCurrencyEarned += bonusReward;
-    Tell("GetAdsBonusReward", Json(AdsBonusRequest{activity.slot ? activity.slot->FlightID : activity.flightID, reward, bonusReward}), success, failure);
+    const AdsBonusRequest request{activity.slot ? activity.slot->FlightID : activity.flightID, reward, bonusReward};
+    Tell("GetAdsBonusReward", Json(request), success, failure);
 }
 
 // ---- Slots -----------------------------------------------------------------------------------------------------------------------------
@@ -148,7 +154,7 @@ void FlightActivityAPI::GetRefreshedGrindSlots(Success done) {
     }}, {}, done);
 }
 
-// ---- Contracts ---------------------------------------------------------------------------------------------------------------------------
+// ---- Contracts --------------------------------------------------------------------------------------------------------------------------
 static std::string Activities(const std::vector<SlotRecord*>& slots) {
     std::vector<SlotActivity> activities;
     for (auto* slot : slots) activities.push_back(*slot);
@@ -220,10 +226,11 @@ void FlightActivityAPI::CollectContract(const std::string& contractID, Success s
     Earn(HC, hard);
     if (!player().IsAtEndOfGame()) player().RemoveAvailableContract(contract.AirplaneID);
     player().RemoveContract(contractID);
-    player().OpenAirRoute({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID, contract.AirplaneID, contract.AirportHubID,
-                           contract.AirportOtherID, m_server.ServerTimeStamp()});
+    player().OpenAirRoute({contract.AirplaneID + contract.AirportHubID + contract.AirportOtherID,
+                           contract.AirplaneID, contract.AirportHubID, contract.AirportOtherID, m_server.ServerTimeStamp()});
     CareerEvents::ContractCollected(contract);
-    Send("CollectContract", Json(CollectContractRequest{contractID, contract.IsADView, true}), [=, this](const ServerFunctionResult& answer) {
+    const CollectContractRequest request{contractID, contract.IsADView, true};
+    Send("CollectContract", Json(request), [=, this](const ServerFunctionResult& answer) {
         RAnalytics::SourceResource(soft ? Money::Soft : Money::Hard, float(soft ? soft : hard), Item::Contract, contract.TemplateID);
         HandlePlayerDataUpdate(answer, success);
     });
@@ -238,7 +245,8 @@ void FlightActivityAPI::HandlePlayerDataUpdate(const ServerFunctionResult& answe
     }
     player().SetSlotsUpdateNeeded(false);
     CareerEvents::ProgressMade();
-    if (!player().GetContractAvailableCount() && player().Career().Level() < tables().GetMaxLevel()) GetRefreshedContractSituations(success);
+    const bool goesOn = player().Career().Level() < tables().GetMaxLevel();
+    if (goesOn && !player().GetContractAvailableCount()) GetRefreshedContractSituations(success);
     else success();
 }
 void FlightActivityAPI::GetRefreshedContractSituations(Success done) {
@@ -260,7 +268,7 @@ void FlightActivityAPI::RemoveContractOnServer(const std::string& contractID, Su
     Tell("RemoveContract", Json(ContractRequest{contractID}), success, failure);
 }
 
-// ---- Hired pilots ------------------------------------------------------------------------------------------------------------------------
+// ---- Hired pilots -----------------------------------------------------------------------------------------------------------------------
 void FlightActivityAPI::OpenWorkers(Success success) {
     Send("OpenWorkers", Json(NoParameters()), [=, this](const ServerFunctionResult& answer) { HandlePlayerDataUpdate(answer, success); });
 }
@@ -276,8 +284,8 @@ void FlightActivityAPI::ActivateWorkerContract(const WorkerOffer& offer, Success
     }
     const CareerState& career = player().Career();
     const AssignWorkerRequest request{worker->WorkerID, worker->AirplaneID, worker->AirportHubID, worker->AirportOtherID,
-                                      Rules::FlightTimeOf(*worker, career), Rules::RewardWith(*worker, career, 1), worker->RewardVCSAD, worker->StartTS,
-                                      worker->AirportTZOffset, worker->OtherAirportTZOffset, offer.licenseID};
+                                      Rules::FlightTimeOf(*worker, career), Rules::RewardWith(*worker, career, 1), worker->RewardVCSAD,
+                                      worker->StartTS, worker->AirportTZOffset, worker->OtherAirportTZOffset, offer.licenseID};
     Send("AssignWorkerActivity", Json(request), [=, this](auto&) {
         Report("PilotConfirm", request.AirplaneID);
         success();
@@ -330,9 +338,10 @@ void FlightActivityAPI::CollectDailyReward(int reward, Success success) {
     });
 }
 
-// ---- Challenges -----------------------------------------------------------------------------------------------------------------------------
+// ---- Challenges -------------------------------------------------------------------------------------------------------------------------
 void FlightActivityAPI::ActivateChallenge(int rank, int challengeID, Success success) {
-    Send("ActivateChallenge", Json(ActivateChallengeRequest{rank, challengeID, AppVersion()}), [=, this](const ServerFunctionResult& answer) {
+    const ActivateChallengeRequest request{rank, challengeID, AppVersion()};
+    Send("ActivateChallenge", Json(request), [=, this](const ServerFunctionResult& answer) {
         if (auto result = Read<SubscriptionResult>(answer)) player().InitTournamentSubscription(result->TournamentSubscription);
         success();
     });
@@ -343,7 +352,8 @@ void FlightActivityAPI::StartChallengeActivity(Success success, Failure failure)
     if (!info) return failure(BackendError(BackendErrorCode::CloudScriptError, APIRequest::API_CHALLENGE_VERSION_TAG));
     const int cost = Rules::PriceOfTry(*info, mine->NumberOfTries, player().Career()), tries = mine->NumberOfTries, id = mine->ChallengeID;
     Send("StartChallengeActivity", Json(StartChallengeRequest{id, cost}), [=, this](auto&) {
-        const std::string rank = std::to_string(info->Rank), level = std::to_string(player().Career().Level()), count = std::to_string(tries);
+        const std::string rank = std::to_string(info->Rank), count = std::to_string(tries);
+        const std::string level = std::to_string(player().Career().Level());
         RAnalytics::DesignEvents("TOURNAMENT", "Confirm", rank, Master::IsInMenu() ? "Briefing" : "Debriefing", level);
         RAnalytics::DesignEvents("TOURNAMENT", "ActConfirm", rank, std::to_string(id), count);
         if (tries) RAnalytics::DesignEvents("TOURNAMENT", "ConfirmRetry", rank, count, level);
@@ -362,7 +372,8 @@ void FlightActivityAPI::EndChallengeActivity(int score, Reply success) {
 }
 void FlightActivityAPI::CollectChallenge(int softReward, int pilotPointsReward, int premiumReward, bool expired, Success success) {
     const auto* mine = player().Subscription();
-    const CollectChallengeRequest request{mine ? mine->ChallengeID : 0, mine ? mine->Version : -1, softReward, pilotPointsReward, premiumReward, expired};
+    const CollectChallengeRequest request{mine ? mine->ChallengeID : 0, mine ? mine->Version : -1,
+                                          softReward, pilotPointsReward, premiumReward, expired};
     Send("CollectChallenge", Json(request), [=, this](auto&) { m_server.RefreshCurrentChallenge(success); });
     player().SetChallengeCollected();
 }

@@ -19,37 +19,48 @@ using Names = ClubWords::Names;
 static ClubsChatLine News(const char* key, const char* icon, const char* color, const Names& names) {
     return {.text = ClubWords::Fill(Localization::Get(key), names), .icon = icon, .color = color};
 }
-static ClubsChatLine Say(const ClubEditedMessage& m) { return News("clubs_chat_club_edited", "pencil", "cyan", {{"{nickname}", ClubWords::Name(m.editor)}}); }
+static ClubsChatLine Say(const ClubEditedMessage& m) {
+    return News("clubs_chat_club_edited", "pencil", "cyan", {{"{nickname}", ClubWords::Name(m.editor)}});
+}
 static ClubsChatLine Say(const MemberJoinedMessage& m) {
     return News("clubs_chat_member_joined", "account-plus", "green", {{"{nickname}", ClubWords::Name(m.member)}});
 }
 static ClubsChatLine Say(const MemberKickedMessage& m) {
-    return News("clubs_chat_member_kicked", "account-remove", "red", {{"{kicker}", ClubWords::Name(m.kicker)}, {"{kicked}", ClubWords::Name(m.kicked)}});
+    return News("clubs_chat_member_kicked", "account-remove", "red",
+                {{"{kicker}", ClubWords::Name(m.kicker)}, {"{kicked}", ClubWords::Name(m.kicked)}});
 }
-static ClubsChatLine Say(const MemberLeftMessage& m) { return News("clubs_chat_member_left", "logout", "soft", {{"{nickname}", ClubWords::Name(m.member)}}); }
+static ClubsChatLine Say(const MemberLeftMessage& m) {
+    return News("clubs_chat_member_left", "logout", "soft", {{"{nickname}", ClubWords::Name(m.member)}});
+}
 static ClubsChatLine Say(const MemberPromotedMessage& m) {
     return News("clubs_chat_member_promoted", "chevron-double-up", "amber",
-                {{"{promoter}", ClubWords::Name(m.promoter)}, {"{promoted}", ClubWords::Name(m.promoted)}, {"{role}", ClubsUtils::GetRoleText(m.newRank)}});
+                {{"{promoter}", ClubWords::Name(m.promoter)}, {"{promoted}", ClubWords::Name(m.promoted)},
+                 {"{role}", ClubsUtils::GetRoleText(m.newRank)}});
 }
 static ClubsChatLine Say(const MemberDemotedMessage& m) {
     return News("clubs_chat_member_demoted", "chevron-double-down", "soft",
-                {{"{demoter}", ClubWords::Name(m.demoter)}, {"{demoted}", ClubWords::Name(m.demoted)}, {"{role}", ClubsUtils::GetRoleText(m.newRank)}});
+                {{"{demoter}", ClubWords::Name(m.demoter)}, {"{demoted}", ClubWords::Name(m.demoted)},
+                 {"{role}", ClubsUtils::GetRoleText(m.newRank)}});
 }
 static ClubsChatLine Say(const NewLeaderMessage& m) {
-    return News("clubs_chat_new_leader", "crown", "amber", {{"{old_leader}", ClubWords::Name(m.oldLeader)}, {"{new_leader}", ClubWords::Name(m.newLeader)}});
+    return News("clubs_chat_new_leader", "crown", "amber",
+                {{"{old_leader}", ClubWords::Name(m.oldLeader)}, {"{new_leader}", ClubWords::Name(m.newLeader)}});
 }
 static ClubsChatLine Say(const MemberMutedMessage& m) {
-    return News("clubs_chat_member_muted", "volume-off", "red", {{"{executor}", ClubWords::Name(m.executor)}, {"{executed}", ClubWords::Name(m.member)}});
+    return News("clubs_chat_member_muted", "volume-off", "red",
+                {{"{executor}", ClubWords::Name(m.executor)}, {"{executed}", ClubWords::Name(m.member)}});
 }
 static ClubsChatLine Say(const MemberUnmutedMessage& m) {
-    return News("clubs_chat_member_unmuted", "volume-high", "green", {{"{executor}", ClubWords::Name(m.executor)}, {"{executed}", ClubWords::Name(m.member)}});
+    return News("clubs_chat_member_unmuted", "volume-high", "green",
+                {{"{executor}", ClubWords::Name(m.executor)}, {"{executed}", ClubWords::Name(m.member)}});
 }
 static ClubsChatLine Say(const MemberAcceptedMessage& m) {
     return News("clubs_chat_member_accepted", "account-plus", "green",
         {{"{approver}", ClubWords::Name(m.approver)}, {"{nickname}", ClubWords::Name(m.newcomer)}});
 }
 static ClubsChatLine Say(const NewAnnouncementMessage& m) {
-    return News("clubs_chat_new_announcement", "bullhorn", "amber", {{"{announcement}", m.announcement}, {"{nickname}", ClubWords::Name(m.editor)}});
+    return News("clubs_chat_new_announcement", "bullhorn", "amber",
+                {{"{announcement}", m.announcement}, {"{nickname}", ClubWords::Name(m.editor)}});
 }
 static ClubsChatLine Say(const PlayerMessage& m) {
     const bool own = m.postedBy.userId == ClubsManager::GetUser().id;
@@ -168,7 +179,8 @@ void ClubsChat::AddMessages(const std::vector<Message>& messages) {
     const size_t most = size_t(ClubsManager::Settings().limits.messagesLimit);
     m_arrived.clear();
     m_missed = false;
-    m_lines = std::make_shared<Lines>(m_messageTemplate->node->Rectangle(), m_messagePersonalTemplate->node->Rectangle(), m_notificationTemplate->node->Rectangle());
+    m_lines = std::make_shared<Lines>(m_messageTemplate->node->Rectangle(), m_messagePersonalTemplate->node->Rectangle(),
+                                      m_notificationTemplate->node->Rectangle());
     for (size_t i = messages.size() - std::min(messages.size(), most); i < messages.size(); ++i)
         if (auto line = Read(messages[i])) m_lines->lines.push_back(std::move(*line));
     m_messagesContent->Setup(m_lines);
@@ -217,14 +229,17 @@ void ClubsChat::OnClickSend() {
     const int64_t now = GlobalTimer::Instance().CurrentTimeStamp();      // as the others' lines are timed
     static int64_t last = 0;
     m_sending = --last;                                // the service counts upwards
-    const PlayerMessage written{{user.id, known(&User::nickname, &Member::nickname), known(&User::avatarUrl, &Member::avatarUrl), member ? member->role : ClubRole::MEMBER}, text, now};
-    const Message message{.id = m_sending, .content = Json(written), .postedAt = now, .messageCode = EMessageType::PlayerMessage, .seen = true};
+    const PlayerMessage written{{user.id, known(&User::nickname, &Member::nickname), known(&User::avatarUrl, &Member::avatarUrl),
+                                 member ? member->role : ClubRole::MEMBER}, text, now};
+    const Message message{.id = m_sending, .content = Json(written), .postedAt = now,
+                          .messageCode = EMessageType::PlayerMessage, .seen = true};
 
     ClubsManager::Messages().push_back(message);
-    ClubsManager::API()->Write({text}, {this, &ClubsChat::OnSendSuccess}, {nullptr, [chat = Ref(this), id = m_sending, text](const BackendError&) {
+    auto takeBack = [chat = Ref(this), id = m_sending, text](const BackendError&) {
         std::erase_if(ClubsManager::Messages(), [&](auto& each) { return each.id == id; });
         if (chat) chat->OnSendFailed(text);
-    }});
+    };
+    ClubsManager::API()->Write({text}, {this, &ClubsChat::OnSendSuccess}, {nullptr, takeBack});
     Add({*Read(message)});
     m_messagesContent->node->GetAbove<ScrollRect>()->SetNormalizedPosition({0, 0});
     m_messageInput->SetText("");
