@@ -106,7 +106,7 @@ void ChallengeLeaderboardContent::ShowLeaderBoardList() {
 void ChallengePlace::Setup(const LeaderboardEntry& entry) {
     m_entry = entry;
     node->Get<Box>()->SetLook(entry.PlayFabId == PlayerData::AccountId() ? "exam.now" : "exam");
-    m_position->SetText(std::to_string(entry.Position + 1));
+    m_position->Show(entry.Position);
     m_name->SetText(entry.DisplayName.empty() ? StaticConf::PlayFabKey::UserGuestName : AppUtils::FormatDisplayName(entry.DisplayName));
     m_prize->SetText(ChallengeFlight::PrizeOf(entry.Position));
     m_score->SetText(PlayerData::Current()->GetCurrentChallengeConfigData()->ConvertLeaderboardScore(entry.StatValue));

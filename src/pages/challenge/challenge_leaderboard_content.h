@@ -3,6 +3,7 @@
 #include "engine/ui/blocks.h"
 #include "foundation/i_setupable.h"
 #include "ui/ui_content.h"
+#include "ui/widgets/place_chip.h"
 #include "ui/widgets/ui_base_button.h"
 
 namespace game {
@@ -14,7 +15,8 @@ public:
 private:
     void OnFilm();
     LeaderboardEntry m_entry;
-    Ref<Label> m_position, m_name, m_prize, m_score;
+    Ref<PlaceChip> m_position;
+    Ref<Label> m_name, m_prize, m_score;
     Ref<UIBaseButton> m_film;
     FIELDS(m_position, m_name, m_prize, m_score, m_film)
     METHODS(OnFilm)

@@ -15,15 +15,11 @@ COMPONENT(LeaderboardTile, BaseHomeTile)
 void LeaderboardTile::Open() { if (auto page = m_parentContent->uiManager()->GetOrLoadContentForCurrentPageFromTemplate(m_page)) page->Show(); }
 
 void LeaderboardTotalItemView::Setup(const LeaderboardEntry& entry) {
-    constexpr const char* medals[] = {"#FFC95C", "#DCE5F6", "#E0A077"};
-    const bool medal = entry.Position < int(std::size(medals)), mine = entry.PlayFabId == PlayerData::AccountId();
+    const bool mine = entry.PlayFabId == PlayerData::AccountId();
     auto player = PlayerData::Current();
     auto level = entry.statistics.find("Level");
     node->Get<Box>()->SetLook(mine ? "exam.now" : "exam");
-    m_medal->SetLook(medal ? "plain" : "exam");
-    if (medal) m_medal->SetColor(ToColor(medals[entry.Position]));
-    m_position->SetText(std::to_string(entry.Position + 1));
-    m_position->SetColor(ToColor(medal ? "#0C1936" : "#FFFFFF"));
+    m_position->Show(entry.Position);
     m_name->SetText(entry.DisplayName.empty() && mine && player ? player->prettyDisplayName : AppUtils::FormatDisplayName(entry.DisplayName));
     m_routes->SetText(FlightWords::Money(entry.StatValue));
     m_rank->Init(mine && player ? player->Rank() : Datasets::current()->GetRankByLevel(level == entry.statistics.end() ? 1 : level->second));

@@ -3,6 +3,7 @@
 #include "foundation/i_setupable.h"
 #include "pages/hub/home_tiles.h"
 #include "pages/pilot/profile_content.h"
+#include "ui/widgets/place_chip.h"
 
 namespace game {
 
@@ -11,10 +12,10 @@ class LeaderboardTotalItemView : public Component, public ISetupable<Leaderboard
 public:
     void Setup(const LeaderboardEntry& entry) override;
 private:
-    Ref<Box> m_medal;
-    Ref<Label> m_position, m_name, m_routes;
+    Ref<PlaceChip> m_position;
+    Ref<Label> m_name, m_routes;
     Ref<RankView> m_rank;
-    FIELDS(m_medal, m_position, m_name, m_routes, m_rank)
+    FIELDS(m_position, m_name, m_routes, m_rank)
 };
 
 // Who flies the most routes, and where the player stands among them.
