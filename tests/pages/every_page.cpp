@@ -13,6 +13,7 @@
 #include "flight/levels/level.h"
 #include "pages/briefing/briefing_content_base.h"
 #include "world/rw_main.h"
+#include "pages/challenge/challenge_flight.h"
 #include "pages/charter/charter_briefing_content.h"
 #include "pages/charter/charter_licenses_content.h"
 #include "pages/charter/charter_map_content.h"
@@ -47,6 +48,9 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
     ASSERT_TRUE(Until([&] { return fleet.ReadyActivitiesAt("SBSP") > 0; }));
     const CharterActivityData charter = fleet.ActivitiesAt("SBSP")->at(0);
     fleet.ResetSelectedAirplane();
+    auto& challenge = *Career().userTournamentSubscriptionData;
+    ServerPlayFab::current()->flightActivityAPI->ActivateChallenge(Career().Rank(), challenge.ChallengeID);
+    ASSERT_TRUE(Until([&] { return challenge.state() == UserTournamentSubscriptionData::State::STARTED; }));
     for (auto language : Languages()) {
         ASSERT_TRUE(Speak(language)) << Name(language);
         auto check = [&](const char* name, const std::function<void()>& open) { Check(language, name, open); };
@@ -98,6 +102,13 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
             briefing->InitWith(tables.GetLicensesOfAirplane("CRJ9")[0]);
             briefing->Show();
         });
+        check("who leads in the challenge", [this] { Open("ChallengeLeaderboardContent"); });
+        check("the challenge's briefing", [&] {
+            auto flight = ChallengeFlight::Create();
+            auto briefing = BriefingContentBase::For(*flight, *ui());
+            briefing->InitWith(flight);
+            briefing->Show();
+        });
         check("a popup with tickets", [&] { PopupHelper::ShowSkipFullActivityPopup({}); });
         check("a popup with tickets, or without", [&] { PopupHelper::ShowSkipTaxiPopup({}, {}, {}); });
         check("the way out", [&] {
@@ -124,6 +135,9 @@ TEST_F(EveryPage, IsWholeInEachLanguageOnEachScreen) {
         });
         check("the vault", [&] { PilotVaultContent::Open(); });
         check("too few diamonds", [&] { CurrencyManager::ShowGoToShopPopup(CurrencyType::HC); });
+        check("too few coins", [&] { CurrencyManager::ShowMissingCurrencyPopup(CurrencyType::HC, CurrencyType::SC, 125'000); });
+        check("too little", [&] { CurrencyManager::ShowGoToShopPopup(); });
+        check("what a premium account brings", [&] { ui()->LoadContentExtraFromTemplate("PremiumAccountPopup")->Show(); });
         check("offers", [&] {
             auto page = ui()->GetOrLoadContentForCurrentPageFromTemplate<OfferPacksContent>("OfferPacksContent");
             OfferPackData offer{.OfferId = "week", .Name = "shop_boxes_title",

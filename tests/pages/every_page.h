@@ -34,12 +34,16 @@ struct EveryPage : Stranger {
             std::map<SystemLanguage, std::set<std::string>> all;
             const std::string folder = AppSettings::Get().contentHost.substr(strlen("file://")) + "/file/Torvane/localizations/phrase/";
             const std::string version = Files::ReadText(folder + "current-version.txt").value();
-            for (auto each : LocalizationConfig::SupportedLanguages)
-                for (auto& [key, text] : Localization::Parse(Files::ReadText(folder + version + '/' + Name(each) + ".txt").value())) all[each].insert(text);
+            for (auto each : LocalizationConfig::SupportedLanguages) {
+                const std::string served = Files::ReadText(folder + version + '/' + Name(each) + ".txt").value();
+                for (auto& [key, text] : Localization::Parse(served)) all[each].insert(text);
+            }
             return all;
         }();
         // Salvador is a town in Brazil, and a country in French.
-        auto isTown = [](const std::string& text) { return std::ranges::any_of(RW_Main::AirportStaticData->Airports, [&](auto& airport) { return airport->City == text; }); };
+        auto isTown = [](const std::string& text) {
+            return std::ranges::any_of(RW_Main::AirportStaticData->Airports, [&](auto& airport) { return airport->City == text; });
+        };
         std::string found;
         for (auto& part : shown)
             for (auto& label : part->GetAllBelow<Label>(Node::ActiveOnly)) {
@@ -55,8 +59,10 @@ struct EveryPage : Stranger {
         std::string found;
         for (auto& part : shown)
             for (auto& key : part->GetAllBelow<Button>(Node::ActiveOnly)) {
-                const bool isPlain = typeid(*key) == typeid(Button) || typeid(*key) == typeid(UIBaseButton);
-                if (!isPlain || key->node->name == "Scrim" || !key->IsInteractable() || !key->clicked.Empty() || ToJson(*key).find("\"method\"") != std::string::npos) continue;
+                const Button& that = *key;
+                const bool isPlain = typeid(that) == typeid(Button) || typeid(that) == typeid(UIBaseButton);
+                if (!isPlain || key->node->name == "Scrim" || !key->IsInteractable()) continue;
+                if (!key->clicked.Empty() || ToJson(*key).find("\"method\"") != std::string::npos) continue;
                 found += "\n  the key " + key->node->Parent()->name + '/' + key->node->name + " leads nowhere";
             }
         return found;
@@ -73,9 +79,11 @@ struct EveryPage : Stranger {
                 std::smatch match;
                 if (std::regex_search(text, match, number)) {
                     const std::string& usual = match.length(3) == 3 ? thousand : half;
-                    if (usual.find(match.str(2)) == usual.npos) found += "\n  \"" + text + "\" has a number of another language, not " + usual;
+                    if (usual.find(match.str(2)) == usual.npos)
+                        found += "\n  \"" + text + "\" has a number of another language, not " + usual;
                 }
-                if (std::regex_search(text, half_day) && evening.find("PM") == evening.npos) found += "\n  \"" + text + "\" has a time of another language, not " + evening;
+                if (std::regex_search(text, half_day) && evening.find("PM") == evening.npos)
+                    found += "\n  \"" + text + "\" has a time of another language, not " + evening;
             }
         return found;
     }
@@ -104,7 +112,8 @@ struct EveryPage : Stranger {
         for (auto& shape : Shapes) {
             SetScreen(shape);
             Frames(2);
-            if (const std::string found = Faulty(language); !found.empty()) ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
+            if (const std::string found = Faulty(language); !found.empty())
+                ADD_FAILURE() << name << " in " << Name(language) << " on " << shape.name << ':' << found;
         }
         SetScreen(Shapes[0]);
     }
