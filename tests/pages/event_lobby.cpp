@@ -95,7 +95,7 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
     Speak();
     const int diamonds = Diamonds();
     for (int letters = 0; letters < 5 && !Until([] { return IsOpen("OverdueClaimer"); }, 200); ++letters)          // they greet him first
-        for (auto* words : {"Got it", "Continue", "Collect", "Later"}) if (Find(words)) { Tap(words); break; }
+        for (auto* words : {"Got it", "Continue", "Collect", "Later"}) if (auto key = Find(words)) { Touch(*key->node); break; }
     ASSERT_TRUE(IsOpen("OverdueClaimer")) << "it is told at home, by itself";
     EXPECT_GT(Diamonds(), diamonds);
     for (auto* event : {"Storm season", "Investor days"}) {
@@ -108,7 +108,7 @@ TEST_F(EventsAtHome, WhatWaitedWhileHeWasAwayIsPaidOnce) {
     }
     EXPECT_TRUE(Until([] { return !IsOpen("OverdueClaimer"); }));
     for (int boxes = 0; boxes < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 400); ++boxes)       // they open at once
-        for (auto* words : {"Open", "Continue", "Collect"}) if (Find(words)) { Tap(words); break; }
+        for (auto* words : {"Open", "Continue", "Collect"}) if (auto key = Find(words)) { Touch(*key->node); break; }
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds()) << "all of it comes into the purse";
     EXPECT_FALSE(LiveOpsEventManager::Instance().HasOverdueRewards());
     Picture("home");
@@ -198,7 +198,7 @@ TEST_F(EventsAtHome, WhatIsCollectedInTheLastSecondIsPaid) {
     Frames(120);
     Picture("paid");
     for (int taps = 0; taps < 10 && !Until([] { return Career().Balance(CurrencyType::HC) == Diamonds(); }, 200); ++taps)
-        for (auto* words : {"Open", "Continue", "Collect"}) if (Find(words)) { Tap(words); break; }
+        for (auto* words : {"Open", "Continue", "Collect"}) if (auto key = Find(words)) { Touch(*key->node); break; }
     EXPECT_GT(Diamonds(), diamonds);
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Diamonds());
 }
