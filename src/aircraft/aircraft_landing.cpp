@@ -40,7 +40,7 @@ void Aircraft::UpdateAtterraggio() {
 
 void Aircraft::Atterraggio(Wheel& wheel, Collider& ground) {
     if (Stato >= eAereoState::PARCHEGGIATO) return;
-    const std::string& surface = AircraftOver ? AircraftOver->node->name : ground.node->name;
+    const std::string_view surface = AircraftOver ? AircraftOver->node->name : ground.node->name;
     // A runway's edges and ends lie outside its zone: one may touch down there, and rolls as on a street.
     const bool runway = surface == "over_runway", edge = surface == "runway", street = edge || surface == "over_street" || surface == "street";
     if (AtterratoIn.empty() && Stato >= eAereoState::ATERRA && AircraftOver && AircraftOver->node->Parent()) {

@@ -1,4 +1,7 @@
-// The player's airplane with all that it carries: one physics step, and a circuit with each type, whose figures stand behind its time.
+// The player's airplane with all that it carries: frames with one physics step or with ten, and a circuit with each type, whose figures
+// stand behind its time.
+// On one core of an AMD EPYC a frame with one step takes 2.0 us on the runway and 1.5 us in the air. Of ten steps in a frame each takes 1.6
+// and 0.8 us: the rest is what follows once a frame, such as sounds, trails, and all that turns.
 #include "../aircraft/pilot.h"
 #include "aircraft/types/aircraft_figures.h"
 
@@ -6,7 +9,7 @@
 using namespace game;
 
 namespace {
-void OneStep(benchmark::State& state, bool flies) {
+void Steps(benchmark::State& state, bool flies, int steps) {
     World world;
     TestAirfield field;
     for (int i = 0; i < 300; ++i) TestAirfield::Box("house", {200 + float(i % 10) * 60, 10, float(i / 10) * 100}, {40, 20, 40});
@@ -14,12 +17,20 @@ void OneStep(benchmark::State& state, bool flies) {
     world.Step(Time::step);
     Aircraft& a = *field.a;
     for (auto _ : state) {
-        if (!flies && (field.At().z > 3000 || a.RigidBody->velocity.z < 30)) a.SetPosition({0, field.high, 100}), a.node->SetRotation(Quat(1, 0, 0, 0)), a.RigidBody->velocity = {0, 0, 50};
-        world.Step(Time::step);
+        if (!flies && (field.At().z > 3000 || a.RigidBody->velocity.z < 30)) {
+            a.SetPosition({0, field.high, 100});
+            a.node->SetRotation(Quat(1, 0, 0, 0));
+            a.RigidBody->velocity = {0, 0, 50};
+        }
+        world.Step(float(steps) * Time::step);
     }
 }
-BENCHMARK_CAPTURE(OneStep, rolls, false)->Name("an A320 with all its systems rolls for one physics step")->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(OneStep, flies, true)->Name("an A320 with all its systems flies for one physics step")->Unit(benchmark::kMicrosecond);
+#define STEPS(name, flies, steps) \
+    BENCHMARK_CAPTURE(Steps, name, flies, steps)->Name("an A320 with all its systems " name)->Unit(benchmark::kMicrosecond)
+STEPS("rolls for one physics step", false, 1);
+STEPS("rolls for ten physics steps", false, 10);
+STEPS("flies for one physics step", true, 1);
+STEPS("flies for ten physics steps", true, 10);
 
 void Circuit(benchmark::State& state, const std::string& type) {
     for (auto _ : state) {

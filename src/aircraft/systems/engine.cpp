@@ -147,7 +147,6 @@ void Engine::OnFixedUpdate() {
         starterRunningTime += dt;
         currentRotation = glm::clamp(currentRotation + dt * (starterRotationAccelleration + currentRotation * starterDifficolty), 0.f, maxRPM);
     } else currentRotation = Lerp(currentRotation, TargetRotation(), Clamp01(dt));
-    RenderRotation(currentRotation, state);
 
     if (state == EngineState::Started) {
         if (const float psi = getCurrentPSI(); psi > maxPSI) efficency = Lerp(efficency, 0.f, Clamp01((psi - maxPSI) * dt * 0.4f));
@@ -159,11 +158,16 @@ void Engine::OnFixedUpdate() {
         aircraft->Collisione();
         return;
     }
-    UpdateTrail(0.01f);
     if (engineStartAudioSource && engineStartVolumeTarget == 0 && engineStartAudioSource->Playing()) {
         engineStartAudioSource->volume = std::max(engineStartAudioSource->volume - dt, 0.f);
         if (engineStartAudioSource->volume == 0) engineStartAudioSource->Stop();
     }
+}
+
+void Engine::OnUpdate() {
+    if (Master::Paused() || Master::Replay) return;
+    RenderRotation(currentRotation, state);
+    UpdateTrail(0.01f);
 }
 void Engine::UpdateTrail(float seenFrom) {
     if (!trail) return;

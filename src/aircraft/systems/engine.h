@@ -83,6 +83,7 @@ protected:
     virtual void RenderRotation(float rotation, EngineState state);
     void OnCreate() override;
     void OnFixedUpdate() override;
+    void OnUpdate() override;                                            // what can be seen of it
 
     Ref<Node> fan;
     Ref<TrailRenderer> trail;                                            // only where it leaves one

@@ -74,20 +74,18 @@ void Wheel::OnFixedUpdate() {
             currentPositionY = Lerp(currentPositionY, -(wheel.radius + wheel.travel), Clamp01(5 * dt));
         return;
     }
-    if (touchesCount == 0)
-        isAsphalt = Ground::IsPaved(ground->point);
+    if (touchesCount == 0) isAsphalt = ground->collider->node->layer == Layer::Asphalt || Ground::IsPaved(ground->point);
     touchesCount = (touchesCount + 1) % 12;
     currentPositionY = glm::dot(ground->point - node->Position(), node->Up());
     m_aircraft->Atterraggio(*this, *ground->collider);
     if (!isAsphalt || IsWet()) OnTerrain();
-    Roll();
 }
 bool Wheel::IsWet() {
     const auto& weather = RW_WeatherSet::instance;
     return weather && weather->currentWeather && weather->currentWeather->WeatherType >= RW_WeatherType::Rain;
 }
-void Wheel::Roll() {
-    if (!WheelRMesh) return;
+void Wheel::OnUpdate() {
+    if (!WheelRMesh || Master::Replay || IsRewinding || !wheelCollider->Ground()) return;
     const float speed = std::abs(glm::dot(m_aircraft->RigidBody->velocity, m_aircraft->node->Forward()));
     if (speed <= 1) return;
     const Quat turn = glm::angleAxis(-Time::dt * speed / WheelRadius, Vec3(1, 0, 0));

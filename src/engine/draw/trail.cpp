@@ -14,8 +14,9 @@ void TrailRenderer::OnLateUpdate() {
     if ((!emitting && points_.empty()) || Time::dt <= 0) return;
     const Vec3 here = node->Position();
     if (Vec3 way = here - std::exchange(last_, here); WorldMoved(way)) for (Point& p : points_) p.at += way;
-    for (Point& p : points_) p.age += Time::dt;
-    std::erase_if(points_, [this](const Point& p) { return p.age >= seconds; });
+    long gone = 0;                                    // the oldest come first
+    for (Point& p : points_) gone += (p.age += Time::dt) >= seconds;
+    points_.erase(points_.begin(), points_.begin() + gone);
 
     const bool begins = !std::exchange(drawing_, emitting) || points_.size() < 2;
     if (!emitting) return;

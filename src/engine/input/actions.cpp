@@ -28,7 +28,9 @@ struct Authored {                                     // content/Input.json
 };
 struct Reading {
     float axis = 0, keys = 0;                         // all together; the part that keys have, which moves slowly
+    float pulled = 0;                                 // -1 to 1: where keys want it
     bool held = false, before = false;
+    bool Rests() const { return axis == 0 && keys == 0 && !held && !before; }
 };
 struct State {
     Authored authored;
@@ -41,7 +43,7 @@ struct State {
     int lastId = 0;
     float left = 0, right = 0;                        // the motors
     double told = 0;
-    bool ready = false;
+    bool ready = false, rests = false;                // all actions do
 };
 State& Now() {
     static State* state = [] {
@@ -165,11 +167,13 @@ void Actions::Update() {
     State& now = Now();
     std::vector<int> known;
     for (const Map& map : now.maps) if (map.device == Device::Joystick) known.push_back(map.controller);
-    Follow(known);
+    if (!known.empty() || !Input::Controllers().empty()) Follow(known);
 
-    std::vector<float> keys(now.values.size());       // -1 to 1 of each axis action
-    for (Reading& value : now.values) value.before = value.held, value.held = false, value.axis = 0;
     const bool typing = !Input::KeysHeld().empty() || !Input::AnyKeyDown().empty();
+    const bool mouse = Input::MouseButton(0) || Input::MouseButton(1) || Input::MouseButton(2) || Input::Wheel() != 0;
+    if (now.rests && !typing && !mouse && Input::Controllers().empty()) return;
+
+    for (Reading& value : now.values) value.before = value.held, value.held = false, value.axis = value.pulled = 0;
     for (const Map& map : now.maps) {
         const bool keyboard = map.device == Device::Keyboard;
         if (keyboard && !typing) continue;
@@ -182,17 +186,19 @@ void Actions::Update() {
             Reading& value = now.values[found->second];
             const float way = e.negative ? -said->value : said->value;
             value.held |= std::abs(said->value) > 0.5f;
-            if (said->axis) value.axis += way; else keys[found->second] += way;
+            (said->axis ? value.axis : value.pulled) += way;
         }
     }
-    for (size_t i = 0; i < keys.size(); ++i) {
+    now.rests = true;
+    for (size_t i = 0; i < now.values.size(); ++i) {
         Reading& value = now.values[i];
         if (now.actions[i].kind != Kind::Button) {
-            const float wanted = std::clamp(keys[i], -1.f, 1.f);
+            const float wanted = std::clamp(value.pulled, -1.f, 1.f);
             if (now.behavior.snap && wanted * value.keys < 0) value.keys = 0;
             value.keys = MoveTowards(value.keys, wanted, (wanted == 0 ? now.behavior.gravity : now.behavior.sensitivity) * Time::unscaledDt);
         }
         value.axis = std::clamp(value.axis + value.keys, -1.f, 1.f);
+        now.rests = now.rests && value.Rests();
     }
 }
 

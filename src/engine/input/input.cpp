@@ -31,7 +31,8 @@ State& Now() {
 }
 
 bool Has(const std::vector<std::string>& names, std::string_view name) {
-    return std::find(names.begin(), names.end(), name) != names.end();
+    for (auto& n : names) if (n == name) return true;                    // mostly there are none, and many ask
+    return false;
 }
 Touch* Find(std::vector<Touch>& touches, int finger) {
     auto it = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.finger == finger; });

@@ -246,6 +246,12 @@ Mat4 Node::ToParent() const {
     return local;
 }
 const Mat4& Node::ToWorld() const {
+    if (worldStale_ && parent_ && scale_ == Vec3(1) && rotation_ == Quat(1, 0, 0, 0)) {         // most nodes are only moved
+        const Vec3 at = LocalPosition();
+        const Mat4& above = parent_->ToWorld();
+        world_ = {above[0], above[1], above[2], above[0] * at.x + above[1] * at.y + above[2] * at.z + above[3]};
+        worldStale_ = false;
+    }
     if (worldStale_) {
         world_ = parent_ ? parent_->ToWorld() * ToParent() : ToParent();
         worldStale_ = false;

@@ -48,18 +48,18 @@ World::~World() {
 }
 
 // ---- The frame ------------------------------------------------------------------------------------------------------------
-static void (*stages[size_t(Stage::Draw) + 1])();
+static struct { void (*function)(); std::string_view name; } stages[size_t(Stage::Draw) + 1];
 bool World::Join(Stage stage, void (*function)()) {
     auto& place = stages[size_t(stage)];
-    if (place) LogError("two modules want the same stage of the frame");
-    place = function;
+    if (place.function) LogError("two modules want the same stage of the frame");
+    place = {function, NamesOf(stage).Name(int(stage))};
     return true;
 }
 static void Run(Stage stage) {
-    if (auto function = stages[size_t(stage)]) try {
-        Spent part("World", NamesOf(stage).Name(int(stage)));
+    if (auto& [function, name] = stages[size_t(stage)]; function) try {
+        Spent part("World", name);
         function();
-    } catch (...) { LogCaught("World", Name(stage)); }
+    } catch (...) { LogCaught("World", name); }
 }
 
 void World::Step(float dt) {

@@ -73,7 +73,7 @@ private:
 };
 
 // A long box ahead of the player while he taxis: he hears of each airplane that comes into it.
-class AIProximityAlerter : public Component, public TouchListener {
+class AIProximityAlerter : public Component, public StayListener {
 public:
     static constexpr float COLLIDER_SIZE = 200;                          // metres
     void OnTriggerEnter(Collider& other) override { OnTriggerStay(other); }

@@ -6,7 +6,7 @@ namespace game {
 class RW_ILS;
 
 // The holding point before a runway, as a box around it: who departs stops at the signs, and waits for his clearance.
-class TakeOffProcedure : public Component, public TouchListener {
+class TakeOffProcedure : public Component, public StayListener {
 public:
     // Nobody came yet; he is there; he stands; he stood long enough; he may go; he did not wait.
     INNER_ENUM(TAKE_OFF_PROCEDURE, Uknown, Idle, ZeroSpeed, Ready, Completed, Failed)
