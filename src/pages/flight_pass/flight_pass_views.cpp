@@ -104,7 +104,7 @@ float FlightPassContainer::BehindLevel(int level) const {
 }
 void FlightPassContainer::Fly(float place) {
     m_airplane->SetAnchoredPosition({place, m_airplane->AnchoredPosition().y});
-    m_flown->SetSize(0, place);
+    m_flown->SetSize(0, place - m_flown->AnchoredPosition().x);
 }
 
 void FlightPassContainer::ShowChosen(int levelId) { for (auto& level : m_levels->GetAllBelow<FlightPassLevelInformationView>()) level->ShowChosen(levelId); }
