@@ -1,6 +1,7 @@
 #include "flying_stranger.h"
 #include "backend/requests/events.h"
 #include "features/charter/charter_fleet_manager.h"
+#include "features/economy/resource_popup_manager.h"
 #include "features/upgrades/airplane_upgrades_manager.h"
 #include "features/upgrades/upgrade_views.h"
 #include "flight/challenges/level_challenge_cargo.h"
@@ -289,7 +290,11 @@ TEST_F(EventWeek, EndsWithANewAirplaneThatFlies) {
     Frames(100);
     Picture("won");
     Tap("Collect");
+    ASSERT_TRUE(Until([] { return bool(Node::FindFirst<GenericResourceCollectContent>()); })) << "it is shown by itself";
+    Frames(100);
+    Picture("a new airplane");
     Look();
+    Frames(200);
     EXPECT_TRUE(CharterFleetManager::Instance().IsAirplaneBought("A321F"));
     Picture("home");
 

@@ -3,7 +3,7 @@
 #include "app/texts/localization.h"
 #include "features/charter/charter_fleet_manager.h"
 #include "features/economy/flying_money.h"
-#include "features/economy/resource_views.h"
+#include "features/economy/resource_popup_manager.h"
 #include "features/lootboxes/lootboxes_manager.h"
 #include "pages/events/event_ranking.h"
 #include "pages/flight_words.h"
@@ -42,9 +42,21 @@ void LiveOpsEventOverdueClaimer::ShowFirst() {
 void LiveOpsEventOverdueClaimer::ClaimOverdueRewards() {
     if (Waiting().empty()) return;                     // it is on its way out
     FlyingMoney::Launch(*m_rewardContainer->node);
+    for (auto& reward : Waiting()[0].rewardTotals) {
+        const bool isAirplane = reward.clientRewardType == RewardType::GetAirplaneCharterFleet;
+        if (isAirplane && ResourceViewManager::GetRewardViewData(reward)) m_wonAirplanes.push_back(reward);
+    }
     Waiting().erase(Waiting().begin());
     if (!Waiting().empty()) return ShowFirst();
-    OnHideCompletedOneShot.Once(nullptr, [] { LootboxesManager::Instance().CheckUnopenedLootboxes({nullptr, &AnnoyingPopupsManager::DequeuePopup}); });
+
+    // A new airplane is seen by itself, and then the boxes open.
+    const Callback<> openBoxes{nullptr, [] {
+        LootboxesManager::Instance().CheckUnopenedLootboxes({nullptr, &AnnoyingPopupsManager::DequeuePopup});
+    }};
+    OnHideCompletedOneShot.Once(nullptr, [airplanes = m_wonAirplanes, openBoxes] {
+        if (airplanes.empty()) return openBoxes();
+        ResourcePopupManager::Instance().ScheduleResourcePopup({.ResourceList = airplanes, .CloseCallback = openBoxes});
+    });
     HideAndUnload();
 }
 

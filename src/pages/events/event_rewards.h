@@ -23,6 +23,7 @@ private:
     Ref<Label> m_place, m_placeInfoText;               // the first where there is no trophy
     Ref<RewardRow> m_rewardContainer;
     Ref<UIBaseButton> m_claim;
+    std::vector<Reward> m_wonAirplanes;
     FIELDS(m_trophy, m_place, m_placeInfoText, m_rewardContainer, m_claim)
 };
 
