@@ -339,3 +339,34 @@ TEST_F(EventWeek, EndsWhileHeIsInTheAir) {
     EXPECT_GT(Career().Balance(CurrencyType::HC), diamonds);
     EXPECT_EQ(Career().Balance(CurrencyType::HC), Host().Player().Has(CurrencyType::HC));
 }
+
+// Each task of an event, flown by the simulated pilot with the first airplane that may fly it. Prints what that brings; TASK=3 flies one.
+//     EVENT=storm_season build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='EventWeek*HasAPilot*'
+TEST_F(EventWeek, DISABLED_HasAPilotForEachTask) {
+    const char *code = std::getenv("EVENT"), *only = std::getenv("TASK");
+    ReachEvent(code ? code : "island_hopper", {{RewardType::HC, 1000}, {RewardType::PremiumAccount, 30 * day, "premium_account"}});
+    for (size_t task = 0; task < Event().Tasks.size(); ++task) {
+        if (only && task + 1 != size_t(std::atoi(only))) continue;
+        if (auto window = Node::FindFirst<LiveOpsEventRentProxyWindow>()) window->Hide();                // the airplane that can be won
+        ChooseTask(int(task) + 1);
+        for (int others = 0; others < 4 && Find("Upgrade"); ++others) Touch(*Selector().Find("Next")), Frames(10);             // too weak
+        if (Find("Refill")) Tap("Refill"), Frames(100);
+        Tap("Start");
+        Frames(100);
+        if (Node::FindFirst<LiveOpsEventRentProxyWindow>()) TapInWindow<LiveOpsEventRentProxyWindow>();
+        Start();
+
+        constexpr int mostSeconds = 20 * 60, framesASecond = 30;
+        Player player(dynamic_cast<Level_LiveBase&>(*Level::ActiveLevel));
+        for (int i = 0; i < mostSeconds * framesASecond && !player.Done(); ++i) player.Fly(), Frames(1, 1.f / framesASecond);
+        EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
+        if (!player.Done()) Level::ActiveLevel->GameOver("it takes too long");
+        Return();
+        const EventTaskModel& flown = *Event().Tasks[task];
+        std::puts(Format("{0}. {1} with {2}: {3} of {4} points", task + 1, flown.Description, Event().CurrentAirplaneId, flown.CurrentScore,
+                         flown.AvailablePoints).c_str());
+        std::fflush(stdout);
+        if (Find("Collect")) Tap("Collect");
+        Look();
+    }
+}
