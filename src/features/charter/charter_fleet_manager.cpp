@@ -54,7 +54,7 @@ template<class T, class Request> static void Ask(const char* function, const Req
     if (!server) return failed();
     const ServerWait wait(failed);
     const Callback<const BackendError&> refused{nullptr, [failed](const BackendError&) {
-        if (auto context = ApplicationContext::current())
+        if (auto context = ApplicationContext::current(); context && context->ui())
             context->ui()->ShowOverlayMessageKey({.message = "popup_apierror_title", .layout = OverlayMessage::Layout::ERROR});
         CharterFleetManager::Instance().SetupInitialData();
         failed();

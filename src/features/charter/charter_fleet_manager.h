@@ -38,6 +38,7 @@ public:
     using Activities = std::vector<CharterActivityData>;
     Event<> InitialDataSetEvent;                      // all of it is there, perhaps anew
     Event<> Changed;                                  // an airplane, an exam, a tank or the flights
+    ~CharterFleetManager() override { ResetSelectedAirplane(); }
 
     static bool IsFeatureActive() { return FeatureManager::IsCharterFleetEnabled; }
     bool IsInitialized() const { return !m_airplanes.empty() && !m_airports.empty(); }
