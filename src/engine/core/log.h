@@ -23,7 +23,4 @@ template<class F> void Guard(std::string_view who, F&& f) { Guard(who, {}, f); }
 extern std::function<void(Severity, const std::string&)> logSink;
 extern bool verboseLog;
 
-// Marks a place that waits for a later part of the game: says so once when it is reached, and is no error.
-#define PENDING(what) do { static const bool said = (engine::LogInfo(std::string("pending: ") + what), true); (void)said; } while (0)
-
 }  // namespace engine
