@@ -166,6 +166,7 @@ static void Scroll(benchmark::State& state, Menu& menu, const Ref<ScrollRect>& s
         content->SetAnchoredPosition(place);
         menu.Rest(1);
     }
+    state.counters["graphics in sight"] = UI::counts.drawn;
 }
 static void ScrollsPage(benchmark::State& state, const char* page) {
     Menu& menu = Menu::Get();
@@ -363,6 +364,23 @@ static void RestsOnEvent(benchmark::State& state) {
     Leave(menu);
 }
 BENCHMARK(RestsOnEvent)->Unit(benchmark::kMillisecond);
+// Its whole ranking, with a hundred rivals: to stay under 1 ms, too.
+static void ScrollsManyRivals(benchmark::State& state) {
+    Menu& menu = Menu::Get();
+    Leave(menu);
+    LiveOpsEventManager::Instance().ShowLastEvent();
+    menu.Rest(200);
+    if (!IsEventOpen()) return state.SkipWithError("the event doesn't open");
+    auto ranking = ApplicationContext::current()->ui()->GetContentByName("LiveOpsEventContent")->node->Find("Places");
+    ranking->SetActive(true);
+    auto rows = ranking->Find("Places/Rows");
+    while (rows->Children().size() < 100) Instantiate("UI/Events/Place", rows.Get());
+    menu.Rest(100);
+    Scroll(state, menu, rows->Parent()->Get<ScrollRect>());
+    ranking->SetActive(false);
+    Leave(menu);
+}
+BENCHMARK(ScrollsManyRivals)->Name("ScrollsPage/100 rivals")->Unit(benchmark::kMillisecond);
 
 [[maybe_unused]] static const bool known = [] {
     auto add = [](const char* what, void (*does)(benchmark::State&, const char*), std::initializer_list<const char*> pages) {
