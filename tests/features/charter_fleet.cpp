@@ -193,6 +193,22 @@ TEST_F(Charter, ItsExamsTeachWhatMayHappenAndMakeFlightsWorthMore) {
     EXPECT_EQ(fleet.GetLastLicenseCompletedIndex("S340B"), 1);
 }
 
+// He flies it on one device, and skips it on another.
+TEST_F(Charter, AnExamIsPaidAndPassedOnce) {
+    auto airplane = Buy("S340B", PurchaseType::Free);
+    Give(SC, 10'000), Give(HC, 100);
+    fleet.StartLicense("S340B_B");
+    Answered();
+    Wait(1800);
+    const int diamonds = backend->Player().Has(HC);
+    for (int device = 0; device < 2; ++device) fleet.SkipLicenseExam("S340B_B"), fleet.FinishExam("S340B_B", device), fleet.BuyLicense("S340B_B");
+    Answered();
+    EXPECT_EQ(backend->Player().Has(HC), diamonds - fleet.GetCharterLicenseData("S340B_B")->skipExamHC);
+    EXPECT_EQ(Shown().Balance(HC), backend->Player().Has(HC));
+    EXPECT_EQ(airplane->LastLicense(), 1);
+    EXPECT_EQ(fleet.GetLicenseStatus(*airplane->Licenses[2]), LicenseStatus::AVAILABLE);
+}
+
 TEST_F(Charter, WhileOneIsChosenFlightsGoByItsLicences) {
     Buy("S340B", PurchaseType::Free);
     fleet.SetSelectedAirplane("S340B");

@@ -5,7 +5,7 @@
 #include "pages/free_flight/free_flight_content.h"
 using namespace game;
 
-// The charter fleet by taps, from the first airplane to the last one that carries passengers, over some weeks.
+// The charter fleet by taps, from the first airplane to the last, over some weeks.
 struct CharterCareer : FlyingStranger {
     static LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
     static CharterFleetManager& Fleet() { return CharterFleetManager::Instance(); }
@@ -28,6 +28,15 @@ struct CharterCareer : FlyingStranger {
     void Home() {
         for (int i = 0; i < 5 && !ui()->IsContentVisible("HomeContent"); ++i) Back();
         ASSERT_TRUE(ui()->IsContentVisible("HomeContent"));
+    }
+    void Swipe() {                                     // to the left, along the row of airplanes
+        const float width = float(Screen::width), y = float(Screen::height) * 0.3f;
+        for (int step = 0; step <= 20; ++step) {
+            Input::Events::NewFrame();
+            Input::Events::Touch(0, !step ? Input::Phase::Began : step < 20 ? Input::Phase::Moved : Input::Phase::Ended, {width * (0.8f - 0.03f * float(step)), y});
+            Frames(1);
+        }
+        Frames(60);
     }
     void Get(const std::string& name, const std::string& id, const std::string& price) {
         Tap(name);
@@ -91,11 +100,13 @@ TEST_F(CharterCareer, FliesUntilTheTankIsEmpty) {
     Frames(120);
     Picture("empty");
     EXPECT_FALSE(Find("Fly")) << "there is no fuel";
+    Touch(*ui()->GetContentByName("CharterFleetWorldMapContent")->node->GetBelow<CharterFleetRefuelButton>()->node);
+    EXPECT_TRUE(Until([] { return Tank().IsEnergyFull() && Find("Fly"); })) << "for diamonds there is";
 }
 
 TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     ReachHome();
-    Later(1, [](HostPlayer& player) { player.Give(CurrencyType::SC, 100'000), player.Give(CurrencyType::HC, 900); });
+    Later(1, [](HostPlayer& player) { player.Give(CurrencyType::SC, 100'000), player.Give(CurrencyType::HC, 1300); });
     Tap("Charter");
     Listen();
     Get("Saab 340B", "S340B", "Free");
@@ -120,11 +131,15 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
     Back();
     Get("Airbus A321neo", "A321N", "400");
     Back();
+    Swipe();                                           // the last one stands beyond the edge
+    Get("Airbus A321 Freighter", "A321F", "350");
+    Back();
     Frames(60);
     Picture("fleet");
     Home();
     Later(14, [](auto&) {});
-    EXPECT_TRUE(Fleet().IsAirplaneBought("A321N") && passed("S340B_C"));
+    for (auto& airplane : Fleet().GetAllCharterAirplanes()) EXPECT_TRUE(airplane->IsBought()) << airplane->airplaneId;
+    EXPECT_TRUE(passed("S340B_C"));
 }
 
 // With the pass he flies his own airplanes, too, and the season leads there.

@@ -66,6 +66,14 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
     EXPECT_EQ(Fleet().CurrentActivity->airplaneId, "A330");
     Frames(100);
     Picture("briefing");
+
+    for (int i = 0; i < 4 && !ui()->IsContentVisible("HomeContent"); ++i) Back();
+    Tap("Chief Pilot");                                // his numbers are there, too
+    Frames(150);
+    Picture("profile");
+    std::string numbers;
+    for (auto& label : ui()->GetContentByName("ProfileContent")->node->GetAllBelow<Label>(Node::ActiveOnly)) numbers += label->Text() + '\n';
+    for (auto* number : {"35/35", "700"}) EXPECT_NE(numbers.find(number), numbers.npos) << number << " is not in " << numbers;
 }
 
 // What the page lets him choose begins, and leads back to it. FLY=1 flies each of them to its end.
