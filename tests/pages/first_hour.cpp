@@ -108,6 +108,18 @@ TEST_F(FirstHour, GoesOnWhereHeLeft) {
     EXPECT_FALSE(Learning());
 }
 
+TEST_F(FirstHour, MayBeSkippedWithAllThatWasEarned) {
+    Begin();
+    GoTo("22");                                        // he has a route, and looks for a second airplane
+    const int coins = Career().Balance(CurrencyType::SC);
+    const auto before = PlayerData::Current();
+    Tap("Skip");
+    ASSERT_TRUE(Until([&] { return PlayerData::Current() && PlayerData::Current() != before && Find("Fly"); }, 20000));
+    EXPECT_FALSE(Learning());
+    EXPECT_EQ(Career().Balance(CurrencyType::SC), coins);
+    EXPECT_EQ(Career().Routes(), 1);
+    EXPECT_GT(Career().GetContractAvailableCount(), 0);
+}
 TEST_F(FirstHour, CanBeLeftInTheAirAndSkipped) {
     Begin();
     GoTo("flight");

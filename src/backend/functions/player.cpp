@@ -10,6 +10,14 @@
 // Who plays: made, recovered, renamed, deleted; what he has learned in tutorials; what he looked at.
 namespace game {
 
+// What the tutorial would have taught him.
+static void EndTutorial(HostPlayer& player) {
+    for (const char* id : {"A1_L1", "A1_L2"}) {
+        std::erase_if(*player.Patents, [&](auto& record) { return record.LicenseID == id; });
+        player.Patents->push_back({id, player.License(id).AirplaneID, 0, LicenseExamStatus::Completed, player.now});
+    }
+    player.TutorialStatuses = {{.TutorialCode = "legacy", .CompletedSteps = {"A1_L1", "A1_L2", "1ST_ACT"}, .IsCompleted = true}};
+}
 void MakePlayer(HostPlayer& player, bool afterTutorial) {
     player.Reset();
     const auto& made = player.titles.newPlayer;
@@ -22,15 +30,10 @@ void MakePlayer(HostPlayer& player, bool afterTutorial) {
     player.TDVersion = player.titles.configData.TDCurrentVersion;
     if (!*player.NumericPlayerId) player.NumericPlayerId = std::stoi(player.store().Run("SELECT id FROM accounts WHERE player = ?", {player.id}).at(0)[0]);
 
-    std::vector<std::string> licenses = made.Licenses;
-    if (afterTutorial) {
-        licenses.insert(licenses.end(), {"A1_L1", "A1_L2"});
-        player.TutorialStatuses = {{.TutorialCode = "legacy", .CompletedSteps = {"A1_L1", "A1_L2", "1ST_ACT"}, .IsCompleted = true}};
-    }
-    for (auto& id : licenses)
+    for (auto& id : made.Licenses)
         player.Patents->push_back({id, player.License(id).AirplaneID, 0, LicenseExamStatus::Completed, player.now});
-    if (!afterTutorial)
-        for (auto& id : made.Exams) player.Patents->push_back({.LicenseID = id, .AirplaneID = player.License(id).AirplaneID});
+    if (afterTutorial) EndTutorial(player);
+    else for (auto& id : made.Exams) player.Patents->push_back({.LicenseID = id, .AirplaneID = player.License(id).AirplaneID});
     CompletePlayer(player);
 }
 
@@ -69,7 +72,10 @@ SERVE("RecoverPilot")(HostPlayer& player, const RecoverPilotRequest& in) {
 SERVE("InitPilot")(HostPlayer& player, const InitPilotRequest& in) {
     const bool flown = std::ranges::any_of(*player.Patents, [&](auto& record) { return record.Passed() && !player.License(record.LicenseID).IsZero(); });
     if (flown && !in.IgnoreLicenses) player.Refuse("the player has passed an exam already");
-    MakePlayer(player, true);
+
+    // Who skips the tutorial keeps what he has earned in it.
+    if (in.IgnoreLicenses && player.Purse.Exists()) EndTutorial(player), CompletePlayer(player);
+    else MakePlayer(player, true);
 };
 SERVE("InitEmptyPilot")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };
 SERVE("ResetUser")(HostPlayer& player, const NoParameters&) { MakePlayer(player, false); };

@@ -58,7 +58,10 @@ HelpingHand::Held HelpingHand::Wanted() const {
     const Vec3 at = Place();
     const float speed = std::max(m_plane->Velocita, 30.f);
 
-    const float above = at.y - std::max(Touchdown - at.z, 0.f) * kSlope;
+    // Far out the blue path may lie higher, and that is what he sees.
+    const float runway = m_runway->node->Position().y;
+    const float path = Level::ActiveLevel->PathHeight().value_or(runway) - runway;
+    const float above = at.y - std::max({(Touchdown - at.z) * kSlope, path, 0.f});
     float climb = -kSlope * speed - glm::clamp(above * 0.12f, -4.f, 3.f);                // m/s
     if (at.y < kFlare) climb = std::max(climb, -std::max(kTouch, at.y * 0.25f));
 
