@@ -52,7 +52,7 @@ struct FirstHour : Stranger {
         if (what == "flight") {
             Frames(200);
             m_flown = Level::ActiveLevel;
-            flyWell ? m_flown->ShowWinSummary() : m_flown->ShowGameOverSummary();
+            flyWell ? m_flown->ShowWinSummary() : m_flown->GameOver(Localization::Get("mission_fail_runway_missed"));
         } else if (what == "reward") Touch(*Node::FindFirst<GenericResourceCollectContent>()->node->GetBelow<UIBaseButton>(Node::ActiveOnly)->node);
         else if (what == "words") Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f});
         else if (auto lit = Lit()) Touch(*lit);
@@ -145,6 +145,7 @@ struct BrokenHour : FirstHour {
         std::map<std::string, int> tries;              // of the calls that change what he has
         std::map<std::string, int> payments;
         std::string broken;                            // since he has last begun: where, and how
+        bool silent = false;                           // it hears him, and never says a word
 
         std::array<int, 3> Purse() {
             auto player = Player();
@@ -154,16 +155,17 @@ struct BrokenHour : FirstHour {
             const std::string license = call.FunctionParameter.As<APIRequestData>().Parameters.As<LicenseRequest>().LicenseID;
             const std::string what = call.FunctionName + (license.empty() ? "" : " " + license);
             const Source<ServerFunctionResult> answer;
-            if (!broken.empty()) return answer.Result();                 // he is gone
+            if (!broken.empty() || silent) return m_waits.push_back(answer), answer.Result();          // he is gone
             const bool breaks = Breaks(call.FunctionName);
             const int tried = breaks ? tries[what]++ : 2;
-            if (tried == 0) return broken = what + " lost", answer.Result();
+            if (tried == 0) return broken = what + " lost", m_waits.push_back(answer), answer.Result();
 
             const auto before = Purse();
             if (tried == 1) broken = what + " unanswered";
             const auto result = Run(call);
             if (breaks && Purse() != before) ++payments[what];
             if (tried > 1) World::Post([answer, result] { answer.Set(result); });
+            else m_waits.push_back(answer);
             return answer.Result();
         }
         static bool Breaks(const std::string& function) {
@@ -171,6 +173,9 @@ struct BrokenHour : FirstHour {
                                                    "EndFlightActivity", "CollectContract", "BuyAircraft"};
             return pay.contains(function);
         }
+
+    private:
+        std::vector<Source<ServerFunctionResult>> m_waits;               // for ever
     };
     Line* line = new Line;
     BrokenHour() { Backend::Set(std::unique_ptr<Backend>(line)); }
@@ -207,4 +212,18 @@ BuyAircraft A2_L0 lost: 21
 BuyAircraft A2_L0 unanswered: free
 )") << story;
     for (auto& [what, times] : line->payments) EXPECT_EQ(times, 1) << what;
+}
+
+// A step never ends for want of an answer: he is told, and may begin again.
+TEST_F(BrokenHour, IsNotLockedByASilentServer) {
+    Begin();
+    line->tries["EnableLicense A1_L1"] = 2;            // it goes well
+    GoTo("9");
+    line->silent = true;
+    DoAsTold();                                        // he begins to study
+    EXPECT_TRUE(Until([] { return bool(Find("Try again")); }, 8000)) << Told();
+    line->silent = false;
+    line->tries["StartUnlockLicense A1_L2"] = 2;
+    Tap("Try again");
+    EXPECT_EQ(Told(), "10");                           // and he goes on as if nothing had happened
 }

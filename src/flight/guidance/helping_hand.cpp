@@ -59,9 +59,10 @@ HelpingHand::Held HelpingHand::Wanted() const {
     const float speed = std::max(m_plane->Velocita, 30.f);
 
     // Far out the blue path may lie higher, and that is what he sees.
-    const float runway = m_runway->node->Position().y;
-    const float path = Level::ActiveLevel->PathHeight().value_or(runway) - runway;
-    const float above = at.y - std::max({(Touchdown - at.z) * kSlope, path, 0.f});
+    constexpr float far = 4000;                        // metres
+    const float left = std::max(Touchdown - at.z, 0.f), runway = m_runway->node->Position().y;
+    const float path = left > far ? Level::ActiveLevel->PathHeight().value_or(runway) - runway : 0;
+    const float above = at.y - std::max(left * kSlope, path);
     float climb = -kSlope * speed - glm::clamp(above * 0.12f, -4.f, 3.f);                // m/s
     if (at.y < kFlare) climb = std::max(climb, -std::max(kTouch, at.y * 0.25f));
 
@@ -107,7 +108,7 @@ void HelpingHand::Fly() const {
 
 // On the ground it is the nose wheel that they turn.
 void HelpingHand::Steer(Vec2 pilot) const {
-    const float wheel = pilot.x * 0.5f + glm::clamp(Place().x * -0.006f - Heading() * 0.05f, -0.4f, 0.4f);
+    const float wheel = pilot.x * 0.5f + glm::clamp(Place().x * -0.03f - Heading() * 0.1f, -0.5f, 0.5f);       // a dead engine pulls, too
     m_plane->input.horizontal = wheel;
     m_plane->input.YawNoSens = wheel * -90;
 }

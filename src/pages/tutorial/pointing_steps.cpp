@@ -32,7 +32,8 @@ void TutorialStepDialogue::OnExecute() {
     }
 
     auto lines = LocalizationKeys::Tutorial::GetDialoguesForKey(m_dialogueKey);
-    if (m_tellsWhy && Level::ActiveLevel) lines.insert(lines.begin(), Level::ActiveLevel->EndMessage);
+    const std::string why = m_tellsWhy && Level::ActiveLevel ? Level::ActiveLevel->EndMessage : "";
+    if (!why.empty()) lines.insert(lines.begin(), why);
 
     const bool ends = m_completeStepWithDialogueEnd;
     using Background = Dialogue::BackgroundType;       // the tutorial has a dark one of its own

@@ -51,6 +51,7 @@ TEST_F(FirstLanding, IsWonByWhoHasNeverFlown) {
             keys += Format("{0}{1:N0} ", key ? std::string(1, *key) : "-", seen);
             return key;
         })) << seed << ": " << keys << level()->EndMessage;
+        EXPECT_LT(std::abs(Aside()), 15) << "it left the middle of the runway";
     }
 }
 // A gust decides whether he hits a house on his way, or the runway.
