@@ -247,6 +247,7 @@ TEST_F(EventWeek, EndsWithANewAirplaneThatFlies) {
     Change([](HostPlayer& player) { player.Statistics->at("Level") = 5; });
     Later(0);
 
+    while (Until([] { return ui()->IsContentVisible("LiveOpsEventNewPlaneWindow"); }, 300)) Back(), Frames(60);      // it may greet him
     Tap("Charter");                                    // he makes his freighter better for it
     Listen();
     Tap("ATR 72 Freighter");
