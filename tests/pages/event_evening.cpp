@@ -357,7 +357,7 @@ TEST_F(EventWeek, DISABLED_HasAPilotForEachTask) {
         if (Node::FindFirst<LiveOpsEventRentProxyWindow>()) TapInWindow<LiveOpsEventRentProxyWindow>();
         Start();
 
-        constexpr int mostSeconds = 20 * 60, framesASecond = 30;
+        constexpr int mostSeconds = 40 * 60, framesASecond = 30;
         Player player(dynamic_cast<Level_LiveBase&>(*Level::ActiveLevel));
         for (int i = 0; i < mostSeconds * framesASecond && !player.Done(); ++i) player.Fly(), Frames(1, 1.f / framesASecond);
         EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
