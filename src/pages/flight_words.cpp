@@ -99,9 +99,8 @@ std::string FlightWords::Status(const AirplaneData& airplane) {
     if (airplane.IsCompleted() && !contracts)
         return pilotWanted ? say("cyan", "account", word("worldmap_assign_pilot")) : say("green", "check-circle", word("hangar_licenses_completed"));
     if (auto exam = player->GetInProgressLicense(id); exam && exam->AirplaneID == id) {
-        const bool ready = exam->GetLicenseStatus() == LicenseStatus::EXAM;
-        return ready ? say("cyan", "certificate", Localization::Get("aircrafts_license_uncompleted"))
-                     : say("soft", "clock", TimerText::Write(player->GetRemainingTime(*exam)));
+        const int left = player->GetRemainingTime(*exam);
+        return left > 0 ? say("soft", "clock", TimerText::Write(left)) : say("cyan", "certificate", word("aircrafts_license_uncompleted"));
     }
     return say("soft", "airplane-takeoff", Format(word("page_map_contracts"), contracts));
 }
