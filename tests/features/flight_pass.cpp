@@ -180,6 +180,17 @@ TEST_F(SeasonByTaps, WhatWasReachedIsCollectedOnce) {
     EXPECT_TRUE(Until([] { return bool(Find("Pass")); }));
 }
 
+// After a free flight he is back on it, with no other page behind.
+TEST_F(SeasonByTaps, LeadsHomeFromWhereverHeCame) {
+    ReachHome();
+    ui()->HideAllContents();
+    Frames(60);
+    ui()->GetOrLoadContentForCurrentPageFromTemplate("FlightPassMainScreen")->Show();
+    Frames(60);
+    Back();
+    EXPECT_TRUE(Until([] { return bool(Find("Fly")); }));
+}
+
 TEST_F(SeasonByTaps, WhatALaterVersionGivesHarmsNobody) {
     ReachHome();
     Frames(60);
