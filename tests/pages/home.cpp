@@ -1,5 +1,6 @@
 #include "stranger.h"
 #include "backend/client/server_api.h"
+#include "features/economy/shop_manager.h"
 #include "features/quests/quest_views.h"
 #include "pages/hangar_stand.h"
 #include "pages/hub/news_view.h"
@@ -130,6 +131,25 @@ TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {
     Back();
     EXPECT_TRUE(Until([&] { return !panel(); }, 100));
     EXPECT_TRUE(Find("Fly"));
+}
+
+TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {
+    ReachHome();
+    HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    (*player.Statistics)["Route"] = 1;
+    player.Save();
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    auto offer = [] { auto all = HomeNews::All(); auto found = std::ranges::find(all, std::string("cart"), &HomeNews::icon); return found == all.end() ? "" : found->text; };
+    const std::string told = offer();
+    ASSERT_NE(told, "");
+    const Node& next = *Node::FindFirst<NewsView>()->node->Find("Next");
+    for (int i = 0; i < 20 && !Find(told); ++i) Frames(30), Touch(next);
+    Picture("an offer");
+    Tap(told);
+    ASSERT_TRUE(Until([] { return ui()->IsContentVisible("ShopContent"); }));
+    EXPECT_TRUE(Until([&] { return offer().empty(); }, 300)) << "he has seen its shelf";
 }
 
 TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {

@@ -89,11 +89,10 @@ const ShopCategoryData* ShopManager::GetCategoryByType(ShopCategoryType type) {
 
 int ShopManager::GetPendingNotificationsForCategory(const ShopCategoryData& category) const {
     if (!HasItems(category)) return 0;
-    const bool seen = std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end();
     int count = 0;
     for (auto& item : category.ShopItems) {
         const bool gift = item.Cost.PaymentType == PurchaseType::Free || item.Cost.PaymentType == PurchaseType::Ad;
-        count += (gift && IsPurchasable(item)) + (!seen && item.HasOffer(Now()));
+        count += (gift && IsPurchasable(item)) + (!WasSeen(category) && item.HasOffer(Now()));
     }
     return count;
 }
@@ -102,6 +101,7 @@ int ShopManager::GetPendingNotifications() const {
     for (auto& category : OrderedShopCategories()) count += GetPendingNotificationsForCategory(*category);
     return count;
 }
+bool ShopManager::WasSeen(const ShopCategoryData& category) const { return std::ranges::find(m_shopTabSeen, category.CategoryId) != m_shopTabSeen.end(); }
 void ShopManager::MarkTabAsSeen(const std::string& categoryId) {
     if (std::ranges::find(m_shopTabSeen, categoryId) == m_shopTabSeen.end()) m_shopTabSeen.push_back(categoryId);
     ShopDataChanged();

@@ -28,6 +28,7 @@ public:
     int GetPendingNotificationsForCategory(const ShopCategoryData& category) const;  // gifts, and offers that were not seen yet
     int GetPendingNotifications() const;              // of all shelves
     void MarkTabAsSeen(const std::string& categoryId);
+    bool WasSeen(const ShopCategoryData& category) const;                // in this run
 
     // Asks for what is missing first, and shows what came of it. One of the two callbacks comes once it was tried.
     void BuyItem(const Item& item, const std::string& categoryId, Callback<> bought = {}, Callback<> failed = {});
