@@ -119,6 +119,18 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
 }
 
+TEST_F(AtHome, LicencesOpenWithTheExamsWhateverHeLookedAtBefore) {
+    ReachHome();
+    Tap("Hangar");
+    Tap("Saab 340");
+    Tap("Upgrades");
+    EXPECT_TRUE(Until([] { return !Find("Practise"); }));
+    Back();
+    Back();
+    Tap("Licences");
+    EXPECT_TRUE(Until([] { return bool(Find("Practise")); }));
+}
+
 TEST_F(AtHome, TheNewsLeadToTheQuestsAndBackLeadsHome) {
     ReachHome();
     auto panel = [] { return ui()->FindVisibleContent<MissionPanelView>(); };

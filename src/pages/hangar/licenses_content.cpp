@@ -11,6 +11,7 @@
 #include "pages/hangar_stand.h"
 #include "pages/menu/top_menu_content.h"
 #include "ui/ui_manager.h"
+#include "ui/widgets/tabs.h"
 #include "world/rw_main.h"
 
 namespace game {
@@ -24,6 +25,7 @@ void LicensesContent::Open(UIContent& from, const std::string& airplaneID, Back 
     licenses->SetData(airplaneID);
     from.Hide();
     licenses->Show();
+    licenses->node->Get<TabManager>()->SelectTabByIndex(0);              // its exams, whatever he looked at before
 }
 
 static LicenseAPI& API() { return *ServerPlayFab::current()->licenseAPI; }
