@@ -1,96 +1,88 @@
-#include "flying_stranger.h"
-#include "backend/client/server_api.h"
+#include "regular.h"
+#include "features/charter/charter_fleet_manager.h"
+#include "features/clubs/clubs_manager.h"
+#include "features/economy/resource_popup_manager.h"
+#include "features/economy/shop_manager.h"
+#include "features/flight_pass/flight_pass_manager.h"
+#include "features/quests/mission_manager.h"
+#include "features/skills/skill_tree_manager.h"
+#include "features/skins/skin_views.h"
+#include "features/upgrades/airplane_upgrades_manager.h"
+#include "features/upgrades/upgrade_views.h"
+#include "features/vault/vault_manager.h"
+#include "pages/clubs/clubs_chat.h"
+#include "pages/clubs/clubs_popup.h"
+#include "pages/clubs/clubs_search.h"
+#include "pages/events/event_lobby.h"
+#include "pages/hub/home_keys.h"
+#include "pages/hub/home_news.h"
+#include "pages/hub/news_view.h"
+#include "pages/hub/quick_flight_manager.h"
+#include "pages/skills/skill_tree_content.h"
+#include "pages/tutorial/tutorial_content.h"
 using namespace game;
 
-// Thirty days of somebody who plays for 25 minutes each evening, by taps alone: he follows the yellow key, takes what waits for him, and buys
-// the airplanes that he can pay. What he does and has is printed, to be held against content/backend/simulate.py.
+// Thirty days of somebody who plays for 25 minutes, at noon and in the evening, by taps alone. He follows the yellow key, and takes part in
+// whatever else there is. What greets him, what he does and what he has is printed, to be held against content/backend/simulate.py.
 //     DAYS=10 PICTURES=FOLDER build/dev/tests --gtest_also_run_disabled_tests --gtest_filter='ThirtyDays*'
-struct ThirtyDays : FlyingStranger {
-    static LocalBackend& Host() { return dynamic_cast<LocalBackend&>(Backend::Get()); }
-    static bool IsHome() { return ui()->IsContentVisible("HomeContent"); }
-    static bool IsAsked() { return std::ranges::any_of(ui()->GetVisibleContents(), [](auto& page) { return page->category() == UIContent::Category::POPUP; }); }
-    static bool IsPopup(const Selectable& key) { auto page = key.node->GetAbove<UIContent>(); return page && page->category() == UIContent::Category::POPUP; }
+// That takes an hour. MONTH=FOLDER keeps what the game has stored each morning; with FROM=7 as well he goes on from the seventh.
+struct ThirtyDays : Regular {
     static int Coins() { return Career().Balance(CurrencyType::SC); }
+    static int Diamonds() { return Career().Balance(CurrencyType::HC); }
     static std::string Read() { std::string all; Find({}, &all); return all; }
-    bool Answered() { return Until([] { return !ServerPlayFab::current()->HasPendingRequests(); }); }
     void Note(const std::string& what) {
         std::printf("%2d. %02d min  %s\n", day, int(minutes), what.c_str());
         std::fflush(stdout);
     }
 
-    // Whatever has come is read and collected.
-    void Look() {
-        for (int rest = 0, taps = 0; rest < 60 && taps < 40; ++rest) {
-            Frames(1);
-            if (Node::FindFirst<DialoguesContent>()) Frames(40), Touch({float(Screen::width) / 2, float(Screen::height) * 0.75f}), Frames(40), rest = 0, ++taps;
-            for (auto* words : {"Collect", "Continue", "Got it", "Not now"}) {
-                auto key = Find(words);
-                if (!key || !IsPopup(*key)) continue;
-                Frames(40);
-                if (key) Touch(*key->node);
-                rest = 0, ++taps;
-                break;
-            }
+    // What the first hour teaches: tests/pages/first_hour.cpp looks at it closely. He touches what is lit.
+    void LearnToFly() {
+        Scenes::Load("First");
+        Tap("Accept");
+        ASSERT_TRUE(Until([] { return bool(Node::FindFirst<TutorialContent>()); }, 20000));
+        Ref<Level> flown;
+        auto learns = [] { return ServerPlayFab::current()->isTutorial; };
+        auto flies = [&] {
+            auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
+            return level && level->Started && Level::ActiveLevel != flown;
+        };
+        auto lit = [] {
+            auto lesson = Node::FindFirst<TutorialContent>();
+            return lesson && lesson->Area() && lesson->Area()->Active() ? lesson->Area() : Ref<Node>();
+        };
+        auto asked = [] { return Node::FindFirst<DialoguesContent>() || Node::FindFirst<GenericResourceCollectContent>(); };
+        for (int steps = 0; steps < 100 && learns(); ++steps) {
+            ASSERT_TRUE(Until([&] { return !learns() || flies() || lit() || asked(); }, 20000)) << Read();
+            Frames(40);
+            if (flies()) Frames(200), flown = Level::ActiveLevel, flown->ShowWinSummary();
+            else if (lit()) Touch(*lit());
+            else Look();
         }
+        ASSERT_TRUE(Until([] { return Career().IsTutorialCompleted() && !Node::FindFirst<TutorialContent>(); })) << Read();
+        minutes = 14;
     }
-    void Home() {
-        for (int i = 0; i < 8 && !(IsHome() && !IsAsked()); ++i) Look(), Back();
-        ASSERT_TRUE(IsHome()) << Read();
+
+    // ---- Flights ------------------------------------------------------------------------------------------------------------------------
+
+    // With all menus, as in simulate.py.
+    static float MinutesOf(RW_FlightActivityType kind) {
+        constexpr float minutes[] = {3.2f, 5.5f, 8, 3.7f, 6};
+        return size_t(kind) < std::size(minutes) ? minutes[size_t(kind)] : 5;
     }
-    // The first thing on an airplane's page that costs coins, and not more than he has.
-    bool Buy() {
-        for (auto& key : Node::FindAll<Selectable>()) {
-            auto page = key->node->GetAbove<UIContent>();
-            if (!key->node->Active() || !key->Interactable() || !page || page->contentName() != "LicensesContent") continue;
-            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
-                const std::string words = label->Text();
-                std::string price;
-                for (char c : words.substr(0, words.find('<'))) if (std::isdigit(c)) price += c;
-                if (words.find("\"coin\"") == words.npos || price.empty() || std::stoi(price) > Coins()) continue;
-                const int before = Coins();
-                Touch(*key->node);
-                Frames(120);
-                Look();
-                if (!Answered() || Coins() == before) return false;
-                Note(Format("{0} for {1} coins", words.starts_with("Start") ? "studies" : "buys an airplane", price));
-                return true;
-            }
-        }
-        return false;
-    }
-    void Flight(const char* key) {
+    void Fly(const char* key, const char* what, float lasts = 0) {
         Start(key);
         if (HasFatalFailure()) return;
+        if (!lasts) lasts = MinutesOf(RW_Main::Activity ? RW_Main::Activity->Type : RW_FlightActivityType::UNKNOWN);
         Frames(200);
         auto& marks = Level::ActiveLevel->marks;       // he flies well, not perfectly
         marks.FlightPath = marks.Comfort = marks.Landing = Mark(0.8f);
         Level::ActiveLevel->ShowWinSummary();
         Tap("Continue");
-        Until([] { return IsHome() || Find("Hangar"); }, 2000);
+        Until([] { return Master::IsInMenu() && !ui()->GetVisibleContents().empty(); }, 2000);
         Look();
-        Pass(4.5f);
-        ++flights;
-    }
-    void Pass(float some) { minutes += some, Host().SkipTime(int(some * 60)); }
-
-    void Morning() {
-        Look();
-        Home();
-        if (Find("Free")) Tap("Free"), Frames(120), Look();                  // a box
-        for (auto& airplane : Career().GetNextAvailableAircrafts()) {
-            if (airplane->SofCurrencyCost() > Coins()) continue;
-            Home();
-            Tap("Hangar");
-            Tap(airplane->Airplane->AirplaneName);
-            Frames(120);
-            Buy();
-        }
-        if (day % 3) return;
-        Home();
-        Tap("Routes");
-        Tap("Pass");
-        Frames(120);
-        if (Find("Collect all")) Tap("Collect all"), Frames(120), Look();
+        minutes += lasts;
+        Host().SkipTime(int(lasts * 60));
+        ++diary.flown[what];
     }
     // One tap on the yellow key, and what follows from it. False: there is nothing to do.
     bool FollowTheKey() {
@@ -105,8 +97,8 @@ struct ThirtyDays : FlyingStranger {
             if (!Find("Take the exam")) return Buy();
             Tap("Take the exam");
             Frames(60);
-            Flight("Take the exam");
-        } else if (Find("Start")) Flight("Start");
+            Fly("Take the exam", "exams", 5);
+        } else if (Find("Start")) Fly("Start", "contracts");
         else if (IsAsked()) return EarnPoints();
         else if (IsHome()) return false;               // what was offered has changed meanwhile: he sees it first
         else return Note("nothing but " + Read()), false;
@@ -115,35 +107,391 @@ struct ThirtyDays : FlyingStranger {
     // A contract costs more points than he has: other airlines pay some.
     bool EarnPoints() {
         Note(Format("has too few points, {0}", Career().Balance(CurrencyType::PP)));
-        Home();
-        Tap("Routes");
+        if (!OpenMap()) return false;
         Tap("Other airlines");                         // their map
         Tap("See flights");
         Frames(60);
         if (!Find("Briefing")) return Note("no flight, but " + Read()), Picture("no flight"), false;
         Tap("Briefing");
-        Flight("Start");
+        Fly("Start", "pilot points");
         return !HasFatalFailure();
     }
 
-    int day = 0, flights = 0;
+    // Somebody may have led him elsewhere from there: then he comes again.
+    bool OpenMap() {
+        for (int tries = 0; tries < 3; ++tries) {
+            Home();
+            Tap("Routes");
+            Look();
+            if (ui()->IsContentVisible("WorldMapContent")) return true;
+        }
+        return false;
+    }
+
+    // ---- What he gets, and what he spends it on -----------------------------------------------------------------------------------------
+
+    // The first thing on an airplane's page that costs coins, and not more than he has.
+    bool Buy() {
+        for (auto& key : Node::FindAll<Selectable>()) {
+            auto page = key->node->GetAbove<UIContent>();
+            if (!key->node->Active() || !key->Interactable() || !page || page->contentName() != "LicensesContent") continue;
+            for (auto& label : key->node->GetAllBelow<Label>(Node::ActiveOnly)) {
+                const std::string words = label->Text();
+                std::string price;
+                for (char c : words.substr(0, words.find('<'))) if (std::isdigit(c)) price += c;
+                if (words.find("\"coin\"") == words.npos || price.empty() || std::stoi(price) > Coins()) continue;
+                const int before = Coins();
+                Touch(*key->node);
+                Frames(120);
+                Look();
+                if (!Until(Answered) || Coins() == before) return false;
+                Note(Format("{0} for {1} coins", words.starts_with("Start") ? "studies" : "buys an airplane", price));
+                return true;
+            }
+        }
+        return false;
+    }
+    void OpenAirplane(const AirplaneData& airplane, const char* tab = "") {
+        Tap("Hangar");
+        Look();                                        // somebody may have something to say
+        Tap(airplane.AirplaneName);
+        Look();
+        if (*tab) Tap(tab);
+        Frames(120);
+    }
+    bool BuyAirplane() {
+        for (auto& airplane : Career().GetNextAvailableAircrafts()) {
+            if (airplane->SofCurrencyCost() > Coins()) continue;
+            OpenAirplane(*airplane->Airplane);
+            return Buy();
+        }
+        return false;
+    }
+    // The cheapest exam, while he flies other airplanes. For an airplane that he may buy he saves, unless he needs routes.
+    bool Study() {
+        if (Career().GetInProgressLicense("")) return false;
+        auto exams = Career().GetNextAvailableLicenses();
+        std::erase_if(exams, [](auto& exam) { return Career().IsContractInProgress(exam->AirplaneID); });
+        if (exams.empty()) return false;
+        auto& exam = *std::ranges::min_element(exams, {}, [](auto& each) { return each->SofCurrencyCost(); });
+        int saved = 0;
+        if (Career().FliesRoutes(exam->AirplaneID) && Career().HasAnyRouteToOpen())
+            for (auto& airplane : Career().GetNextAvailableAircrafts())
+                if (!saved || airplane->SofCurrencyCost() < saved) saved = airplane->SofCurrencyCost();
+        if (exam->SofCurrencyCost() + saved > Coins()) return false;
+        OpenAirplane(*exam->Airplane);
+        if (!Buy()) return false;
+        const bool hasTickets = Career().ConsumableCount("reduce_license_time.600");
+        if (hasTickets && Find("Reduce time")) Tap("Reduce time"), Tap("Use tickets"), Until(Answered);
+        return true;
+    }
+    bool UpgradeAirplane() {
+        for (auto& airplane : Career().GetUnlockedAirplanes()) {
+            auto& upgrades = AirplaneUpgradesManager::Instance();
+            const int level = upgrades.GetCurrentLevel(airplane->AirplaneID);
+            auto* next = upgrades.GetLevel(airplane->AirplaneID, level + 1);
+            auto has = [](const Reward& cost) {
+                const bool money = cost.clientRewardType == RewardType::SC;
+                return money ? Coins() >= 4 * cost.value : Career().ConsumableCount(cost.itemId) >= cost.value;
+            };
+            if (!next || !std::ranges::all_of(next->costs, has)) continue;
+            OpenAirplane(*airplane, "Upgrades");
+            Touch<AirplaneUpgradesLayoutView>("Upgrade");
+            return Until([&] { return upgrades.GetCurrentLevel(airplane->AirplaneID) > level; }, 600);
+        }
+        return false;
+    }
+    bool PaintAirplane() {
+        if (Diamonds() < 40) return false;
+        const std::string id = Career().GetUnlockedAirplanes().back()->AirplaneID;
+        OpenAirplane(*Career().GetUnlockedAirplanes().back(), "Paint");
+        if (!TouchPrice([](Node& card) { return bool(card.Get<SkinPreviewItem>()); })) return false;
+        Look();
+        return Until([&] { return !Career().GetCurrentSkinForAirplane(id).empty(); }, 600);
+    }
+    bool OpenBox() {
+        if (!Find("Free")) return false;
+        Tap("Free");
+        Frames(120);
+        return !Look().empty();
+    }
+    bool Learn() {
+        if (!SkillTreeManager::GetAvailableSkillsAmount()) return false;
+        Tap("Skills");
+        for (auto& skill : (Until([] { return bool(Node::FindFirst<SkillItemView>()); }), Node::FindAll<SkillItemView>())) {
+            Frames(40);
+            Touch(*skill->node->Find("Key"));
+            Frames(40);
+            if (!Find("Learn")) continue;
+            Tap("Learn");
+            return Until([] { return bool(SkillTreeManager::GetSkillInProgress()); }, 600);
+        }
+        return false;
+    }
+    // What costs less today.
+    bool BuyOffer() {
+        const int now = ShopManager::Now();
+        for (auto& shelf : ShopManager::OrderedShopCategories())
+            for (auto& item : shelf->ShopItems) {
+                if (item.Content.clientRewardType != RewardType::PremiumAccount) continue;               // what he saves for
+                if (!item.HasOffer(now) || !ShopManager::IsPurchasable(item) || item.GetCurrentCost(now).Price > Diamonds()) continue;
+                Tap("Shop");
+                Tap(shelf->CategoryName.GetLocalizedText());
+                const int before = Diamonds();
+                if (!TouchPrice([&](Node& card) { return card.name == item.Id; })) return false;
+                Look();
+                return Until([&] { return Diamonds() < before; }, 600);
+            }
+        return false;
+    }
+    bool CollectSeason() {
+        if (day % 3 || !OpenMap()) return false;
+        Tap("Pass");
+        Frames(120);
+        if (!Find("Collect all")) return false;
+        Tap("Collect all");
+        Frames(120);
+        Look();
+        auto* season = FlightPassManager::Instance().FlightPassModel();
+        const bool paid = season && std::ranges::any_of(season->Levels, [](auto& level) { return level.isPremium && level.isClaimed; });
+        if (paid) ++diary.done["levels of the pass"];
+        return true;
+    }
+    bool EmptyVault() {
+        if (!VaultManager::Instance().ClaimableCount()) return false;
+        Touch<PilotVaultTile>();
+        Tap("FREE");
+        if (!Until([] { return bool(Find("EVERYTHING")); })) return false;                   // is he sure?
+        Frames(40);
+        Touch(*Find("EVERYTHING")->node->Parent()->GetBelow<Selectable>()->node);
+        return Until([] { return !VaultManager::Instance().ClaimableCount(); }, 600);
+    }
+
+    // ---- What the yellow key never leads to ---------------------------------------------------------------------------------------------
+
+    bool TapNews(const std::string& words) {
+        auto next = Node::FindFirst<NewsView>()->node->Find("Next");
+        for (int i = 0; i < 20 && !Find(words); ++i) Frames(30), Touch(*next);
+        return Find(words) && (Tap(words), true);
+    }
+    bool PayPilots() { return (TapNews("Your pilot is back") || TapNews("Pilots who are back")) && Until(Answered); }
+    bool SendPilot() {
+        if (!TapNews("Free pilots")) return false;
+        Until([] { return bool(Find("A pilot flies it")); }, 600);
+        Look();
+        if (!Find("A pilot flies it")) return Note("no route for a pilot, but " + Read()), Picture("no pilot"), false;
+        Tap("A pilot flies it");
+        Tap("Send pilot");
+        return Until([] { return std::ranges::any_of(Career().userWorkers, [](auto& pilot) { return pilot->IsActive(); }); }, 600);
+    }
+    bool FlyCharter() {
+        auto& fleet = CharterFleetManager::Instance();
+        if (!Find("Charter")) return false;
+        if (!fleet.GetFirstAirplaneBought()) {
+            Tap("Charter");
+            Look();
+            Tap("Saab 340B");
+            Tap("Free");
+            if (!Until([&] { return bool(fleet.GetFirstAirplaneBought()); })) return false;
+            Frames(60);
+            Touch({float(Screen::width) / 3, float(Screen::height) / 2});                    // a moment to remember ends
+            Home();
+        }
+        Tap("Charter");
+        if (!Until([] { return bool(Find("Fly")); }, 600)) return false;                     // the tank is empty
+        Tap("Fly");
+        Frames(60);
+        Fly("Start", "charter", 4.5f);
+        return !HasFatalFailure();
+    }
+    bool FlyEvent() {
+        Tap("Events");
+        Look();
+        for (size_t i = 0; i < (Frames(60), Node::FindAll<LiveOpsEventTile>()).size(); ++i) {
+            auto key = Node::FindAll<LiveOpsEventTile>()[i]->node->Find("Key")->Children().at(0);
+            if (!key->Active()) continue;
+            Touch(*key);
+            Until([] { return !ui()->IsContentVisible("EventLobby"); }, 300);
+            Frames(60);
+            Look();
+            auto briefed = [] { return ui()->IsContentVisible("BriefingContentLiveOps"); };
+            for (int tries = 0; tries < 3 && !briefed() && ui()->IsContentVisible("LiveOpsEventContent") && Find("Start"); ++tries) {
+                Tap(Find("Take it") ? "Take it" : "Start");                // an airplane for nothing
+                Until(briefed, 200);
+            }
+            if (briefed()) return Fly("Start", "events"), !HasFatalFailure();
+            for (int back = 0; back < 4 && !ui()->IsContentVisible("EventLobby"); ++back) Back(), Look();
+        }
+        return false;
+    }
+    bool FlyFree() {
+        if (!OpenMap()) return false;
+        Tap("Pass");
+        if (!Until([] { return bool(Find("Free flight")); }, 300)) return false;
+        Tap("Free flight");
+        Frames(60);
+        if (!ui()->IsContentVisible("FreeFlightContent")) return false;
+        Tap("Start");
+        if (!Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }, 300)) return false;
+        Fly("Start", "free");
+        return !HasFatalFailure();
+    }
+    bool JoinClub() {
+        Tap("Clubs");
+        if (!Until([] { return !ClubsManager::Searches().empty(); })) return false;
+        const auto open = std::ranges::find_if(ClubsManager::Searches(), [](auto& found) {
+            return found.club.status == ClubStatus::OPEN && found.club.members.size() < 18;
+        });
+        if (open == ClubsManager::Searches().end()) return false;
+        const std::string name = open->club.name;
+        Type<ClubsSearch>("Find/Field", name);
+        Touch<ClubsSearch>("Find/Go");
+        Until([&] { return ClubsManager::Searches().front().club.name == name; });
+        Until([&] {
+            if (auto row = Node::FindFirst<ClubsSearchRow>()) Touch(*row->node);
+            Frames(20);
+            return bool(Find("Join"));
+        }, 40);
+        Tap("Join");
+        Touch<ClubsPopup>("Panel/Keys/Confirm");
+        if (!ClubsManager::GetClub()) return false;
+        Tap("Chat");
+        Type<ClubsChat>("Talk/Write/Field", "Hello everybody!");
+        Touch<ClubsChat>("Talk/Write/Send");
+        return true;
+    }
+
+    // ---- His days -----------------------------------------------------------------------------------------------------------------------
+
+    struct Wish {
+        const char* name;
+        bool (ThirtyDays::*fulfil)();
+        int from, every;                               // days; 0: once is enough, -1: as often as it goes
+    };
+    static constexpr Wish Wishes[] = {
+        {"a box", &ThirtyDays::OpenBox, 1, 1},
+        {"pilots paid off", &ThirtyDays::PayPilots, 1, -1},
+        {"a pilot sent", &ThirtyDays::SendPilot, 1, -1},
+        {"an airplane", &ThirtyDays::BuyAirplane, 1, -1},
+        {"an exam", &ThirtyDays::Study, 1, -1},
+        {"a skill", &ThirtyDays::Learn, 1, 1},
+        {"the vault", &ThirtyDays::EmptyVault, 1, 1},
+        {"the season", &ThirtyDays::CollectSeason, 1, 1},
+        {"a club", &ThirtyDays::JoinClub, 2, 0},
+        {"an offer", &ThirtyDays::BuyOffer, 2, 0},
+        {"an event", &ThirtyDays::FlyEvent, 2, 3},
+        {"a charter flight", &ThirtyDays::FlyCharter, 3, 2},
+        {"a free flight", &ThirtyDays::FlyFree, 4, 0},
+        {"an upgrade", &ThirtyDays::UpgradeAirplane, 3, 1},
+        {"a paint", &ThirtyDays::PaintAirplane, 10, 0},
+    };
+    void Manage() {
+        for (auto& wish : Wishes) {
+            if (day < wish.from || (wish.every > 0 && day % wish.every) || (!wish.every && diary.done[wish.name])) continue;
+            for (int times = 0; times < (wish.every < 0 ? 4 : 1); ++times) {
+                Home();
+                if (HasFatalFailure()) return Note(std::string("never came home before ") + wish.name), Picture("lost");
+                if (!(this->*wish.fulfil)()) break;
+                ++diary.done[wish.name];
+                if (!wish.every) Note(wish.name), Picture(wish.name);
+            }
+            if (HasFatalFailure()) return;
+        }
+        Home();
+    }
+    void Greet() {
+        auto greeted = Look();
+        Home();
+        for (auto& news : HomeNews::All()) if (news.waits) greeted.push_back(news.text);
+        std::string all;
+        for (auto& words : greeted) all += (all.empty() ? "" : " | ") + words;
+        Note("is greeted by: " + all);
+        std::vector<std::string> fresh = greeted;
+        std::erase_if(fresh, [&](auto& words) { return std::ranges::find(diary.greetings, words) != diary.greetings.end(); });
+        EXPECT_FALSE(fresh.empty()) << "nothing new on day " << day;
+        diary.greetings = greeted;
+        Picture(Format("day {0}", day));
+        EXPECT_TRUE(QuickFlightManager::Preview()) << "nothing is next on day " << day;
+    }
+    void Play(float until) {
+        for (int idle = 0; minutes < until && idle < 5 && !HasFatalFailure();) idle = FollowTheKey() ? 0 : idle + 1;
+        for (auto set : {MissionDurationType::Daily, MissionDurationType::Weekly, MissionDurationType::Monthly})
+            for (int id : MissionManager::Instance().GetMissionsByDuration(set))
+                if (MissionManager::Instance().GetMissionById(id)->completed) diary.done[Format("{0} quests", Name(set))] = 1;
+    }
+
+    // simulate.py means him to have so much by this evening, and to be off by a fifth at most.
+    void Compare(int most) {
+        if (plan.empty()) {
+            FILE* told = popen(Format("python3 -B content/backend/simulate.py {0} --evenings", most).c_str(), "r");
+            for (std::array<int, 3> evening; fscanf(told, "%d %d %d", &evening[0], &evening[1], &evening[2]) == 3;) plan.push_back(evening);
+            pclose(told);
+        }
+        ASSERT_LE(size_t(day), plan.size());
+        const auto planned = plan[size_t(day - 1)];
+        const std::array<int, 3> has{Career().Level(), Career().Routes(), Host().Player().Statistics->at("SoftCurrencyEarned")};
+        Note(Format("planned and reached: level {0} and {1}, routes {2} and {3}, coins earned {4} and {5}",
+                    planned[0], has[0], planned[1], has[1], planned[2], has[2]));
+        if (day % 10 == 0) for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(has[i], planned[i], planned[i] / 5.f) << "on day " << day;
+    }
+
+    struct Diary {
+        OrderedMap<std::string, int> flown, done;
+        std::vector<std::string> greetings;            // of yesterday
+        FIELDS(flown, done, greetings)
+    };
+    // Another folder is another player, so he goes on in a copy.
+    static void Copy(const std::string& from, const std::string& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::create_directories(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    }
+    void Begin() {
+        const char *month = std::getenv("MONTH"), *from = std::getenv("FROM");
+        if (!month || !from) return LearnToFly();
+        day = std::atoi(from);
+        Copy(Format("{0}/{1}", month, day), std::string(month) + "/now");
+        Files::SetHome(std::string(month) + "/now");
+        FromJson(Files::ReadText(Files::Path("diary.json")).value_or("{}"), diary);
+        Scenes::Load("First");
+        ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    }
+    void Keep() {
+        Files::Write(Files::Path("diary.json"), ToJson(diary));
+        Preferences::Save();
+        if (const char* month = std::getenv("MONTH")) Copy(Files::Home(), Format("{0}/{1}", month, day));
+    }
+
+    int day = 1;
     float minutes = 0;                                 // of today
+    Diary diary;
+    std::vector<std::array<int, 3>> plan;              // for each evening
 };
 
 TEST_F(ThirtyDays, DISABLED_ByTaps) {
     const int days = std::getenv("DAYS") ? std::atoi(std::getenv("DAYS")) : 30;
-    ReachHome();
-    for (day = 1; day <= days && !HasFatalFailure(); ++day) {
-        Morning();
-        Home();
-        Picture(Format("day {0}", day));
-        for (int idle = 0; minutes < 25 && idle < 3 && !HasFatalFailure();) if (!FollowTheKey()) ++idle;
-        Note(Format("{0} flights, level {1}, {2} airplanes, {3} routes, {4} coins, {5} diamonds, {6} points", flights, Career().Level(), Career().GetUnlockedAirplanes().size(),
-                    Career().Routes(), Coins(), Career().Balance(CurrencyType::HC), Career().Balance(CurrencyType::PP)));
-        ASSERT_TRUE(Answered());
-        Host().SkipTime(int(86400 - std::exchange(minutes, 0.f) * 60));
-        ApplicationContext::current()->Restart();
-        ASSERT_TRUE(Until([] { return !Find("Fly"); }));
-        ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    for (Begin(); day <= days && !HasFatalFailure(); ++day) {
+        Keep();
+        Greet();
+        const float most = day == 1 ? 54 : 25;         // the first evening is a long one
+        for (bool evening : {false, true}) {
+            if (evening) Later(7 * 3600), Look();
+            Manage();
+            Play(evening ? most : most / 2);
+            if (HasFatalFailure()) return Picture("stuck");
+        }
+        std::string flights, things;
+        for (auto& [what, count] : diary.flown) flights += Format("{0} {1}, ", count, what);
+        for (auto& [what, count] : diary.done) things += Format("{0} {1}, ", count, what);
+        const auto goal = Career().GetNextObjective();
+        Note(Format("level {0}, {1} airplanes, {2} routes, {3} coins, {4} diamonds, {5} points; {6} in {7} routes", Career().Level(),
+                    Career().GetUnlockedAirplanes().size(), Career().Routes(), Coins(), Diamonds(), Career().Balance(CurrencyType::PP),
+                    goal.label, goal.routes - Career().Routes()));
+        Note(flights + things);
+        Compare(days);
+        Later(int(86400 - 7 * 3600 - std::exchange(minutes, 0.f) * 60));
     }
+    if (days < 30 || HasFatalFailure()) return;
+    for (auto& wish : Wishes) EXPECT_TRUE(diary.done[wish.name]) << wish.name;
+    for (auto* more : {"levels of the pass", "Daily quests", "Weekly quests", "Monthly quests"}) EXPECT_TRUE(diary.done[more]) << more;
 }

@@ -22,7 +22,8 @@ ENGINE_AT_START((HomeNews::Gathering.Add(nullptr, [](std::vector<HomeNews>& all)
     for (auto& shelf : ShopManager::OrderedShopCategories()) {
         if (ShopManager::Instance().WasSeen(*shelf)) continue;
         for (auto& item : shelf->ShopItems) {
-            auto view = item.HasOffer(now) && ShopManager::IsPurchasable(item) ? ResourceViewManager::GetRewardViewData(item.GetCurrentReward(now)) : std::nullopt;
+            if (!item.HasOffer(now) || !ShopManager::IsPurchasable(item)) continue;
+            auto view = ResourceViewManager::GetRewardViewData(item.GetCurrentReward(now));
             if (!view) continue;
             const std::string less = Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue);
             all.push_back({"cart", view->Name + "  " + less, [id = shelf->CategoryId](HomeContent&) { ShopContent::OpenShelf(id); }, true});
