@@ -271,7 +271,7 @@ struct ThirtyDays : Regular {
 
     bool TapNews(const std::string& words) {
         auto next = Node::FindFirst<NewsView>()->node->Find("Next");
-        for (int i = 0; i < 20 && !Find(words); ++i) Frames(30), Touch(*next);
+        for (int i = 0; i < 80 && !Find(words); ++i) Frames(10), Touch(*next);                   // there is much weather, too
         return Find(words) && (Tap(words), true);
     }
     bool PayPilots() { return (TapNews("Your pilot is back") || TapNews("Pilots who are back")) && Until(Answered); }
