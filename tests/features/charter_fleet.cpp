@@ -201,7 +201,11 @@ TEST_F(Charter, AnExamIsPaidAndPassedOnce) {
     Answered();
     Wait(1800);
     const int diamonds = backend->Player().Has(HC);
-    for (int device = 0; device < 2; ++device) fleet.SkipLicenseExam("S340B_B"), fleet.FinishExam("S340B_B", device), fleet.BuyLicense("S340B_B");
+    for (bool passed : {false, true}) {
+        fleet.SkipLicenseExam("S340B_B");
+        fleet.FinishExam("S340B_B", passed);
+        fleet.BuyLicense("S340B_B");
+    }
     Answered();
     EXPECT_EQ(backend->Player().Has(HC), diamonds - fleet.GetCharterLicenseData("S340B_B")->skipExamHC);
     EXPECT_EQ(Shown().Balance(HC), backend->Player().Has(HC));
@@ -271,7 +275,8 @@ TEST_F(Charter, NobodyCanComposeAFreeFlightThatFails) {
         for (auto& hub : player.titles.hubData) {
             const auto ways = WorldLookup::Reachable("S340", hub->Hub);
             for (size_t i = 0; i < ways.size(); i += 1 + ways.size() / 5) open("S340", hub->Hub, ways[i]->Ident);
-            for (auto& other : player.titles.hubData) if (other != hub && other->HubCount % 7 == hub->HubCount % 7) open("A350", hub->Hub, other->Hub);
+            for (auto& other : player.titles.hubData)
+                if (other != hub && other->HubCount % 7 == hub->HubCount % 7) open("A350", hub->Hub, other->Hub);
         }
         player.PremiumAccount->End = player.now + 86400;
         player.Give(PP, 1'000'000);

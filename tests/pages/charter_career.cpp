@@ -30,10 +30,11 @@ struct CharterCareer : FlyingStranger {
         ASSERT_TRUE(ui()->IsContentVisible("HomeContent"));
     }
     void Swipe() {                                     // to the left, along the row of airplanes
-        const float width = float(Screen::width), y = float(Screen::height) * 0.3f;
-        for (int step = 0; step <= 20; ++step) {
+        constexpr int steps = 20;
+        for (int step = 0; step <= steps; ++step) {
+            const auto phase = !step ? Input::Phase::Began : step < steps ? Input::Phase::Moved : Input::Phase::Ended;
             Input::Events::NewFrame();
-            Input::Events::Touch(0, !step ? Input::Phase::Began : step < 20 ? Input::Phase::Moved : Input::Phase::Ended, {width * (0.8f - 0.03f * float(step)), y});
+            Input::Events::Touch(0, phase, Vec2(Screen::width, Screen::height) * Vec2(0.8f - 0.6f * float(step) / steps, 0.3f));
             Frames(1);
         }
         Frames(60);
@@ -146,7 +147,8 @@ TEST_F(CharterCareer, LearnsAndBuysUntilItHasAll) {
 TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     ReachHome();
     Later(1, [](HostPlayer& player) {
-        player.AirRoutes->push_back({"S340SBSPSBGL", "S340", "SBSP", "SBGL", player.now});
+        for (auto [hub, other] : {std::pair("SBSP", "SBGL"), {"SBGL", "SBBR"}, {"SBBR", "SBSP"}})
+            player.AirRoutes->push_back({std::string("S340") + hub + other, "S340", hub, other, player.now});
         player.PremiumAccount->End = player.now + 30 * 86400;
     });
     Tap("Routes");

@@ -72,12 +72,13 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
     Frames(150);
     Picture("profile");
     std::string numbers;
-    for (auto& label : ui()->GetContentByName("ProfileContent")->node->GetAllBelow<Label>(Node::ActiveOnly)) numbers += label->Text() + '\n';
+    const Node& profile = *ui()->GetContentByName("ProfileContent")->node;
+    for (auto& label : profile.GetAllBelow<Label>(Node::ActiveOnly)) numbers += label->Text() + '\n';
     for (auto* number : {"35/35", "700"}) EXPECT_NE(numbers.find(number), numbers.npos) << number << " is not in " << numbers;
 }
 
-// What the page lets him choose begins, and leads back to it. FLY=1 flies each of them to its end.
-TEST_F(OldHand, FliesEachKindOfFreeFlight) {
+// What the page lets him choose begins, and leads back to it.
+TEST_F(OldHand, BeginsEachKindOfFreeFlight) {
     ReachHomeAsOne([](HostPlayer& player) {
         for (auto* licenses : {&player.titles.licenseZeroData, &player.titles.licenseData})
             for (auto& license : *licenses)
@@ -99,7 +100,7 @@ TEST_F(OldHand, FliesEachKindOfFreeFlight) {
         Tap("Start");
         ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); })) << words;
         Start();
-        if (std::getenv("FLY")) Fly(); else Land();
+        Land();
         Frames(300);
         Picture("debrief");
         Tap("Continue");

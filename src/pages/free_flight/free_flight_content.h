@@ -35,7 +35,8 @@ private:
     FreeFlightManager::Choice m_choice;
     Ref<UIContent> m_previousPage;
     std::vector<Ref<Node>> m_parts;                            // all that there is to choose
-    Ref<Node> m_nothing, m_from, m_view;                       // m_nothing: in their place; m_from, m_view: the panels with the hubs and the sky
+    Ref<Node> m_nothing;                                       // in their place
+    Ref<Node> m_from, m_view;                                  // the panels with the hubs, and with the sky
     Ref<Node> m_hubs, m_hub, m_air, m_gain, m_cost;            // m_hub: a template; m_air: time and weather
     Ref<Label> m_hubsCaption, m_otherCaption, m_code, m_city, m_kind, m_time, m_weather, m_wind, m_gainText, m_costText;
     Ref<Caption> m_airplaneName;
