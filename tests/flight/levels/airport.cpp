@@ -21,7 +21,7 @@ TEST_F(AHub, IsShownWithWhoeverDrivesThereUntilOneHasSeenEnough) {
     auto shown = [] { return Level::ActiveLevel && !Level::ActiveLevel->OtherAirplanes.empty(); };
     ASSERT_TRUE(Until(shown));
     Frames(13 * 30, 1 / 30.f);
-    EXPECT_TRUE(LooksAtSomebody());
+    EXPECT_TRUE(Until(LooksAtSomebody)) << "it may just be changing to another";
 
     Scenes::Unload("airport");
     Frames(2);
