@@ -313,6 +313,9 @@ void Player::TakeOff() {
     if (!runway) return RollOut();                     // he touched the ground elsewhere
     if (plane.Velocita < 15 && (std::abs(off) > 8 || std::abs(aside) > 12)) {        // onto the runway first
         const Vec3 here = glm::inverse(runway->node->ToWorld()) * Vec4(plane.node->Position(), 1);
+        const auto line = taxiway.curvedPoints.size() > 1 ? taxiway.Nearest(plane.node->Position()).run + 20 : 0;
+        Vec3 ahead;
+        if (std::abs(aside) > 45 && line > 20 && line < taxiway.Length()) return DriveTo(taxiway.At(line, ahead), 5);
         return DriveTo(runway->node->ToWorld() * Vec4(0, 0, here.z + std::max(45 - std::abs(aside), 6.f), 1), 5);
     }
     if (rejects) {
@@ -461,6 +464,7 @@ void Player::Taxi() {
     }
     const auto near = Ahead(*level.taxiwayPathRibbon, 20), far = Ahead(*level.taxiwayPathRibbon, 80);
     if (!near || !far) return;
+    taxiway = level.taxiwayPathRibbon->Way();
     const Vec3 way = *far - plane.node->Position();
     const bool corner = std::abs(WrapAngle(Degrees(std::atan2(way.x, way.z)) - Nose())) > 12;
     doing += Format(", {0:0} m beside the way", level.taxiwayPathRibbon->Way().Nearest(plane.node->Position()).distance);
