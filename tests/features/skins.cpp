@@ -48,7 +48,8 @@ TEST_F(PaintsByTaps, AreTriedOnBoughtAndKept) {
     SkinsManager::Instance().SkinChanged.Add(ui().Get(), [&](const std::string&, const std::string& skin) { seen = skin; });
     Back();                                            // he only looked
     EXPECT_EQ(seen, "");
-    Tap("Licences");
+    Tap("Licences");                                   // where the exams come first again
+    Tap("Paint");
     Tap("Northern Lights");
     Tap("Use");
     EXPECT_TRUE(Until([] { return Worn() == "S340.Aurora"; }));
