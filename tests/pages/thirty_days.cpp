@@ -210,10 +210,22 @@ struct ThirtyDays : Regular {
         return Until([&] { return !Career().GetCurrentSkinForAirplane(id).empty(); }, 600);
     }
     bool OpenBox() {
-        if (!Find("Free")) return false;
-        Tap("Free");
+        auto box = Node::FindFirst<BoxTile>();
+        if (!box || !box->node->Active()) return false;
+        Touch(*box->node);
         Frames(120);
         return !Look().empty();
+    }
+    // More pay for each flight of his newest airplane.
+    bool BuyCabin() {
+        const std::string id = "vip_" + Lower(Career().GetUnlockedAirplanes().back()->AirplaneID);
+        auto cabin = [&] { return ShopManager::GetItemById(id).first; };
+        if (!cabin() || !ShopManager::IsPurchasable(*cabin()) || Diamonds() < cabin()->Cost.Price + 15) return false;
+        Tap("Shop");
+        Tap("VIP cabins");
+        if (!TouchPrice([&](Node& card) { return card.name == id; })) return false;
+        Look();
+        return Until([&] { return !ShopManager::IsPurchasable(*cabin()); }, 600);
     }
     bool Learn() {
         if (!SkillTreeManager::GetAvailableSkillsAmount()) return false;
@@ -384,6 +396,7 @@ struct ThirtyDays : Regular {
         {"a free flight", &ThirtyDays::FlyFree, 4, 0},
         {"an upgrade", &ThirtyDays::UpgradeAirplane, 3, 1},
         {"a paint", &ThirtyDays::PaintAirplane, 10, 0},
+        {"a cabin", &ThirtyDays::BuyCabin, 11, 1},
     };
     void Manage() {
         for (auto& wish : Wishes) {
