@@ -85,7 +85,12 @@ Task<> Level_Live::ChangeRunway() {
     const int index = chooses ? (flight.landingRunwayIndex + 1) % int(detail->ActiveLandingRunwayList.size()) : flight.landingRunwayIndex;
     const std::string next = chooses ? detail->ActiveLandingRunwayList[size_t(index)] : old;
 
-    Script steps{ToRunway(1500, Reach::Falling), Do([this] { ShowFlightPath(false); }), Call("com_warninglocked", {flight.flightNumber, old}),
+    Script steps{ToRunway(1500, Reach::Falling),
+                  Do([this] {
+                      ShowFlightPath(false);
+                      m_goAroundOffered = true;        // the tower has already told him to
+                  }),
+                  Call("com_warninglocked", {flight.flightNumber, old}),
                   ToRunway(300, Reach::Falling), ToRunway(300, Reach::Rising), Do([this, old, next, index] {
                       StopRunwayCheck();
                       Flight().landingRunwayIndex = index;
