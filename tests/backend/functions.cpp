@@ -117,6 +117,18 @@ TEST_F(BackendTest, AChallengeIsPaidByItsFinalTable) {
     Call("CollectChallenge", CollectChallengeRequest{});
     Call("CollectChallenge", CollectChallengeRequest{});
     EXPECT_EQ(Has(currency), before + prize->Reward);
+
+    // Who only missed the goal has no place in the next one, and no prize.
+    const int next = Rules::ChallengePeriod(Player().titles.configData, info, backend->Now());
+    Call("ActivateChallenge", ActivateChallengeRequest{info.Rank, Rules::ChallengeOf(info, next)});
+    Call("StartChallengeActivity", StartChallengeRequest{});
+    Call("EndChallengeActivity", EndChallengeRequest{0, next, -1'000'000});
+    ASSERT_EQ(refused, "");
+    backend->SkipTime(info.DurationMM * 60);
+    const std::array purse{Has(HC), Has(PP)};
+    Call("CollectChallenge", CollectChallengeRequest{});
+    EXPECT_EQ(refused, "");
+    EXPECT_EQ((std::array{Has(HC), Has(PP)}), purse);
 }
 
 TEST_F(BackendTest, CharterFlightsPayUntilTheTankIsEmpty) {

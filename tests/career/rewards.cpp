@@ -28,6 +28,14 @@ TEST_F(ClientTest, RewardsAreShownByTheirKind) {
     EXPECT_EQ(touched.value, 5);
 }
 
+TEST_F(ClientTest, EachAirplaneHasAPictureOfItsOwn) {
+    for (auto& airplane : server->datasets()->airplanesData) {
+        const std::string picture = RewardViewConfig::AirplanePicture(airplane->AirplaneID);
+        EXPECT_TRUE(picture.ends_with("/" + airplane->AirplaneID)) << picture;
+        EXPECT_TRUE(Resources::Load<Sprite>(picture)) << picture;
+    }
+}
+
 TEST_F(ClientTest, WhatIsGivenIsThereAfterTheNextStart) {
     std::string license;                               // the one that brings the airplane
     for (auto& zero : server->datasets()->licenseZeroData) if (zero->AirplaneID == "AT42") license = zero->LicenseID;

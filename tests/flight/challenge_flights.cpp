@@ -46,7 +46,7 @@ TEST_P(ChallengeFlights, DISABLED_CanBeWon) {
     else {
         LandingPilot pilot({});
         if (kind == "hit-point") pilot.aim = 0;        // the flare takes him on to the stripe
-        if (kind == "stop-here") pilot.stop = 1500;
+        if (kind == "stop-here") pilot.stop = 1540;
         while (pilot.Fly()) Step();
     }
     auto& flight = dynamic_cast<Level_ChallengeBase&>(*level());

@@ -45,10 +45,13 @@ SERVE("EndChallengeActivity")(HostPlayer& player, const EndChallengeRequest& in)
     auto& scores = *player.Scores;
     for (auto old = scores.begin(); old != scores.end();)                // three periods are enough to look back
         old = old->first.starts_with(board) && std::atoi(old->first.c_str() + board.size()) < mine.Version - 2 ? scores.erase(old) : std::next(old);
+    ++(*player.Statistics)["Challenge"];
+
+    // Who has missed the goal has no place yet, and so no prize.
     const int score = std::clamp(in.Score, lowest, highest);
+    if (score <= lowest) return;
     auto [best, isFirst] = scores.try_emplace(board + std::to_string(mine.Version), score);
     best->second = std::max(best->second, score);
-    ++(*player.Statistics)["Challenge"];
 };
 SERVE("CollectChallenge", ElseReload)(HostPlayer& player, const CollectChallengeRequest&) {
     auto& mine = *player.TournamentSubscription;

@@ -43,22 +43,21 @@ void PauseContent::ContentWillAppear() {
     m_calibrateButton->node->SetActive(!Master::InputKeyboard && RPlayerSettings::ActiveControlSetting == ControlSetting::ACCELEROMETER);
     m_controlsButton->node->SetActive(Master::InputKeyboard || !Input::Controllers().empty());
     if (RW_Main::Flight) ShowFlight();
+    m_since = Time::real;
+}
+void PauseContent::OnUpdate() {
+    const bool covered = bool(uiManager()->GetContentByName("ControlRemapping"));
+    if (Time::real > m_since && !covered && Master::Paused() && Actions::Up("KeyPause")) Resume();
 }
 
 // ---- The flight ----------------------------------------------------------------------------------------------------------------------------------------
-static const char* PictureOf(const RW_Aircraft& type) {
-    for (auto& [cockpit, picture] : {std::pair("Turboprop", "Turboprop"), std::pair("Regional", "RegionalJet"), std::pair("Twin", "NarrowBody")})
-        if (type.cockpitID == cockpit) return picture;
-    return "WideBody";
-}
-
 void PauseContent::ShowFlight() {
     const RW_Flight& flight = *RW_Main::Flight;
     const auto from = flight.departureAirport(), to = flight.arrivalAirport();
     const auto type = flight.Aircraft();
     if (!from || !to || !type) return;
     auto timeAt = [](const RW_Airport& airport, const DateTime& utc) { return ToTimeZoneString(airport.GetLocalDateTime(utc)); };
-    m_airplane->SetSprite(Resources::Load<Sprite>(std::string("Pictures/Airplanes/") + PictureOf(*type)));
+    m_airplane->SetSprite(Resources::Load<Sprite>("Pictures/Airplanes/" + type->ID));
     m_from->SetText(from->IataCode);
     m_to->SetText(to->IataCode);
     m_typeName->SetText(Format(Localization::Get("pause_lands"), type->title, timeAt(*to, flight.arrivalDate)));

@@ -21,6 +21,7 @@ public:
 protected:
     void ContentDidLoad() override;
     void ContentWillAppear() override;
+    void OnUpdate() override;                                            // the key that paused it lets it go on
 
 private:
     void Resume();
@@ -31,6 +32,7 @@ private:
     void Note(const char* what) const;
     void ShowFlight();
     Callback<> m_resume;
+    double m_since = 0;                                                  // when it came, as Time::real says
     Ref<UIBaseButton> m_resumeButton, m_exitButton, m_calibrateButton, m_restartButton, m_controlsButton;
     Ref<engine::Image> m_airplane;
     Ref<engine::Label> m_from, m_to, m_typeName, m_reward, m_left, m_rest;

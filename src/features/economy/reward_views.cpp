@@ -35,9 +35,7 @@ std::string RewardViewConfig::GetRewardIcon(const Reward& reward) {
 }
 std::string RewardViewConfig::AirplanePicture(const std::string& airplaneID) {
     auto type = RW_Main::AircraftStaticData ? RW_Main::AircraftStaticData->GetAircraftDataFromID(airplaneID) : nullptr;
-    const std::string family = type ? type->cockpitID : "";
-    return "Pictures/Airplanes/" + std::string(family == "Turboprop" ? "Turboprop" : family == "Regional" ? "RegionalJet"
-                                               : type && type->iconIndex >= 2 ? "WideBody" : "NarrowBody");
+    return "Pictures/Airplanes/" + (type ? type->ID : "NarrowBody");
 }
 std::string RewardViewConfig::AirplaneName(const std::string& airplaneID) {
     auto tables = Datasets::current();

@@ -113,6 +113,7 @@ std::vector<ReplayFrame_Ser> ReplayPacking::ThinOut(const std::vector<ReplayFram
         auto straight = [&](size_t from, size_t to) {
             const auto &a = moments[from], &b = moments[to];
             if (typeid(*a.was) != typeid(*b.was) || a.numbers.size() != b.numbers.size() || b.frame - a.frame != int(to - from)) return false;
+            if (a.numbers.size() != limits.size()) return false;         // of another class than the first
             for (size_t i = from + 1; i < to; ++i) {
                 const auto& m = moments[i];
                 if (typeid(*a.was) != typeid(*m.was) || a.numbers.size() != m.numbers.size() || !SameState(*a.was, *m.was)) return false;

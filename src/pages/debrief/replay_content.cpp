@@ -1,6 +1,7 @@
 #include "pages/debrief/replay_content.h"
 
 #include "app/master.h"
+#include "app/texts/localization.h"
 #include "flight/replay/level_replay.h"
 #include "ui/ui_manager.h"
 #include "world/rw_main.h"
@@ -39,6 +40,9 @@ void ReplayContent::ShowRunning(bool running) {
     m_isRunning = running;
     m_playPause->SetIcon(running ? "pause" : "play");
 }
+void ReplayContent::SetCameraTitleText(const std::string& cameraTitle) {
+    m_camera->SetText(Localization::GetOrDefault("replay_camera_" + Lower(cameraTitle), cameraTitle));
+}
 void ReplayContent::OnCamera() { if (auto* level = Replay()) level->NextReplayCamera(); }
 
 void ReplayContent::OnHold() {
@@ -56,8 +60,9 @@ void ReplayContent::OnUpdate() {
     if (!level || !level->ReplayFrameCount()) return;
     const float place = float(level->replayIndex) / float(level->ReplayFrameCount());
     if (!m_isPointerDown) m_timeline->SetValueSilently(place);
-    const int seconds = int(level->replayDuration() * place);
-    m_time->SetText(Format("{0}:{1:00}", seconds / 60, seconds % 60));
+
+    auto clock = [](float seconds) { return Format("{0}:{1:00}", int(seconds) / 60, int(seconds) % 60); };
+    m_time->SetText(clock(level->replayDuration() * place) + " / " + clock(level->replayDuration()));
 }
 
 bool ReplayContent::ContentBackNavigation() {

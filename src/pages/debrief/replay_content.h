@@ -12,7 +12,7 @@ class Level_Replay;
 class ReplayContent : public UIContent, public IReplayContent {
 public:
     void SetBack(Callback<> action) { m_backAction = std::move(action); }            // in place of the way to the debriefing
-    void SetCameraTitleText(const std::string& cameraTitle) override { m_camera->SetText(cameraTitle); }
+    void SetCameraTitleText(const std::string& cameraTitle) override;
     void Play() override;                              // from its first moment
 
     void ContentDidLoad() override;

@@ -110,7 +110,7 @@ void RW_Weather::ParseVisibility(std::string_view group) {                 // "4
         const size_t slash = group.find('/');
         const auto miles = Number(group.substr(0, std::min(slash, group.size() - 2))),
                    parts = slash == group.npos ? 1 : Number(group.substr(slash + 1, group.size() - slash - 3));
-        if (miles && parts && *parts > 0) Visibility = (m_miles + *miles / *parts) * 1609;
+        if (miles && parts && *parts > 0) Visibility = std::min((m_miles + *miles / *parts) * 1609, 100'000.f);
     } else if (group.size() == 1 && group[0] >= '0' && group[0] <= '9') m_miles = float(group[0] - '0');
     else if (group.size() == 4 && std::ranges::all_of(group, [](char c) { return c >= '0' && c <= '9'; })) Visibility = *Number(group);
 }
