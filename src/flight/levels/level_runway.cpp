@@ -7,6 +7,8 @@
 #include "world/rw_main.h"
 #include "world/terrain/rw_world_manager.h"
 
+#include <bit>
+
 namespace game {
 
 // Several airports may have one of that name: the flight's own comes first.
@@ -76,6 +78,17 @@ void Level::setOverTakeoffTag(const std::string& airportName) {
     ActiveAircraft->node->SetRotation(threshold->Rotation());
 }
 
+// The cockpit that one sees from within is a room of its own.
+static void FillWithSmoke(const LevelViews& views) {
+    if (!views.cockpit || !views.InnerCockpitCamera) return;
+    const Node& head = *views.InnerCockpitCamera;
+    Node& smoke = Instantiate("Templates/ParticleSmoke", views.cockpit.Get());
+    smoke.layer = std::countr_zero(views.InnerCockpitCameraComponent->layers);
+    smoke.SetPosition(head.Position() + head.Forward() * 0.9f - head.Up() * 0.5f);
+    smoke.Get<ParticleSystem>()->playOnEnable = true;                    // whenever one looks from there
+    smoke.Get<ParticleSystem>()->Play();
+}
+
 void Level::StartCabinSmoke() {
     if (!FindTemplate("Templates/ParticleSmoke")) return;
     Node& smoke = Instantiate("Templates/ParticleSmoke");
@@ -96,6 +109,7 @@ void Level::StartCabinSmoke() {
     }
     smoke.SetActive(true);
     if (auto particles = smoke.GetBelow<ParticleSystem>()) particles->Play();
+    FillWithSmoke(views);
 }
 
 }  // namespace game
