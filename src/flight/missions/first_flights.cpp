@@ -234,12 +234,6 @@ protected:
         if (isUp && tooSlow && !ActiveAircraft->Flies()) plane.SetRotation(FromEuler({0, lies.y, lies.z}));
     }
 
-    // What he was asked for last is what he should do another time.
-    void MissionTimeOut() override {
-        const auto& step = script.CurrentStep;
-        GameOver(Localization::Get("mission_fail_time") + (step && step->message ? '\n' + step->message->text : ""));
-    }
-
 private:
     void AskForCalibration() {
         SetPaused(false, true);

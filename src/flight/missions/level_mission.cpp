@@ -8,6 +8,7 @@
 #include "flight/flown.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
+#include "flight/steps/flow_steps.h"
 #include "model/server.h"
 #include "services/r_analytics.h"
 #include "world/flights/player_career.h"
@@ -81,8 +82,10 @@ void Level_Mission::GameOver(const std::string& Message) {
     if (!wasOver && Activity().ExamLicense) ReportFailedStep();
 }
 
-// Who has waited for too long reads what for.
+// Who has waited for too long reads what for, unless all is done and he was just being praised.
 void Level_Mission::MissionTimeOut() {
+    const bool isDone = !script.CurrentStep || dynamic_cast<LevelStep_Success*>(script.CurrentStep.get());
+    if (isDone) return Level_LiveBase::MissionTimeOut();
     for (int i = std::min(script.CurrentStepIndex, int(script.Steps.size()) - 1); i >= 0; --i) {
         const auto& asked = script.Steps[size_t(i)]->message;
         if (asked && !asked->text.empty()) return GameOver(Format(Localization::Get("mission_fail_time_step"), asked->text));

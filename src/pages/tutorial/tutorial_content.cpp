@@ -121,7 +121,10 @@ void TutorialContent::StartFirstStep() {
 }
 
 void TutorialContent::ExecuteCurrStep() {
-    if (m_stepIdx >= int(m_tutorialSteps.size())) return End();
+    if (m_stepIdx >= int(m_tutorialSteps.size())) {
+        if (!m_miniTutorial) AdsBetweenPages::TryShow(AdPlacements::END_TUTORIAL);       // who skips it has seen enough
+        return End();
+    }
     if (Master::IsInMenu()) MoveTo(Canvas::OfMenu);
     if (MustWait()) {
         constexpr float soon = 0.1f;                   // seconds
@@ -210,7 +213,6 @@ void TutorialContent::ClearPPrefs() {
 
 void TutorialContent::End() {
     if (std::exchange(m_ended, true)) return;
-    if (!m_miniTutorial) AdsBetweenPages::TryShow(AdPlacements::END_TUTORIAL);
     HideAndUnload();
     TutorialEnd();
 }

@@ -75,7 +75,7 @@ TEST_F(FirstLanding, IsFollowedByATakeOffThatNeedsHim) {
             Frames(1, 1 / 30.f);
         }
         const std::string advice = pushes ? Localization::Get("mission_fail_runway_late")
-                                          : Localization::Get("mission_fail_time") + '\n' + Localization::Get("m001_msg_04");
+                                          : Format(Localization::Get("mission_fail_time_step"), Localization::Get("m001_msg_04"));
         EXPECT_EQ(level()->EndMessage, advice);
     }
 }

@@ -89,6 +89,14 @@ TEST_F(Missions, TakeTenMinutesAtMost) {
     EXPECT_EQ(Master::GameState, eGameState::PLAYING);
     Frames(30);
     EXPECT_EQ(mission.EndMessage, "Time is up. This was still to do:\n" + Localization::Get("m005_msg_05"));
+
+    // Nothing is left to do for who is being praised.
+    Told praises(10);
+    praises.Then<LevelStep_Success>("m005_msg_11");
+    Master::GameState = eGameState::PLAYING;
+    mission.PlayInstead({praises});
+    mission.MissionTimeOut();
+    EXPECT_EQ(mission.EndMessage, Localization::Get("mission_fail_time"));
 }
 
 }  // namespace game
