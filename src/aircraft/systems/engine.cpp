@@ -242,8 +242,12 @@ void Engine::PlayEffect(const std::string& name) {
     SmokeEffect->node->SetActive(true);
     const float speed = std::exchange(SmokeEffect->startSpeed, extinguished ? 45.f : 30.f);
     SmokeEffect->startSize = extinguished ? 20 : 7;
+
+    // The powder is a thin white veil: whoever steers behind it has to see the runway.
+    const Color smoke = SmokeEffect->startColor;
+    if (extinguished) SmokeEffect->startColor = {0.9f, 0.92f, 0.95f, 0.08f};
     SmokeEffect->Emit(300);
-    SmokeEffect->startSpeed = speed;
+    SmokeEffect->startSpeed = speed, SmokeEffect->startColor = smoke;
     if (auto hiss = SmokeEffect->node->Get<AudioSource>(); hiss && extinguished) hiss->Play();
 }
 void Engine::AlignSmokeEffectState() {

@@ -42,7 +42,7 @@ public:
 protected:
     enum { INTRO, GUASTO, SOTTOSISTEMI, CHIUDISIST, MOTORI, VIRATA, ATTERRAGGIO, STOPPING };
 
-    void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 700 - RW_Main::Airport->Elevation); }
+    void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 700); }
 
     // The airplane flies on by itself until it is his turn.
     void StartMission() override {

@@ -6,6 +6,7 @@
 #include "flight/steps/system_steps.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
+#include "world/weather/rw_weather_set.h"
 
 namespace game {
 
@@ -53,6 +54,11 @@ TEST_F(FirstLanding, IsWonByWhoHasNeverFlown) {
         })) << seed << ": " << keys << level()->EndMessage;
         EXPECT_LT(std::abs(Aside()), 15) << "it left the middle of the runway";
     }
+}
+// São Paulo lies high: a cloud at 700 m above the sea would lie on the ground before its runway.
+TEST_F(FirstLanding, HasNoCloudInItsWay) {
+    const Aircraft& plane = Start("M000 S340");
+    EXPECT_GT(RW_WeatherSet::instance->currentWeather->CloudsBase, plane.node->Position().y);
 }
 // A gust decides whether he hits a house on his way, or the runway.
 TEST_F(FirstLanding, IsLostByWhoDives) {
