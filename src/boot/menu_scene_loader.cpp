@@ -20,7 +20,10 @@ namespace game {
 COMPONENT(MenuSceneLoader)
 
 ENGINE_AT_START((ApplicationContext::OnEnteringContext.Add(nullptr, [](ApplicationContext& context) {
-    context.OnApplicationRestart.Add(nullptr, SessionMenuValue::Reset);
+    context.OnApplicationRestart.Add(nullptr, [] {
+        SessionMenuValue::Reset();
+        RW_Main::IsQuickFlightActivity = false;
+    });
 }), true))
 
 void MenuSceneLoader::OnStart() {

@@ -89,7 +89,6 @@ TEST_F(PaintsByTaps, AreTriedOnBoughtAndKept) {
         plane.SetAirlineData({.C1 = "FF0000", .C2 = "00FF00", .C3 = "0000FF", .C4 = "FF0000", .C5 = "00FF00", .C6 = "0000FF"});
         EXPECT_EQ(painted("S340.Aurora") > 10, !skin.empty());
         EXPECT_EQ(painted(Worn()), 0);
-        Picture("recorded");
     }
     RW_Main::ReplaySer.reset();
     RW_Main::Activity = flown;

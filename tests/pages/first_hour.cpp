@@ -77,7 +77,7 @@ TEST_F(FirstHour, LeadsByTheHandFromTheFirstTouchToASecondAirplane) {
     EXPECT_TRUE(Until([] { return Career().IsTutorialCompleted(); }));
     EXPECT_EQ(Career().Routes(), 1);
     EXPECT_EQ(Career().Level(), 2);
-    EXPECT_TRUE(Career().IsAirplaneAvailable("AT42"));
+    EXPECT_TRUE(Career().IsAirplaneAvailable("AT42")) << story;
     EXPECT_TRUE(Until([] { return !Lesson(); }));
     Picture("free");
     EXPECT_TRUE(ui()->BackButtonEnabled);

@@ -33,6 +33,7 @@ struct Stranger : WorldTest {
         Master::SetPaused(false);
         Time::scale = 1;
         RW_Main::Activity = nullptr;
+        RW_Main::IsQuickFlightActivity = false;
         SessionMenuValue::Reset();
     }
 
