@@ -163,7 +163,7 @@ TEST_F(AtHome, WhatCostsLessTodayIsToldAndLeadsToItsShelf) {
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("ShopContent"); }));
     EXPECT_TRUE(Until([&] { return offer().empty(); }, 300)) << "he has seen its shelf";
     Back();
-    EXPECT_TRUE(Until([] { return bool(Find(HomeNews::All().at(0).text)); })) << "at home the news begin anew";
+    EXPECT_TRUE(Until([] { return bool(Find(HomeNews::All().at(0).text)); }, 100)) << "at home the news begin anew";
 }
 
 TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {

@@ -14,6 +14,8 @@ void NewsView::OnStart() {
     m_nextButton->Init({this, [this] { OnArrow(1); }});
     m_textButton->Init({this, &NewsView::Open});
     Localization::Instance().InitializationSuccess.Add(this, &NewsView::Show);           // in another language
+    if (auto home = node->GetAbove<HomeContent>())     // whoever comes home hears first what waits for him
+        home->OnShowStarted.Add(this, [this](UIContent&) { m_currIdx = 0, Show(); });
 }
 
 void NewsView::Show() {

@@ -9,7 +9,7 @@ namespace game {
 class NewsView : public Component {
 protected:
     void OnStart() override;
-    void OnEnable() override { m_currIdx = 0, Show(); }                  // whenever he comes home: what waits for him first
+    void OnEnable() override { Show(); }
 
 private:
     void Show();
