@@ -119,6 +119,24 @@ TEST_F(AtHome, TheKeyLeadsToTheLicenceThatBringsNewRoutes) {
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
 }
 
+// Those that rest have no airport. An error line would fail the test.
+TEST_F(AtHome, TheMapOfOtherAirlinesFindsTheOneFlightThatIsLeft) {
+    ReachHome();
+    HostPlayer player = dynamic_cast<LocalBackend&>(Backend::Get()).Player();
+    for (size_t i = 1; i < player.Slots->size(); ++i) {
+        SlotRecord& slot = player.Slots->at(i);
+        static_cast<SlotActivity&>(slot) = {.SlotID = slot.SlotID, .AirplaneID = "S340"};
+        slot.RefreshFinishDate = player.now + 3600;
+    }
+    player.Save();
+    ApplicationContext::current()->Restart();
+    ASSERT_TRUE(Until([] { return !Find("Fly"); }));
+    ASSERT_TRUE(Until([] { return bool(Find("Fly")); }, 20000));
+    Tap("Routes");
+    Tap("Other airlines");
+    EXPECT_TRUE(Until([] { return bool(Find("See flights")); }));
+}
+
 TEST_F(AtHome, LicencesOpenWithTheExamsWhateverHeLookedAtBefore) {
     ReachHome();
     Tap("Hangar");

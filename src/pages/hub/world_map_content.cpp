@@ -275,7 +275,10 @@ std::shared_ptr<RW_Airport> WorldMapContent::GetAirportForMapZoom() const {
         if (known == hubs.end()) hubs.emplace_back(ident, 1); else ++known->second;
     };
     if (RW_Main::FlightlistOnlyShowGrinds)
-        for (auto& flight : RW_Main::ActivitiesList) count(flight->UserSlot ? flight->UserSlot->AirportID : "");
+        for (auto& flight : RW_Main::ActivitiesList) {
+            const std::string ident = flight->UserSlot ? flight->UserSlot->AirportID : "";
+            if (!ident.empty()) count(ident);          // one that rests has none
+        }
     else for (auto& contract : RW_Main::Contracts) if (contract->AirplaneID == airplane->AirplaneID) count(contract->AirportHubID);
     if (hubs.empty() && !RW_Main::FlightlistOnlyShowGrinds)              // a hired pilot could fly from there
         for (auto& offer : RW_Main::WorkerContracts) if (offer->AirplaneID == airplane->AirplaneID) count(offer->AirportHubID);
