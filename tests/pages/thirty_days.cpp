@@ -282,6 +282,8 @@ struct ThirtyDays : Regular {
     // ---- What the yellow key never leads to ---------------------------------------------------------------------------------------------
 
     bool TapNews(const std::string& words) {
+        const auto all = HomeNews::All();
+        if (std::ranges::none_of(all, [&](auto& news) { return news.text.find(words) != news.text.npos; })) return false;
         auto next = Node::FindFirst<NewsView>()->node->Find("Next");
         for (int i = 0; i < 80 && !Find(words); ++i) Frames(10), Touch(*next);                   // there is much weather, too
         return Find(words) && (Tap(words), true);
@@ -414,6 +416,8 @@ struct ThirtyDays : Regular {
     }
     void Greet() {
         auto greeted = Look();
+        Home();
+        Frames(120);                                   // the season comes by itself
         Home();
         for (auto& news : HomeNews::All()) if (news.waits) greeted.push_back(news.text);
         std::string all;
