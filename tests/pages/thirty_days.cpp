@@ -14,6 +14,7 @@
 #include "pages/clubs/clubs_popup.h"
 #include "pages/clubs/clubs_search.h"
 #include "pages/events/event_lobby.h"
+#include "pages/flights/flight_views.h"
 #include "pages/hub/home_keys.h"
 #include "pages/hub/home_news.h"
 #include "pages/hub/news_view.h"
@@ -295,8 +296,11 @@ struct ThirtyDays : Regular {
         Look();
         if (!Find("A pilot flies it")) return Note("no route for a pilot, but " + Read()), Picture("no pilot"), false;
         Tap("A pilot flies it");
-        Tap("Send pilot");
-        return Until([] { return std::ranges::any_of(Career().userWorkers, [](auto& pilot) { return pilot->IsActive(); }); }, 600);
+        auto away = [] { return std::ranges::count_if(Career().userWorkers, [](auto& pilot) { return pilot->IsActive(); }); };
+        const auto before = away();
+        Frames(40);
+        Touch(*Node::FindFirst<FlightPanel>()->Main()->node);            // its words stand on the map, too
+        return Until([&] { return away() > before; }, 600);
     }
     bool FlyCharter() {
         auto& fleet = CharterFleetManager::Instance();
