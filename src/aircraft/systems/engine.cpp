@@ -245,7 +245,7 @@ void Engine::PlayEffect(const std::string& name) {
 
     // The powder is a thin white veil: whoever steers behind it has to see the runway.
     const Color smoke = SmokeEffect->startColor;
-    if (extinguished) SmokeEffect->startColor = {0.9f, 0.92f, 0.95f, 0.08f};
+    if (extinguished) SmokeEffect->startColor = {0.9f, 0.92f, 0.95f, 0.03f};
     SmokeEffect->Emit(300);
     SmokeEffect->startSpeed = speed, SmokeEffect->startColor = smoke;
     if (auto hiss = SmokeEffect->node->Get<AudioSource>(); hiss && extinguished) hiss->Play();
