@@ -86,8 +86,10 @@ void WorldMapContent::ContentWillAppear() {
 void WorldMapContent::ContentDidAppear() {
     auto player = PlayerData::Current();
     if (!player || player->IsEndOfGame()) return;
-    HintsManager::Instance().CheckWorldmapRefreshHints();
-    if (m_comingFrom == ComingFromScene::FLIGHT) HintsManager::Instance().ShowComingFromActivityHints();
+    // One line after the other: two at once would cover each other.
+    HintsManager::Instance().CheckWorldmapRefreshHints({this, [this] {
+        if (m_comingFrom == ComingFromScene::FLIGHT) HintsManager::Instance().ShowComingFromActivityHints();
+    }});
 }
 void WorldMapContent::ContentWillDisappear() {
     m_flights->Hide();

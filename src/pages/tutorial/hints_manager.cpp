@@ -93,7 +93,7 @@ void HintsManager::UpdateLicesesGot(const LicenseData& passed) {
     m_newForHangar.push_back(license);
 }
 
-void HintsManager::CheckWorldmapRefreshHints() {
+void HintsManager::CheckWorldmapRefreshHints(Callback<> next) {
     auto player = Ready();
     if (!player || !Map()) return;
     Lines lines, completed;
@@ -131,9 +131,10 @@ void HintsManager::CheckWorldmapRefreshHints() {
         Preferences::SetInt(counter, told + 1);
         exam.clear();                                  // the contract comes first, and lies here
     }
-    if (lines.empty()) return;
-    ShowDialogues(lines, Background::DARK_SKIP, {this, [exam] {
-        if (auto map = Map(); map && !exam.empty()) LicensesContent::Open(*map, exam);
+    if (lines.empty()) return next();
+    ShowDialogues(lines, Background::DARK_SKIP, {this, [=] {
+        if (exam.empty()) return next();
+        if (auto map = Map()) LicensesContent::Open(*map, exam);
     }});
 }
 

@@ -17,7 +17,7 @@ public:
     Event<> HintsEnded;                               // the map has told all
 
     // ---- The map ----
-    void CheckWorldmapRefreshHints();                 // new licences and airplanes, exams that are due
+    void CheckWorldmapRefreshHints(Callback<> next = {});                // new licences and airplanes, exams that are due
     void ShowComingFromActivityHints();               // what he can buy now, back from a flight
     void CheckWorldmapContractsStateChangedHints(const std::string& selectedAircraftID);     // levels, ranks, hubs, pilots, and what there is to fly
     void CheckActivitiesAvailable(const std::string& aircraftID);        // why there is nothing for this airplane
