@@ -43,7 +43,7 @@ protected:
 
     std::shared_ptr<RW_FlightActivity> m_flightActivity;
     std::shared_ptr<LicenseData> m_licenseData;        // of an exam
-    Timer m_expireTimer;
+    Timer m_expireTimer{Timer::TimingPolicy::ALL};
 
 private:
     Task<> Start();
