@@ -31,6 +31,7 @@ struct Charter : ClientTest {
         Answered();
         return paid;
     }
+    int Flown() { return Shown().genericStatistic.TotActivities(); }     // as his profile has it
     CharterActivityData Flight(int number = 0) { return fleet.ActivitiesAt("SBSP")->at(size_t(number)); }
 };
 
@@ -109,11 +110,12 @@ TEST_F(Charter, AFlightCostsFuelAndPaysByHowItWasFlown) {
     EXPECT_EQ(activity->Flight->departureAirport()->Ident, flight.departureAirportId);
     EXPECT_TRUE(activity->IsCharterActivity);
 
-    const int before = Shown().Balance(SC), most = int(flight.rewards[0].value), landings = Shown().genericStatistic.TotActivities();
+    const int before = Shown().Balance(SC), most = int(flight.rewards[0].value), flown = Flown();
     EXPECT_EQ(Fly(flight, 0.5f).at(0).value, std::ceil(flight.rewards[0].value / 2));
     EXPECT_EQ(airplane->Tank->CurrentEnergy(), 3);
     EXPECT_NEAR(Shown().Balance(SC), before + most / 2, 1);
-    EXPECT_EQ((*backend->Player().Statistics)["FlightTime"], 300) << landings;
+    EXPECT_EQ((*backend->Player().Statistics)["FlightTime"], 300);
+    EXPECT_EQ(Flown(), flown + 1);
     EXPECT_TRUE(Fly(Flight(1), 0).empty()) << "a crash pays nothing";
     EXPECT_EQ(Flight(1).status, CharterFlightStatus::Crashed);
 
@@ -256,8 +258,10 @@ TEST_F(Charter, AFreeFlightIsAlwaysOneThatCanBeFlown) {
     EXPECT_TRUE(started);
     EXPECT_EQ(Shown().Balance(PP), points - FreeFlightManager::Cost("S340B"));
     const int experience = Shown().commonPlayerModel.FlightPassProgress.Xp();
+    const int flown = Flown();
     FreeFlightManager::EndFreeFlight(*activity, false);
     Answered();
+    EXPECT_EQ(Flown(), flown + 1) << "his profile has it at once";
     EXPECT_EQ(Shown().commonPlayerModel.FlightPassProgress.Xp(), experience + activity->FlightPassXPRewardAmount);
 }
 

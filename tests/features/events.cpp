@@ -88,8 +88,10 @@ TEST_F(Events, ATaskFromTheAirplaneToItsPoints) {
     EXPECT_TRUE(plane->IsUsable() && plane->IsFull());
     EXPECT_EQ(Shown().Balance(HC), diamonds - 4);
 
+    const int flown = Shown().genericStatistic.TotActivities();
     const auto score = Fly("AT72", 3, 1);                                // 200, and 40 because it is an AT72
     EXPECT_EQ(score.TaskScore, 240);
+    EXPECT_EQ(Shown().genericStatistic.TotActivities(), flown + 1) << "his profile has it at once";
     EXPECT_EQ(plane->MissingPoints(), event->Tasks[3]->Cost);
     EXPECT_EQ(event->ClaimableRewardData.value().RewardTotals, score.RewardTotals) << "to be shown";
     EXPECT_EQ(backend->Player().Has(HC), diamonds - 4 + 2) << "but paid already";

@@ -312,6 +312,15 @@ void CharterFleetManager::EndFlight(const CharterActivityData& flight, int secon
                                                                      Then<CharterFleetEndFlightResponseData>([=, this](auto& answer) {
         if (auto flights = m_activities.find(flight.departureAirportId); flights != m_activities.end())
             for (auto& one : flights->second) if (one.flightId == answer.Flight.flightId) one = answer.Flight;
+
+        FlownFlight counted{.AirplaneID = flight.airplaneId, .AirportID = flight.destinationAirportId, .Type = RW_FlightActivityType(int(flight.activityType)),
+                            .Seconds = seconds, .Crashed = grade <= 0, .Perfect = grade > 0.999f};
+        for (auto& reward : answer.Rewards) {
+            if (reward.clientRewardType == RewardType::SC) counted.Soft += RoundToInt(reward.value);
+            if (reward.clientRewardType == RewardType::PP) counted.Points += RoundToInt(reward.value);
+        }
+        if (auto player = PlayerData::Current()) player->UpdateStatistics(counted);
+
         Changed();
         done(answer.Rewards);
     }));

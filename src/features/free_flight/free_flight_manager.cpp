@@ -123,8 +123,13 @@ void FreeFlightManager::StartFreeFlight(const RW_FlightActivity& activity, Callb
                                              wait.Then(Callback<const BackendError&>(nullptr, [failed](auto&) { failed(); })));
 }
 void FreeFlightManager::EndFreeFlight(const RW_FlightActivity& activity, bool crashed) {
-    if (auto server = ServerPlayFab::current(); server && IsActive())
-        ServerRequest<NoResult>(*server).Request("FreeFlightEnd", Json(EndFreeFlightRequest{float(activity.FlightDuration()), crashed}), {});
+    auto server = ServerPlayFab::current();
+    if (!server || !IsActive()) return;
+    const RW_Flight& flight = *activity.Flight;
+    if (auto player = PlayerData::Current())
+        player->UpdateStatistics({.AirplaneID = flight.AircraftID(), .AirportID = flight.arrivalAirport()->Ident, .Type = activity.Type,
+                                  .Seconds = activity.FlightDuration(), .Crashed = crashed});
+    ServerRequest<NoResult>(*server).Request("FreeFlightEnd", Json(EndFreeFlightRequest{float(activity.FlightDuration()), crashed}), {});
 }
 
 }  // namespace game
