@@ -113,7 +113,7 @@ void FreeFlightContent::Refresh() {
     m_cost->SetActive(cost > 0);
     m_costText->SetText("-" + FlightWords::Money(cost));
     m_gain->SetActive(gain > 0);
-    m_gainText->SetText("+" + FlightWords::Money(gain));
+    m_gainText->SetText(Localization::Get("flightpass_short") + " +" + FlightWords::Money(gain));
     ShowSky();
 }
 
@@ -208,8 +208,10 @@ void FreeFlightContentButton::Open() {
 static std::string Icon() { return RewardViewConfig::GetRewardIcon(RewardType::Xp); }
 
 void FreeFlightBriefingContent::SetUpRewards() {
-    const std::string experience = Format("+{0} <sprite name=\"{1}\">", FlightWords::Money(m_flightActivity->FlightPassXPRewardAmount), Icon());
-    ShowRewards(experience, experience);
+    const std::string cost = FlightWords::Money(FreeFlightManager::Cost(m_flightActivity->Flight->AircraftID()));
+    const std::string experience = FlightWords::Money(m_flightActivity->FlightPassXPRewardAmount);
+    const std::string words = Format("-{0} <sprite name=star> +{1} <sprite name=\"{2}\">", cost, experience, Icon());
+    ShowRewards(words, words);
 }
 // From runway to runway, as the page before has it.
 void FreeFlightBriefingContent::SetDateTimeTexts() {
