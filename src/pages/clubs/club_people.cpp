@@ -1,6 +1,7 @@
 #include "pages/clubs/club_people.h"
 
 #include "app/texts/localization.h"
+#include "features/clubs/clubs_manager.h"
 #include "pages/clubs/club_words.h"
 
 namespace game {
@@ -10,7 +11,7 @@ COMPONENT(RankLevelView)
 COMPONENT(ClubCard)
 
 void PilotFace::Setup(int64_t userId, const std::string& avatarUrl, ClubRole role) {
-    m_face->Show(std::to_string(userId), avatarUrl);
+    m_face->Show(userId == ClubsManager::GetUser().id ? "" : std::to_string(userId), avatarUrl);
     m_avatarOfficerObject->SetActive(role == ClubRole::OFFICER);
     m_avatarLeaderObject->SetActive(role == ClubRole::LEADER);
 }

@@ -65,7 +65,11 @@ void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventMod
     m_currentModel = event;
     const auto& events = LiveOpsEventManager::Instance().Events();
     const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
-    const auto next = std::ranges::find_if(events, underWay);
+    const auto canFly = [](auto& event) { return std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); }); };
+
+    // One that he has begun, or else one that he has an airplane for.
+    auto next = std::ranges::find_if(events, underWay);
+    if (next == events.end()) next = std::ranges::find_if(events, canFly);
     const bool isNext = next != events.end() ? *next == event : events[0] == event;
     node->Get<Box>()->SetLook(isNext ? "key.yellow" : "key.blue");
     node->GetBelow<Label>()->SetText(Localization::Get(underWay(event) ? "liveops_lobby_continue" : event->HasEntered() ? "liveops_main_show_rewards" : "liveops_lobby_enter"));

@@ -46,12 +46,14 @@ void MissionEndContentLiveOps::Calculate() {
     const Level& level = *Level::ActiveLevel;
     const ScorePackage package = ScoreManager::Instance().ScoreFactors().CalculateScoreDetails(*ScoreManager::Instance().PlayerScore, level, Judged(m_flightActivity->Type));
     m_grade = package.TotalScore;
-    float sum = 0;
+    float sum = 0, before = 0;
     for (auto& [type, score] : package.Scores) sum += score;
     for (auto& [type, score] : package.Scores) {
         const float points = sum > 0 ? package.TotalScore * (score * float(MostReward()) / sum) : 0;
         m_parts.push_back({KeyOf(type), score, points, type == ActivityScoreType::TaxiwayAccuracy && level.marks.SkippedTaxi});
-        m_rewards.push_back(LiveOpsEventManager::Counted(points));
+        // Rounded so that they add up to what the flight brings.
+        m_rewards.push_back(LiveOpsEventManager::Counted(before + points) - LiveOpsEventManager::Counted(before));
+        before += points;
     }
 }
 Node& MissionEndContentLiveOps::AddMark(size_t part, float seconds) {

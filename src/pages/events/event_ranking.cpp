@@ -49,7 +49,7 @@ void LiveOpsEventLeaderboardPlace::Setup(const EventPlace& place) {
     const bool isNamed = !name.empty() && !name.starts_with(StaticConf::PlayFabKey::UserGuestName);
     m_playerName->SetText(isPlayer && !isNamed ? Localization::Get("liveops_main_you") : name);
     m_playerScore->SetText(Format(Master::AppCulture, Localization::Get("liveops_main_points"), place.player.Score));
-    m_playerAvatar->Show(place.player.PlayFabId, place.player.AvatarUrl);
+    m_playerAvatar->Show(isPlayer ? "" : place.player.PlayFabId, place.player.AvatarUrl);
 
     const auto trophy = place.player.Score > 0 ? EventPlaces::Trophy(place.place) : nullptr;
     m_placeRepresentation->node->SetActive(bool(trophy));

@@ -9,7 +9,7 @@ COMPONENT(PlayerFace)
 
 void PlayerFace::Show(const std::string& playerId, const std::string& avatarUrl) {
     constexpr unsigned ours = 4;                       // pictures, each player always has the same
-    unsigned sum = 0;
+    unsigned sum = 0;                                  // no id: the player himself, who has the first one on his profile, too
     for (char letter : playerId) sum += uint8_t(letter);
     // Pilots who are made up say which is theirs.
     for (unsigned face = 0; face < ours; ++face) if (avatarUrl == "Pictures/Pilots/" + std::to_string(face + 1)) sum = face;
