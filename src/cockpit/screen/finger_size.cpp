@@ -30,6 +30,7 @@ void OnPhone::OnEnable() {
 }
 void OnPhone::Fit() {
     auto* rect = node->Rectangle();
+    if (!rect) return LogError("OnPhone needs a RectTransform beside it: " + node->name);
     if (!elsewherePosition) elsewherePosition = rect->AnchoredPosition(), elsewhereSize = rect->SizeDelta();
     const bool phone = FingerSize::OnPhone();
     rect->SetAnchoredPosition(phone && position ? *position : *elsewherePosition);

@@ -7,6 +7,7 @@
 #include "backend/backend.h"
 #include "career/ga_events.h"
 #include "career/session_menu_value.h"
+#include "features/economy/resource_views.h"
 #include "flight/replay/replay_serialization.h"
 #include "foundation/app_utils.h"
 #include "layouts/fill.h"
@@ -36,7 +37,10 @@ void ChallengeLeaderboardContent::ContentWillAppear() {
     RAnalytics::DesignEvents("TOURNAMENT", "View", GAEvents::PlayerLevel());
     m_title->SetText(ChallengeFlight::Title());
     m_place->SetText(ChallengeFlight::Place());
-    m_startRetryButton->SetLabelKey(player->userTournamentSubscriptionData->NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry");
+    auto& mine = *player->userTournamentSubscriptionData;
+    const int cost = mine.GetCurrentTryCost();
+    m_startRetryButton->SetLabelString(Localization::Get(mine.NumberOfTries < 1 ? "leaderboard_challenge_start" : "leaderboard_challenge_retry") +
+                                       (cost > 0 ? "  " + ResourceViewManager::Price(CurrencyType::HC, cost) : ""));
     ShowTime();
     if (Time::real - m_lastFetchTs > Datasets::current()->configData.OpenLeaderboardFetchSecsInterval) Fetch();
     else ShowLeaderBoardList();

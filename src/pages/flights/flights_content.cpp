@@ -147,9 +147,9 @@ void FlightsContent::ShowAirport(RW_Airport& airport) {
 
     auto airplane = Chosen();
     const bool others = RW_Main::FlightlistOnlyShowGrinds;
-    m_routesHere->node->SetActive(airplane && !others);
-    if (airplane) m_routesHere->SetText(Format(Localization::Get("flightlist_rrevenue_airportinfo_v2"),
-        PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, airport.Ident).unlockedRoutesCount));
+    const int routes = airplane ? PlayerData::Current()->GetAirportForAircraftData(airplane->AirplaneID, airport.Ident).unlockedRoutesCount : 0;
+    m_routesHere->node->SetActive(routes && !others);
+    m_routesHere->SetText(Format(Localization::Get("flightlist_rrevenue_airportinfo_v2"), routes));
     m_filter->node->SetActive(others && !m_isSingleFlightSelected);
 }
 

@@ -29,6 +29,7 @@ TEST_F(Reports, MetarsAreUnderstood) {
         EXPECT_NEAR(weather.WindDirection, c.direction, 0.01f) << c.metar;
         EXPECT_NEAR(weather.Temperature, c.temperature, 0.01f) << c.metar;
     }
+    EXPECT_LE(RW_Weather("EGLL", 51.47f, -0.46f, "EGLL " + std::string(38, '9') + "SM").Visibility, 100'000) << "whatever a report says";
 }
 
 TEST_F(Reports, IconsAndPicturesFollowTheSun) {
