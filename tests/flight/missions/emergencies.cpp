@@ -58,6 +58,21 @@ TEST_F(Emergencies, ATakeoffIsRejectedInTimeOrLost) {
     EXPECT_EQ(level()->EndMessage, Localization::Get("mission_fail_exam"));
 }
 
+// On the ground before all was done: each teacher has a word for that.
+TEST_F(Emergencies, WhoLandsTooEarlyHearsIt) {
+    struct { const char *mission, *hears; } cases[] = {
+        {"M012 E190", "m012_msg_no_engine"}, {"M017 E190", "m017_msg_landnogear"}, {"M019 E190", "m019_msg_land_half_engines"}};
+    for (auto& c : cases) {
+        Start(c.mission);
+        for (int i = 0; i < 900 && Saying() != c.hears; ++i) {
+            plane().Stato = eAereoState::ATERRA;
+            plane().AtterratoIn = RW_Main::Airport->Ident;
+            Frames(1);
+        }
+        EXPECT_EQ(Saying(), c.hears);
+    }
+}
+
 // ---- The way down --------------------------------------------------------------------------------------------------------------------------------
 struct WaysDown : WorldTest {};
 
