@@ -48,6 +48,41 @@ TEST_F(TutorialSteps, PassTheTapOnToTheKeyThatTheyShow) {
     EXPECT_EQ(ended, 1);                               // nobody waits for ever
 }
 
+// Somebody turns his phone while the game is paused.
+TEST_F(TutorialSteps, HoldToTheirPlacesWhenTheScreenTurns) {
+    Button& key = Key("Land");
+    int landed = 0;
+    key.clicked.Add(nullptr, [&] { ++landed; });
+    Node& step = Begin(R"({"type": "TutorialStepButtonClick", "buttonName": "Land", "besidePanel": true})");
+    lesson->SetBackground(*step.Get<TutorialStep>());
+    Node& skip = *lesson->node->Find("Skip");
+    auto corner = [](const Node& node) {
+        Vec3 corners[4];
+        node.Rectangle()->WorldCorners(corners);
+        return Vec2(corners[2]);
+    };
+    auto besideMiddle = [&] {                          // units
+        Vec2 place;
+        EXPECT_TRUE(lesson->node->Rectangle()->ScreenToLocal(corner(skip), place));
+        return place.x - lesson->node->Rectangle()->LocalRect().Center().x;
+    };
+    const float before = besideMiddle();
+
+    Time::scale = 0;
+    for (Vec2 size : {Vec2(1440, 1080), Vec2(2520, 1080)}) {
+        SetScreen(int(size.x), int(size.y));
+        key.node->Rectangle()->SetAnchoredPosition(size / 8.f);
+        Run(0.2f);
+        EXPECT_NEAR(corner(*lesson->Area()).x, corner(*key.node).x, 1);
+        EXPECT_NEAR(corner(*lesson->Area()).y, corner(*key.node).y, 1);
+        EXPECT_NEAR(besideMiddle(), before, 1) << "it leaves its place beside the panel";
+    }
+    lesson->Area()->Get<Button>()->Click();
+    EXPECT_EQ(landed, 1);
+    EXPECT_EQ(ended, 1);
+    Time::scale = 1;
+}
+
 // Nothing is covered by her: what stands where she does comes back once she has spoken.
 TEST_F(TutorialSteps, HideWhatSheWouldStandBefore) {
     auto debrief = ui->GetOrLoadContentForCurrentPageFromTemplate("MissionEndContentExam");

@@ -93,9 +93,11 @@ void TutorialContent::SetBackground(const TutorialStep& step) {
     SetLockInput(step.lockInput());
     DarkBGFade(step.activateDarkBG());
 
+    // It holds to the middle or to the edge, so that it stays there when the phone is turned.
     RectTransform& skip = *m_skipTutorial->Rectangle();
-    const float middle = node->Rectangle()->LocalRect().Width() / 2;
-    skip.SetAnchoredPosition({step.besidePanel() ? panel - gap - middle : -margin, skip.AnchoredPosition().y});
+    const float edge = step.besidePanel() ? 0.5f : 1;
+    skip.SetAnchors({edge, 1}, {edge, 1});
+    skip.SetAnchoredPosition({step.besidePanel() ? panel - gap : -margin, skip.AnchoredPosition().y});
 }
 
 // What lies above its canvas, such as the hand, stays there.
