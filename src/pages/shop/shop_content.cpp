@@ -55,11 +55,16 @@ void ShopContent::ContentWillAppear() {
 
 // ---- Shelves ---------------------------------------------------------------------------------------------------------------------------------
 
-// What costs less today, or nothing.
-static bool IsLarge(const ShopItemData& item) { return item.HasOffer(ShopManager::Now()) || item.Cost.PaymentType == PurchaseType::Free; }
+static bool IsAlone(const ShopCategoryData& category) {
+    return std::ranges::count_if(category.ShopItems, [](auto& item) { return ShopManager::IsAvailable(item.Content); }) == 1;
+}
+// What costs less today, or nothing, and what has a shelf to itself.
+static bool IsLarge(const ShopItemData& item, const ShopCategoryData& category) {
+    return item.HasOffer(ShopManager::Now()) || item.Cost.PaymentType == PurchaseType::Free || IsAlone(category);
+}
 std::string ShopContent::LargeOnes() {
     std::string ids;
-    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (IsLarge(item)) ids += item.Id + ' ';
+    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (IsLarge(item, *category)) ids += item.Id + ' ';
     return ids;
 }
 void ShopContent::FillShelves() {
@@ -71,7 +76,7 @@ void ShopContent::FillShelves() {
         shelf.name = category->CategoryId;
         for (auto& item : category->ShopItems) {
             if (!ShopManager::IsAvailable(item.Content)) continue;
-            const bool large = IsLarge(item);
+            const bool large = IsLarge(item, *category);
             Node& card = Instantiate(large ? *m_offer : *m_item, shelf.Find("Rows/Cards").Get());
             card.name = item.Id;
             if (large) card.SetFirst();
@@ -94,7 +99,8 @@ void ShopContent::FitCards() {
         const int all = int(cards->Children().size()), offers = int(std::ranges::count_if(cards->Children(), large));
         // A few are larger: one row that fills the page, or two rows.
         const bool few = !offers && all <= most;
-        const int columns = std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
+        const bool alone = offers == 1 && all == 1;    // it has the whole width
+        const int columns = alone ? 2 : std::min(most, std::max(3, few ? all : 2 * offers + (all - offers + 1) / 2));
         const float cell = room / float(columns), high = (few ? 560 : 360) * taller;
         cards->Get<TightGridLayoutGroup>()->SetCellSize({cell, high + between});
         for (auto& card : cards->Children()) {
@@ -156,6 +162,9 @@ void ShopContent::FillCard(Node& card, const ShopItemData& item) {
     ComplexIconView::Initialize(*card.Find("Picture")->Get<Image>(), *view);
     const std::string name = item.Name ? item.Name->GetLocalizedText() : view->Name;
     card.Find("Name")->Get<Label>()->SetText(name);
+    const bool alone = card.Parent()->Children().size() == 1;            // then there is room to say what it brings
+    card.Find("About")->SetActive(alone && !view->Description.empty());
+    card.Find("About")->Get<Label>()->SetText(view->Description);
     card.Find("Amount/Now")->Get<Label>()->SetText(view->VisibleRewardAmount);
     card.Find("Ribbon")->SetActive(offer && !item.SpecialOffer->DiscountLabel.empty());
     if (offer) card.Find("Ribbon/Label")->Get<Label>()->SetText(Format(Localization::Get(item.SpecialOffer->DiscountLabel), item.SpecialOffer->DiscountValue));
