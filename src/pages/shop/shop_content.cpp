@@ -64,7 +64,8 @@ static bool IsLarge(const ShopItemData& item, const ShopCategoryData& category) 
 }
 std::string ShopContent::LargeOnes() {
     std::string ids;
-    for (auto& category : ShopManager::OrderedShopCategories()) for (auto& item : category->ShopItems) if (IsLarge(item, *category)) ids += item.Id + ' ';
+    for (auto& category : ShopManager::OrderedShopCategories())
+        for (auto& item : category->ShopItems) if (IsLarge(item, *category)) ids += item.Id + ' ';
     return ids;
 }
 void ShopContent::FillShelves() {
