@@ -78,7 +78,13 @@ TEST_F(OldHand, FindsHisNextCharterFlightInTwoTaps) {
 }
 
 // What the page lets him choose begins, and leads back to it.
-TEST_F(OldHand, BeginsEachKindOfFreeFlight) {
+struct FreeFlights : OldHand {
+    void Try(const std::function<void()>& fly);
+};
+TEST_F(FreeFlights, OfEachKindBegin) { Try([&] { Land(); }); }
+TEST_F(FreeFlights, DISABLED_OfEachKindEndWell) { Try([&] { Fly(); }); }                 // some minutes
+
+void FreeFlights::Try(const std::function<void()>& fly) {
     ReachHomeAsOne([](HostPlayer& player) {
         for (auto* licenses : {&player.titles.licenseZeroData, &player.titles.licenseData})
             for (auto& license : *licenses)
@@ -100,7 +106,7 @@ TEST_F(OldHand, BeginsEachKindOfFreeFlight) {
         Tap("Start");
         ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); })) << words;
         Start();
-        Land();
+        fly();
         Frames(300);
         Picture("debrief");
         Tap("Continue");
