@@ -12,11 +12,11 @@ struct FlyingStranger : Stranger {
         ASSERT_TRUE(Until([] { auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get()); return level && level->Started; }, 20000));
     }
     // With stick and levers.
-    void Fly() {
+    void Fly(int minutes = 12) {
         auto* level = dynamic_cast<Level_LiveBase*>(Level::ActiveLevel.Get());
         ASSERT_TRUE(level);
         Player player(*level);
-        for (int i = 0; i < 12 * 60 * 30 && !player.Done(); ++i) player.Fly(), Frames(1, 1 / 30.f);
+        for (int i = 0; i < minutes * 60 * 30 && !player.Done(); ++i) player.Fly(), Frames(1, 1 / 30.f);
         EXPECT_EQ(Master::GameState, eGameState::WIN) << player.Report();
     }
     void Land() { Frames(200), Level::ActiveLevel->ShowWinSummary(); }   // as if he had

@@ -82,7 +82,7 @@ struct FreeFlights : OldHand {
     void Try(const std::function<void()>& fly);
 };
 TEST_F(FreeFlights, OfEachKindBegin) { Try([&] { Land(); }); }
-TEST_F(FreeFlights, DISABLED_OfEachKindEndWell) { Try([&] { Fly(); }); }                 // some minutes
+TEST_F(FreeFlights, DISABLED_OfEachKindEndWell) { Try([&] { Fly(90); }); }               // some minutes
 
 void FreeFlights::Try(const std::function<void()>& fly) {
     ReachHomeAsOne([](HostPlayer& player) {

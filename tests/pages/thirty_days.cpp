@@ -273,10 +273,10 @@ struct ThirtyDays : Regular {
     bool EmptyVault() {
         if (!VaultManager::Instance().ClaimableCount()) return false;
         Touch<PilotVaultTile>();
-        Tap("FREE");
-        if (!Until([] { return bool(Find("EVERYTHING")); })) return false;                   // is he sure?
+        Tap("of the vault");                           // the free part comes first
+        if (!Until([] { return bool(Find("Everything")); })) return false;                   // is he sure?
         Frames(40);
-        Touch(*Find("EVERYTHING")->node->Parent()->GetBelow<Selectable>()->node);
+        Touch(*Find("Everything")->node->Parent()->GetBelow<Selectable>()->node);
         return Until([] { return !VaultManager::Instance().ClaimableCount(); }, 600);
     }
 
