@@ -154,7 +154,8 @@ struct ThirtyDays : Regular {
     }
     void OpenAirplane(const AirplaneData& airplane, const char* tab = "") {
         Tap("Hangar");
-        Look();                                        // somebody may have something to say
+        Look();                                        // somebody may have something to say, and lead him on
+        if (ui()->IsContentVisible("LicensesContent")) Back();
         Tap(airplane.AirplaneName);
         Look();
         if (*tab) Tap(tab);
