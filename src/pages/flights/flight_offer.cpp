@@ -29,12 +29,16 @@ std::shared_ptr<FlightOffer> FlightOffer::Of(const Data& data) {
 
 int FlightOffer::Left(int end) { return std::max(0, end - int(RW_Main::TimeUtc.Unix())); }
 
-std::string FlightOffer::Way(const std::string& hub, const std::string& other) {
-    auto code = [](const std::string& ident) {
-        auto airport = RW_Main::GetAirport(ident);
-        return airport ? airport->IataCode : ident;
-    };
-    return FlightWords::Route(code(hub), code(other));
+static std::string Code(const std::string& ident) {
+    auto airport = RW_Main::GetAirport(ident);
+    return airport ? airport->IataCode : ident;
+}
+std::string FlightOffer::Way(const std::string& from, const std::string& to) { return FlightWords::Route(Code(from), Code(to)); }
+std::string FlightOffer::Way(const std::vector<FromTo>& flights) {
+    if (flights.empty()) return "";
+    const auto& [from, to] = flights[0];
+    const bool comesBack = std::ranges::find(flights, FromTo(to, from)) != flights.end();
+    return comesBack ? Code(from) + " <color=amber><sprite name=swap-horizontal></color> " + Code(to) : Way(from, to);
 }
 std::string FlightOffer::Money(int amount, bool hard) {
     return FlightWords::Money(amount) + (hard ? " <sprite name=\"diamond\">" : " <sprite name=\"coin\">");

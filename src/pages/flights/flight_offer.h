@@ -69,7 +69,9 @@ protected:
     template<class Offer> friend bool JoinOffers();
 
     static int Left(int end);                          // seconds from now; never below 0
-    static std::string Way(const std::string& hub, const std::string& other);        // "LIS -> OSL", from their idents
+    using FromTo = std::pair<std::string, std::string>;                  // idents of airports
+    static std::string Way(const std::string& from, const std::string& to);          // "LIS -> OSL", from their idents
+    static std::string Way(const std::vector<FromTo>& flights);          // of the first; "LIS <-> OSL" if others come back
     static std::string Sign(const std::string& icon, const std::string& text) { return "<sprite name=" + icon + "> " + text; }
     static std::string Money(int amount, bool hard = false);             // with its coin or diamond
     static std::string Instead(const char* key, int price);              // "Land now", and below it the diamonds

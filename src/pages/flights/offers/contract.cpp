@@ -25,9 +25,10 @@ public:
 
     OfferRow Row() const override {
         const std::string locked = WhyLocked();
-        const auto& others = m_data->AirportOthersID;
+        std::vector<FromTo> flights;
+        for (auto& flight : m_data->Activities) flights.push_back(m_data->Way(flight));
         return {.airplane = m_data->AirplaneID,
-                .title = Way(m_data->AirportHubID, others.empty() ? "" : others[0]),
+                .title = Way(flights),
                 .note = locked.empty() ? Sign("airplane", std::to_string(m_data->Activities.size())) + "   " + Sign("clock", FlightWords::Duration(m_data->Duration))
                                        : "<color=amber><sprite name=lock></color> " + locked,
                 .reward = Money(m_data->TrueReward(), m_data->IsPremiumReward()),

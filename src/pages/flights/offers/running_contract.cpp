@@ -22,8 +22,9 @@ public:
     }
 
     OfferRow Row() const override {
-        const auto& others = m_data->AirportOthersID();
-        return {.airplane = m_data->AirplaneID, .title = Way(m_data->AirportHubID, others.empty() ? "" : others[0]),
+        std::vector<FromTo> flights;
+        for (auto& slot : m_data->SlotActivities()) flights.emplace_back(slot->DepartureAirport(), slot->ArrivalAirport());
+        return {.airplane = m_data->AirplaneID, .title = Way(flights),
                 .note = State(), .reward = Reward(), .cost = Flown()};
     }
 
