@@ -295,6 +295,22 @@ TEST_F(ClubPages, LeadBackTheWayOneCame) {
     EXPECT_FALSE(ui()->GetContentByName("ClubsContent"));
 }
 
+TEST_F(ClubPages, TellInTheListWhoHasNoRoom) {
+    Enter();
+    ASSERT_TRUE(Until([] { return !Node::FindAll<ClubsSearchRow>().empty(); }));
+    Frames(20);
+    Picture("search");
+    auto& row = *Node::FindFirst<ClubsSearchRow>();
+    struct Case { ClubStatus status; int members; const char* says; };
+    for (auto [status, members, says] : {Case{ClubStatus::OPEN, 19, "Open"}, {ClubStatus::OPEN, 20, "Full"}, {ClubStatus::INVITE_ONLY, 19, "Apply"},
+                                         {ClubStatus::INVITE_ONLY, 20, "Full"}, {ClubStatus::CLOSED, 20, "Closed"}}) {
+        row.Setup({.club = {.status = status, .members = std::vector<Member>(size_t(members))}});
+        std::string shown;
+        for (auto* sign : {"Open", "Apply", "Closed", "Full"}) if (row.node->Find(std::string("Texts/Line/") + sign)->ActiveSelf()) shown += sign;
+        EXPECT_EQ(shown, says) << members << " members";
+    }
+}
+
 // Who may do what: only such keys are there.
 TEST_F(ClubPages, OfferWhatTheRoleAllows) {
     Enter(std::make_shared<Club>(Otters(ClubRole::MEMBER)));

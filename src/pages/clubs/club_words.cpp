@@ -40,6 +40,7 @@ std::string ClubWords::Name(const std::string& nickname) {
 std::string ClubWords::Members(const Club& club) {
     return Format(ClubsUtils::DEFAULT_FORMAT, int(club.members.size()), ClubsManager::Settings().limits.maxMembers);
 }
+bool ClubWords::HasRoom(const Club& club) { return int(club.members.size()) < ClubsManager::Settings().limits.maxMembers; }
 std::string ClubWords::Used(const std::string& text, int limit) { return Format(ClubsUtils::BRACKETS_FORMAT, int(Length(text)), limit); }
 std::string ClubWords::Time(int64_t postedAt) {
     const DateTime then = ToLocalDateTime(double(postedAt));

@@ -11,6 +11,7 @@ struct ClubWords {
     static std::string Flag(const std::string& country);                 // as a character, from "pt"
     static std::string Name(const std::string& nickname);                // without the number that others of that name got
     static std::string Members(const Club& club);                        // "18/20"
+    static bool HasRoom(const Club& club);                               // for one more member
     static std::string Used(const std::string& text, int limit);         // "(12/200)"
     static std::string Time(int64_t postedAt);                           // "17:48", and the day unless it is today
 

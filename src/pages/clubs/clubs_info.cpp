@@ -75,7 +75,7 @@ void ClubsInfo::Setup(ClubPtr club, const Ranking& ranking, const char* season) 
 void ClubsInfo::SetupButtons(const std::vector<UserApplication>& applications) {
     if (!m_club) return;
     const bool pending = std::ranges::any_of(applications, [&](auto& each) { return each.club.id == m_club->id; });
-    const bool free = !ClubsManager::GetClub() && !pending, hasRoom = int(m_club->members.size()) < ClubsManager::Settings().limits.maxMembers;
+    const bool free = !ClubsManager::GetClub() && !pending, hasRoom = ClubWords::HasRoom(*m_club);
     m_pendingObject->SetActive(pending);
     m_leaveButton->node->SetActive(IsOwn());
     m_joinButton->node->SetActive(free && m_club->status == ClubStatus::OPEN);

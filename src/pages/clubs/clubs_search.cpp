@@ -35,7 +35,10 @@ void ClubsRow::Setup(const RankingClub& found) {
 void ClubsSearchRow::Setup(const RankingClub& found) {
     ClubsRow::Setup(found);
     m_powerText->SetText(ClubsUtils::GetPointsText(found.club.points));
-    for (size_t i = 0; i < m_statusObjects.size(); ++i) m_statusObjects[i]->SetActive(found.club.status == ClubStatus(i));
+
+    const bool isFull = found.club.status != ClubStatus::CLOSED && !ClubWords::HasRoom(found.club);
+    for (size_t i = 0; i < m_statusObjects.size(); ++i) m_statusObjects[i]->SetActive(!isFull && found.club.status == ClubStatus(i));
+    m_full->SetActive(isFull);
 }
 
 // ---- Searching ------------------------------------------------------------------------------------------------------------------------

@@ -25,7 +25,8 @@ public:
     void Setup(const RankingClub& found) override;
 private:
     std::vector<Ref<Node>> m_statusObjects;            // by status
-    FIELDS(m_statusObjects)
+    Ref<Node> m_full;                                  // instead of them
+    FIELDS(m_statusObjects, m_full)
 };
 
 // Clubs to find by name and filters. What was found is there again when the player comes back.
