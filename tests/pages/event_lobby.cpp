@@ -242,6 +242,22 @@ TEST_F(EventNews, AreMarkedAtHomeAndOnTheMapUntilOneHasSeenThem) {
     GoBackTo("HomeContent");
     EXPECT_TRUE(Until([] { return Badge() == "1"; })) << Badge();
 }
+TEST_F(EventNews, NameAtHomeTheEventOfTheYellowKey) {
+    ReachHomeOn(26);                                   // the first one is for larger airplanes than his
+    std::string named;
+    for (auto& tile : Node::FindAll<LiveOpsEventHomeTile>()) if (tile->node->Active()) named = tile->node->Find("News")->Get<Label>()->Text();
+    Picture("home");
+    Tap("Events");
+    ASSERT_TRUE(Until([&] { return bool(Tile(named)); })) << named;
+    Frames(40);
+    Picture("lobby");
+    EXPECT_NE(LiveOpsEventManager::Instance().Events()[0], LiveOpsEventLobby::Next());
+    for (auto& tile : Node::FindAll<LiveOpsEventTile>()) {
+        const std::string name = tile->node->Find("Name")->Get<Label>()->Text();
+        const auto key = tile->node->Find("Key")->Children().at(0)->Get<Box>();
+        EXPECT_EQ(key->Look() == "key.yellow", name == named) << name;
+    }
+}
 // Where no other airline has flights to offer, events are what helps.
 TEST_F(EventNews, AreToldOfOnceToWhoeverCannotPayAContract) {
     ReachHomeOn(1);

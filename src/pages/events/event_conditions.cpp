@@ -8,6 +8,7 @@
 #include "features/flight_pass/flight_pass_manager.h"
 #include "foundation/string_ext.h"
 #include "layouts/fill.h"
+#include "pages/events/event_lobby.h"
 #include "pages/flight_words.h"
 #include "pages/hangar/airplanes_content.h"
 #include "ui/application_context.h"
@@ -63,16 +64,9 @@ void EventEntryNoneConditionViewer::Display(const std::shared_ptr<EventModel>& e
 
 void EventEntryNoneConditionButtonViewer::Display(const std::shared_ptr<EventModel>& event) {
     m_currentModel = event;
-    const auto& events = LiveOpsEventManager::Instance().Events();
-    const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
-    const auto canFly = [](auto& event) { return std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); }); };
-
-    // One that he has begun, or else one that he has an airplane for.
-    auto next = std::ranges::find_if(events, underWay);
-    if (next == events.end()) next = std::ranges::find_if(events, canFly);
-    const bool isNext = next != events.end() ? *next == event : events[0] == event;
-    node->Get<Box>()->SetLook(isNext ? "key.yellow" : "key.blue");
-    node->GetBelow<Label>()->SetText(Localization::Get(underWay(event) ? "liveops_lobby_continue" : event->HasEntered() ? "liveops_main_show_rewards" : "liveops_lobby_enter"));
+    const bool underWay = event->HasEntered() && event->Type == EventType::Flight_Activities;
+    node->Get<Box>()->SetLook(event == LiveOpsEventLobby::Next() ? "key.yellow" : "key.blue");
+    node->GetBelow<Label>()->SetText(Localization::Get(underWay ? "liveops_lobby_continue" : event->HasEntered() ? "liveops_main_show_rewards" : "liveops_lobby_enter"));
 }
 void EventEntryNoneConditionButtonViewer::Enter() {
     auto& manager = LiveOpsEventManager::Instance();

@@ -70,6 +70,20 @@ LiveOpsEventLobby::Events LiveOpsEventLobby::Running() {
     std::erase_if(events, [](auto& event) { return event->IsOver(Now()); });
     return events;
 }
+std::shared_ptr<EventModel> LiveOpsEventLobby::Next() {
+    const Events events = Running();
+    const auto underWay = [](auto& event) { return event->HasEntered() && event->Type == EventType::Flight_Activities; };
+    const auto canFly = [](auto& event) {
+        return std::ranges::all_of(event->EntryConditions, &EntryCondition::IsMet)
+            && std::ranges::any_of(event->Planes, [](auto& plane) { return plane->IsUsable(); });
+    };
+
+    // One that he has begun, or else one that he has an airplane for.
+    auto next = std::ranges::find_if(events, underWay);
+    if (next == events.end()) next = std::ranges::find_if(events, canFly);
+    if (next != events.end()) return *next;
+    return events.empty() ? nullptr : events[0];
+}
 LiveOpsEventLobby::Events LiveOpsEventLobby::New() {
     std::vector<int64_t> seen;
     FromJson(Preferences::GetString(SEEN, "[]"), seen);

@@ -40,6 +40,7 @@ class LiveOpsEventLobby : public UIContent {
 public:
     using Events = std::vector<std::shared_ptr<EventModel>>;
     static Events Running();
+    static std::shared_ptr<EventModel> Next();         // the one to go on with: its key is yellow. Null: none runs
     static Events New();                               // of those, since the player was here last
 
     void ContentDidLoad() override;

@@ -83,16 +83,14 @@ void LiveOpsEventHomeTile::OnCreate() {
 }
 void LiveOpsEventHomeTile::UpdateButtonValues() {
     const bool isActive = LiveOpsEventManager::IsActive();
-    const auto events = LiveOpsEventLobby::Running();
-    node->SetActive(isActive && (m_before || !events.empty()));
+    const auto event = LiveOpsEventLobby::Next();
+    node->SetActive(isActive && (m_before || event));
     if (m_before) m_before->SetActive(!isActive);
     if (!isActive) return;
     SetBadge(int(LiveOpsEventLobby::New().size()));
-    m_time->node->Parent()->SetActive(!events.empty());
-    if (events.empty()) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
+    m_time->node->Parent()->SetActive(bool(event));
+    if (!event) return SetNews(Format(Localization::Get("liveops_tile_events_single"), 0));
 
-    auto mine = std::ranges::find_if(events, [](auto& event) { return event->HasEntered(); });
-    const auto& event = mine == events.end() ? events[0] : *mine;
     const std::string place = event->Position ? Format("  <sprite name=trophy> {0}/{1}", *event->Position, event->BucketSize) : "";
     SetNews(Localization::Get(event->Name));
     m_time->SetText(AppUtils::FormatPrettyTimeCeil(int(event->EndTimestamp - PlayerData::Current()->Now())) + place);
