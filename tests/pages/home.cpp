@@ -2,7 +2,9 @@
 #include "backend/client/server_api.h"
 #include "features/economy/shop_manager.h"
 #include "features/quests/quest_views.h"
+#include "pages/flights/flight_offer.h"
 #include "pages/hangar_stand.h"
+#include "pages/hub/home_content.h"
 #include "pages/hub/news_view.h"
 #include "pages/hub/quick_flight_manager.h"
 using namespace game;
@@ -196,4 +198,46 @@ TEST_F(AtHome, WhoeverHearsOfAnExamOnTheMapIsLedToIt) {
     ASSERT_TRUE(Until([] { return Heard().find("Your exam can begin") != std::string::npos; })) << Heard();
     Listen();
     EXPECT_TRUE(Until([] { return bool(Find("Take the exam")); }));
+}
+
+// A contract is headed by the way of its flights, before it is accepted and once it is fulfilled.
+TEST_F(AtHome, AContractSaysWhichWayItsFlightsLead) {
+    using enum RW_FlightActivityType;
+    ReachHome();
+    ASSERT_FALSE(RW_Main::Contracts.empty());
+    auto contract = std::make_shared<RW_Contract>(*RW_Main::Contracts[0]);
+    const std::string hub = contract->AirportHubID, other = contract->AirportOthersID.at(0);
+    auto code = [](const std::string& ident) { return RW_Main::GetAirport(ident)->IataCode; };
+    const std::string there = code(hub) + "arrow-right" + code(other), back = code(other) + "arrow-right" + code(hub);
+    struct Case { std::vector<FlightActivity_Simple> flights; std::string way; };
+    const Case cases[] = {
+        {{{.Type = TAKEOFF, .AirportID = hub}}, there},
+        {{{.Type = LANDING, .AirportID = hub}}, back},
+        {{{.Type = TAKEOFF, .AirportID = other}}, back},
+        {{{.Type = TAKEOFF, .AirportID = hub}, {.Type = LANDING, .AirportID = other}}, there},
+        {{{.Type = LANDING, .AirportID = hub}, {.Type = TAKEOFF, .AirportID = hub}}, code(other) + "swap-horizontal" + code(hub)}};
+    auto title = [](const FlightOffer::Data& data) {
+        std::string text = FlightOffer::Of(data)->Row().title;
+        for (const std::string tag : {" <color=amber><sprite name=", "></color> "}) text.erase(text.find(tag), tag.size());
+        return text;
+    };
+    for (auto& [flights, way] : cases) {
+        contract->Activities = flights;
+        EXPECT_EQ(title(contract), way);
+        EXPECT_EQ(title(std::make_shared<UserContractData>(*contract, 0)), way);
+    }
+}
+
+TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {
+    ReachHome();
+    auto hub = std::ranges::find_if(RW_Main::ManagedAirports, [](auto& airport) { return Career().GetRemainingRoutesCountFor(airport->Ident) > 0; });
+    ASSERT_NE(hub, RW_Main::ManagedAirports.end());
+    RW_Main::MapAlerts = {{*hub, RW_MapAlertType::Snow}};
+    const auto news = HomeNews::All();
+    ASSERT_NE(news.back().text.find((*hub)->Name), std::string::npos) << news.back().text;
+    news.back().open(*ui()->GetContentByName("HomeContent")->node->Get<HomeContent>());
+    const std::string missing = Format("Routes until this hub opens: {0}", Career().GetRemainingRoutesCountFor((*hub)->Ident));
+    EXPECT_TRUE(Until([&] { return Words(missing); }));
+    Frames(100);
+    Picture("not his hub");
 }
