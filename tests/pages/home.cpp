@@ -226,11 +226,16 @@ TEST_F(AtHome, AContractSaysWhichWayItsFlightsLead) {
         EXPECT_EQ(title(contract), way);
         EXPECT_EQ(title(std::make_shared<UserContractData>(*contract, 0)), way);
     }
+    RW_Main::Contracts[0] = contract;
+    ui()->GetContentByName("HomeContent")->node->Get<HomeContent>()->GoToWorldMap(RW_Main::GetAirport(hub));
+    Frames(100);
+    Picture("contracts");
 }
 
 TEST_F(AtHome, NewsOfAHubThatIsNotHisYetLeadToWhatOpensIt) {
     ReachHome();
-    auto hub = std::ranges::find_if(RW_Main::ManagedAirports, [](auto& airport) { return Career().GetRemainingRoutesCountFor(airport->Ident) > 0; });
+    const auto isYetToOpen = [](auto& airport) { return Career().GetRemainingRoutesCountFor(airport->Ident) > 0; };
+    const auto hub = std::ranges::find_if(RW_Main::ManagedAirports, isYetToOpen);
     ASSERT_NE(hub, RW_Main::ManagedAirports.end());
     RW_Main::MapAlerts = {{*hub, RW_MapAlertType::Snow}};
     const auto news = HomeNews::All();
