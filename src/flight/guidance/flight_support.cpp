@@ -182,14 +182,16 @@ void FlightSupport::TellOfPath() {
                                        {.character = character, .urgency = TextMessageEntity::MessageUrgency::Moderate, .duration = 6})->Show();
 }
 
+static bool HasTouchedDown(const Aircraft& plane) {
+    return plane.Stato == eAereoState::ATERRA && plane.AtterratoIn == RW_Main::Flight->arrivalAirport()->Ident;
+}
+
 // To who rolls too fast for what is left.
 void FlightSupport::TellOfRunwaysEnd() {
     constexpr float braking = 1.5f, walking = 15;      // m/s2, m/s
     constexpr double again = 6;                        // seconds
     const Aircraft& plane = *Level::ActiveLevel->ActiveAircraft;
-    if (plane.Stato != eAereoState::ATERRA || plane.Velocita < walking || plane.AtterratoIn != RW_Main::Flight->arrivalAirport()->Ident ||
-        Time::now < endTold + again)
-        return;
+    if (!HasTouchedDown(plane) || plane.Velocita < walking || Time::now < endTold + again) return;
 
     for (auto& end : RW_ILS::OfAirport(plane.AtterratoIn)) {
         if (end->runwayIdent != plane.LandedOnRunway) continue;
@@ -212,6 +214,7 @@ void FlightSupport::Check() {
     if (Master::GameState == eGameState::PLAYING && !Master::Replay) {
         TellOfPath();
         TellOfRunwaysEnd();
+        TakeThrustBack();
         const auto progress = Progress();
         if (progress) for (auto& message : messages) CheckSupport(message, *progress);
         if (takeoffFlapsSupportMessage) CheckSupport(*takeoffFlapsSupportMessage, progress.value_or(-1));
@@ -275,7 +278,15 @@ void FlightSupport::LowerGear() {
     After(DelayAfterHint, &FlightSupport::LowerGear);
 }
 
+// Once: whoever taxies on afterwards has the lever for himself, and so has who reverses.
+void FlightSupport::TakeThrustBack() {
+    if (thrustIsBack || !Helps() || !HasTouchedDown(*FlownAircraft())) return;
+    thrustIsBack = true;
+    if (FlownAircraft()->inversori == 0) Hands().SetPotenza(0);
+}
+
 void FlightSupport::BeginAgain() {
+    thrustIsBack = false;
     StopPointing();
     LoadCurrentSupportMessages();
 }
