@@ -44,6 +44,12 @@ protected:
 
     void LoadWeatherSet() override { SetWeather(RW_WeatherType::Clear, RW_CloudType::Few, 700); }
 
+    // The wheels are out from the first moment: their lights are green when she speaks of them.
+    void OnCreate() override {
+        Level_Mission::OnCreate();
+        ActiveAircraft->LandingGearState = ActiveAircraft->input.gear = eGearState::DOWN;
+    }
+
     // The airplane flies on by itself until it is his turn.
     void StartMission() override {
         Level_Mission::StartMission();
@@ -74,7 +80,6 @@ protected:
              .Wait(1)
              .Do([this] {
                  Hands().SetFlaps(40);
-                 Hands().AnimLandingGearDown();
                  ActiveAircraft->fuelManager->rightQuantity /= 10;
              })
              .Wait(2)

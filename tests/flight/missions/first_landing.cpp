@@ -60,6 +60,14 @@ TEST_F(FirstLanding, HasNoCloudInItsWay) {
     const Aircraft& plane = Start("M000 S340");
     EXPECT_GT(RW_WeatherSet::instance->currentWeather->CloudsBase, plane.node->Position().y);
 }
+TEST_F(FirstLanding, BeginsWithItsWheelsOut) {
+    const Aircraft& plane = Start("M000 S340");
+    for (int i = 0; i < 5 * 30; ++i) {
+        ASSERT_EQ(plane.LandingGearState, eGearState::DOWN) << "a light blinks, " << i / 30.f << " s after the start";
+        Frames(1, 1 / 30.f);
+    }
+    EXPECT_TRUE(plane.LandingGearVisible);
+}
 // A gust decides whether he hits a house on his way, or the runway.
 TEST_F(FirstLanding, IsLostByWhoDives) {
     EXPECT_FALSE(Land([] { return "UpArrow"; }));
