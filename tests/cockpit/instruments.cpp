@@ -33,7 +33,7 @@ TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
              Case{R"({"type": "GUI_CurrentAltidute_Label"})", feet(12345), 0, 0, "12345"},
              {R"({"type": "GUI_CurrentAltidute_Label", "Mode": "Kilo"})", feet(12345), 0, 0, "12"},
              {R"({"type": "GUI_CurrentAltidute_Label", "Mode": "Kilo_Part"})", feet(1005), 0, 0, "005"},
-             {R"({"type": "GUI_CurrentAltidute_Label", "grouped": true, "pattern": "{0} ft"})", feet(36000), 0, 0, "36\u00a0000 ft"},
+             {R"({"type": "GUI_CurrentAltidute_Label", "grouped": true, "pattern": "{0} ft"})", feet(36000), 0, 0, "36,000 ft"},
              {R"({"type": "GUI_CurrentVerticalSpeed_Label"})", 0, feet(1000) / 60, 0, " 1000"},
              {R"({"type": "GUI_CurrentVerticalSpeed_Label"})", 0, -feet(9000) / 60, 0, "-  6000"},
              {R"({"type": "GUI_CurrentHeading_Label"})", 0, 0, 359.7f, "000"},
@@ -41,6 +41,13 @@ TEST_F(Instruments, WriteWhatTheAirplaneDoes) {
         state->Altitude = c.altitude, state->VerticalSpeed = c.climb, state->AircraftEulerAngles.y = c.yaw;
         EXPECT_EQ(Reads(c.component), c.text) << c.component;
     }
+    // As the pages do, in the player's language.
+    const std::string before = Culture::Device().tag;
+    Culture::SetDevice("de");
+    state->Altitude = feet(36000);
+    EXPECT_EQ(Reads(R"({"type": "GUI_CurrentAltidute_Label", "grouped": true})"), "36.000");
+    Culture::SetDevice(before);
+
     state->SetSpeed(72.1f);
     EXPECT_EQ(Reads(R"({"type": "GUI_CurrentSpeed_Label"})"), "140");
     level->ActiveAircraft->damageManager.speedSensor.isCurrentyDamaged = true;

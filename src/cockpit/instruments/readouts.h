@@ -18,7 +18,7 @@ class GUI_CurrentAltidute_Label : public GUI_Readout {
 public:
     INNER_ENUM(AltitudeMode, Total, Kilo, Kilo_Part)                     // feet; the thousands; what is left of them
     AltitudeMode Mode = AltitudeMode::Total;
-    bool grouped = false;                                                // "36 000"
+    bool grouped = false;                                                // "36,000"
 protected:
     std::string Read() override;
     FIELDS(Mode, grouped)

@@ -22,7 +22,7 @@ void PinSelectedInfo::Repaint() {
     if (!shown || !mapManager) return;
     node->SetLocalPosition(mapManager->CalculatePinPosition360(flight->Latitude, flight->Longitude));
     m_speed->SetText(Format("{0:0}\u00a0kn", flight->speed / Knot));
-    m_altitude->SetText(Format("{0:0}\u00a0ft", flight->altitude / Foot));
+    m_altitude->SetText(Format(Culture::Device(), "{0:N0}\u00a0ft", flight->altitude / Foot));
     const std::string type = flight->AircraftID();
     const auto titles = Datasets::current();
     const auto sold = titles ? titles->GetAirplane(type) : nullptr;

@@ -9,7 +9,7 @@ namespace game {
 void AimAtAltitude(std::optional<float> altitude);
 // What the tower would say: whole hundreds of feet, and none that an autopilot can't hold. In metres.
 float TowerAltitude(float altitude);
-// A part of an order as it is shown: "8 100 ft", and in green once it is done.
+// A part of an order as it is shown: "8,100 ft", and in green once it is done.
 std::string OrderedPart(float value, const char* unit, bool done);
 std::string OrderedAltitude(float altitude, float tolerance);            // metres
 
