@@ -3,6 +3,7 @@
 #include "aircraft/state_manager.h"
 #include "app/texts/localization.h"
 #include "flight/challenges/challenge_scene.h"
+#include "foundation/grouped.h"
 #include "world/navigation/rw_ils.h"
 #include "world/rw_main.h"
 
@@ -22,6 +23,7 @@ void LevelStep_Challenge::Complete() {
     if (std::exchange(IsCompleted, true)) return;
     if (OnResultSettled) OnResultSettled();
 }
+std::string LevelStep_Challenge::WhyLost() const { return Localization::Get("mission_fail_challenge"); }
 bool LevelStep_Challenge::Stands() {
     const eAereoState state = Plane().Stato;
     return state == eAereoState::ATTERRATOFERMO || state == eAereoState::ATTERRATOGATE;
@@ -45,6 +47,15 @@ void LevelStep_FastLanding::Measure() {
 void LevelStep_StopHere::Measure() {
     Result = float(Time::now - m_start);
     if (Stands() && StopZoneDetector::aircraftIsInside) Complete();
+}
+std::string LevelStep_StopHere::WhyLost() const {
+    const auto zone = Node::FindFirst<StopZoneDetector>();
+    const auto box = zone ? zone->node->Get<BoxCollider>() : Ref<BoxCollider>();
+    if (!box) return LevelStep_Challenge::WhyLost();
+
+    const float along = Along(*zone->node, MainWheels()), outside = std::abs(along) - box->Size().z / 2;
+    if (outside <= 0) return LevelStep_Challenge::WhyLost();             // beside it
+    return Format(Localization::Get(along < 0 ? "challenge_stophere_short" : "challenge_stophere_past"), Grouped(int(std::ceil(outside))));
 }
 
 void LevelStep_HitPoint::Init() {
@@ -125,7 +136,7 @@ bool LevelStep_CargoSuccess::isAccomplished() {
 void LevelStep_CheckChallenge::Init() {
     LevelStep::Init();
     if (challenegeToCheck->IsCompleted && challenegeToCheck->Result != LevelStep_Challenge::INVALID_RESULT) Flight().Win();
-    else Flight().GameOver(Localization::Get("mission_fail_challenge"));
+    else Flight().GameOver(challenegeToCheck->WhyLost());
 }
 
 }  // namespace game

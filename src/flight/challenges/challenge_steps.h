@@ -17,6 +17,7 @@ public:
     void Init() override { m_start = Time::now; }
     void Update() override;
     bool isAccomplished() override { return IsCompleted; }
+    virtual std::string WhyLost() const;                                 // as the player reads it
     void RecordReplayFrame(Level::ObjectFrameLevel& frame) override { frame.VerticalSpeed = Result; }            // nobody else grades the landing
     void InitTimeTravel(const Level::ObjectFrameLevel& frame) override;  // what he then did no longer counts
 
@@ -41,6 +42,7 @@ class LevelStep_FastLanding : public LevelStep_Challenge {               // seco
 class LevelStep_StopHere : public LevelStep_Challenge {
 public:
     bool isAccomplished() override { return Stands(); }
+    std::string WhyLost() const override;                                // by how many metres
 private:
     void Measure() override;
     void MeasureAgain() override { m_start = Time::now - Result; }
