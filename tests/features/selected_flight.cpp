@@ -19,7 +19,7 @@ TEST_F(SelectedFlight, HasACardOnTheMap) {
     RW_Main::Flight->speed = Knot * 450, RW_Main::Flight->altitude = Foot * 31000;
     EXPECT_EQ(look(), 1);
     EXPECT_EQ(text("Way/From/Code") + text("Way/To/Code"), "LHRCDG");
-    EXPECT_EQ(text("Now/Speed") + ", " + text("Now/Altitude"), "450\u00a0kn, 31000\u00a0ft");
+    EXPECT_EQ(text("Now/Speed") + ", " + text("Now/Altitude"), "450\u00a0kn, 31,000\u00a0ft");
     RW_Main::Flight.reset();
     EXPECT_EQ(look(), 0);
 }

@@ -158,9 +158,10 @@ TEST_F(CharterCareer, TheSeasonLeadsToFreeFlights) {
     Tap("Free flight");
     Frames(60);
     Picture("free-flight");
-    Time::utc = Time::utc.AddSeconds(60 - Time::utc.Split().second);           // both pages in one minute
-    Frames(60);
-    const std::string time = Node::FindFirst<FreeFlightContent>()->node->Find("Sky/Air/Time/Label")->Get<Label>()->Text();
+    const Label& clock = *Node::FindFirst<FreeFlightContent>()->node->Find("Sky/Air/Time/Label")->Get<Label>();
+    const std::string before = clock.Text();
+    for (int i = 0; i < 13 && clock.Text() == before; ++i) Time::utc = Time::utc.AddSeconds(5), Frames(60);          // both pages in one minute
+    const std::string time = clock.Text();
     const int points = Career().Balance(CurrencyType::PP);
     Tap("Start");                                      // leads to its briefing
     ASSERT_TRUE(Until([] { return ui()->IsContentVisible("BriefingContentFreeFlight"); }));

@@ -1,6 +1,7 @@
 #include "flight/guidance/flight_support.h"
 
 #include "aircraft/state_manager.h"
+#include "app/player_settings.h"
 #include "flight/controls/input_manager.h"
 #include "flight/controls/single_control_manager.h"
 #include "flight/guidance/flight_path_ribbon.h"
@@ -224,7 +225,7 @@ void FlightSupport::Check() {
 }
 
 // ---- What he does ------------------------------------------------------------------------------------------------------------------------------------------
-bool FlightSupport::Helps() const { return !failureHappened && !Master::SimulationMode; }
+bool FlightSupport::Helps() const { return RPlayerSettings::FlightSupport && !failureHappened && !Master::SimulationMode; }
 void FlightSupport::StopPointing() {
     if (gearTutorial) gearTutorial->StopTutorial(), gearTutorial = nullptr;
     if (askedFlaps) askedFlaps->SetActive(false);

@@ -1,5 +1,6 @@
 #include "../live_flight.h"
 
+#include "app/player_settings.h"
 #include "flight/controls/input_manager.h"
 #include "flight/levels/gui_message.h"
 #include "flight/levels/manager.h"
@@ -62,6 +63,9 @@ TEST_F(CoPilot, TakesTheThrustBackOnceItIsDown) {
     Master::SimulationMode = true;
     EXPECT_NEAR(thrustAfter(0.54f), 0.54f, 0.01f) << "nobody helps in the simulation";
     Master::SimulationMode = false;
+    RPlayerSettings::FlightSupport = false;
+    EXPECT_NEAR(thrustAfter(0.54f), 0.54f, 0.01f) << "nor who wants no help";
+    RPlayerSettings::FlightSupport = true;
     EXPECT_EQ(thrustAfter(0.54f), 0);
     EXPECT_NEAR(thrustAfter(0.3f), 0.3f, 0.01f) << "he taxies";
 }
