@@ -64,6 +64,7 @@ private:
     void CheckHints();                                 // a new licence deserves a word, after the top bar has celebrated
     void FitPanel();
     void ShowSpecs();
+    void ScrollToNextExam();
     void AddLicense(GenericPopupContext& popup) const;
     void ShowWait();
     void SwitchBy(int step);
