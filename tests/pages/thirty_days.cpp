@@ -109,6 +109,10 @@ struct ThirtyDays : Regular {
     bool EarnPoints() {
         Note(Format("has too few points, {0}", Career().Balance(CurrencyType::PP)));
         if (!OpenMap()) return false;
+        if (ui()->IsContentVisible("FlightsContent")) {                  // a pilot of his is back
+            if (Find("Collect")) Tap("Collect"), Look();
+            Back();
+        }
         Tap("Other airlines");                         // their map
         Tap("See flights");
         Frames(60);

@@ -51,6 +51,10 @@ void FreeFlightContent::OpenAfterFlight(UIContent& home) {
     auto before = canFlyAgain && !name.empty() ? home.uiManager()->GetOrLoadContentForCurrentPageFromTemplate(name) : Ref<UIContent>();
     Open(before ? *before : home);
 }
+void FreeFlightContent::ContentDidLoad() {
+    UIContent::ContentDidLoad();
+    Every(1, 1, &FreeFlightContent::ShowTime, Clock::Real);
+}
 void FreeFlightContent::ContentWillAppear() {
     UIContent::ContentWillAppear();
     auto& top = TopMenuContent::Of(*uiManager());
@@ -149,9 +153,12 @@ void FreeFlightContent::MakeRoomFor(size_t hubs) {
 static DateTime FlownAt(const RW_FlightActivity& activity) {
     return RW_FlightActivityEnum::IsLanding(activity.Type) ? activity.Flight->arrivalDate : activity.Flight->departureDate;
 }
+static const std::shared_ptr<RW_Airport>& FlownOver(const FreeFlightManager::Choice& choice) {
+    const bool landsElsewhere = RW_FlightActivityEnum::IsLanding(choice.type) && !FreeFlightManager::EndsAtHub(choice);
+    return landsElsewhere ? choice.other : choice.hub;
+}
 void FreeFlightContent::ShowSky() {
-    const bool landsElsewhere = RW_FlightActivityEnum::IsLanding(m_choice.type) && !FreeFlightManager::EndsAtHub(m_choice);
-    auto& there = landsElsewhere ? m_choice.other : m_choice.hub;
+    auto& there = FlownOver(m_choice);
     const auto weather = there->CurrentWeather();
     m_sky->SetSprite(WeatherPicture(weather->GetWeatherBGTexture()));
     m_weatherPicture->SetSprite(WeatherPicture(weather->getMeteoIcon()));
@@ -160,7 +167,12 @@ void FreeFlightContent::ShowSky() {
     m_wind->SetText(Format(Localization::Get("charter_fleet_wind_speed"), speed) + (speed ? Format("\n{0:0}°", weather->WindDirection) : ""));
     m_windPicture->SetSprite(WeatherPicture(weather->GetWindIcon()));
     m_windPicture->node->SetLocalEuler({0, 0, -weather->WindDirection});
-    m_time->SetText(ToTimeZoneString(there->GetLocalDateTime(FlownAt(*FreeFlightManager::Compose(m_choice)))));
+    ShowTime();
+}
+void FreeFlightContent::ShowTime() {
+    const auto flight = currentTargetState() == TargetState::VISIBLE && m_choice.hub ? FreeFlightManager::Compose(m_choice) : nullptr;
+    if (!flight) return;
+    m_time->SetText(ToTimeZoneString(FlownOver(m_choice)->GetLocalDateTime(FlownAt(*flight))));
 }
 
 // Who has too few points is offered some.

@@ -16,6 +16,7 @@ public:
     bool ContentBackNavigation() override;
 
 protected:
+    void ContentDidLoad() override;
     void ContentWillAppear() override;
 
 private:
@@ -29,6 +30,7 @@ private:
     void ShowHubs(const std::vector<std::shared_ptr<RW_Airport>>& hubs, size_t chosen);
     void MakeRoomFor(size_t hubs);
     void ShowSky();                                    // where the flight begins
+    void ShowTime();                                   // when it does
     void OnFly();
     void GoToRoutes();
 
