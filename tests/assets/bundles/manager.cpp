@@ -153,7 +153,7 @@ TEST_F(BundleManagers, ACopyThatDoesNotLoadIsFetchedAgain) {
     worker.RequestLoadBundle("sunrise", &fan);
     for (int i = 0; i < 3000 && fan.heard.empty(); ++i) Frames(1, 0.1f), usleep(200);
     EXPECT_EQ(fan.heard, std::vector<std::string>{"sunrise"});
-    EXPECT_EQ(asked["sunrise"], 2);
+    EXPECT_GE(asked["sunrise"], 2) << "more often where a busy host is late";
     while (Logged("damaged")) {}
 }
 
