@@ -1,3 +1,4 @@
+#include "../backend/all_hubs.h"
 #include "../backend/past_tutorial.h"
 #include "app/master.h"
 #include "app/remote_config_helper.h"
@@ -52,15 +53,7 @@ struct Menu {
             (*player.CharterFleetAirplanes)[id] = {false, id, player.now, airplane.energyState.fuelCap};
             (*player.Charter)[id].Licenses[airplane.licenseData[0].licenseId].Status = CharterExamStatus::Purchased;
         }
-        std::vector<std::string> hubs;
-        for (auto& hub : player.titles.hubData) if (hub->Hub != "*EOG") hubs.push_back(hub->Hub);
-        for (size_t from = 0; from < hubs.size(); ++from)
-            for (size_t way = 1; way <= 20; ++way) {
-                const std::string& to = hubs[(from + way) % hubs.size()];
-                player.AirRoutes->push_back({"A350" + hubs[from] + to, "A350", hubs[from], to, player.now});
-            }
-        (*player.Statistics)["Route"] = int(player.AirRoutes->size());
-        (*player.Statistics)["Level"] = 60;
+        OpenAllHubs(player);
         player.PremiumAccount->End = player.now + 86400;
         player.Save();
     }

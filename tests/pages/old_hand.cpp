@@ -1,3 +1,4 @@
+#include "../backend/all_hubs.h"
 #include "flying_stranger.h"
 #include "backend/host/function.h"
 #include "features/charter/charter_fleet_manager.h"
@@ -21,15 +22,7 @@ struct OldHand : FlyingStranger {
     }
     static void GrowOld(HostPlayer& player) {
         for (auto& [id, airplane] : player.titles.charterFleet.airplanes) player.Give({RewardType::GetAirplaneCharterFleet, 1, id});
-        std::vector<std::string> hubs;
-        for (auto& hub : player.titles.hubData) if (hub->Hub != "*EOG") hubs.push_back(hub->Hub);
-        for (size_t from = 0; from < hubs.size(); ++from)
-            for (size_t way = 1; way <= 20; ++way) {
-                const std::string& to = hubs[(from + way) % hubs.size()];
-                player.AirRoutes->push_back({"A350" + hubs[from] + to, "A350", hubs[from], to, player.now});
-            }
-        (*player.Statistics)["Route"] = int(player.AirRoutes->size());
-        (*player.Statistics)["Level"] = 60;
+        OpenAllHubs(player);
     }
     void ReachHomeAsOne(const std::function<void(HostPlayer&)>& change = {}) {
         auto* host = new LocalBackend;
